@@ -1,0 +1,18 @@
+using Bench;
+
+// Prints one line a benchmark: name, value, unit, reference, ratio to the reference (smaller is better).
+(string Group, Action<Report> Run)[] benchmarks =
+[
+];
+
+var wanted = args.Length == 0 ? [.. benchmarks.Select(b => b.Group).Distinct()] : args;
+if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } unknown)
+{
+    Console.Error.WriteLine($"No benchmarks for: {string.Join(", ", unknown)}");
+    return 1;
+}
+
+var report = new Report(Console.Out);
+foreach (var (group, run) in benchmarks.Where(b => wanted.Contains(b.Group)))
+    run(report);
+return 0;

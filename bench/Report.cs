@@ -1,0 +1,56 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Bench;
+
+public sealed class Report(TextWriter output)
+{
+    public void Add(string name, double value, string unit, string reference, double referenceValue) =>
+        output.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"{name}\t{value:G4}\t{unit}\t{reference}\t{(referenceValue == 0 ? value : value / referenceValue):0.00}"));
+
+    /// <summary>Median milliseconds of both actions, run in turns so that a busy machine slows both alike.</summary>
+    public static (double Subject, double Reference) Compare(Action subject, Action reference, int rounds = 31)
+    {
+        for (var i = 0; i < 5; i++)
+        {
+            subject();
+            reference();
+        }
+
+        var times = new double[2][];
+        times[0] = new double[rounds];
+        times[1] = new double[rounds];
+        for (var i = 0; i < rounds; i++)
+        {
+            times[0][i] = Time(subject);
+            times[1][i] = Time(reference);
+        }
+
+        return (Median(times[0]), Median(times[1]));
+    }
+
+    /// <summary>Bytes that the current thread allocates in one run, after a warm-up.</summary>
+    public static double AllocatedBytes(Action action, int rounds = 100)
+    {
+        for (var i = 0; i < 10; i++)
+            action();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < rounds; i++)
+            action();
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / (double)rounds;
+    }
+
+    public static double Median(double[] values)
+    {
+        var sorted = values.Order().ToArray();
+        return sorted[sorted.Length / 2];
+    }
+
+    static double Time(Action action)
+    {
+        var start = Stopwatch.GetTimestamp();
+        action();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+}
