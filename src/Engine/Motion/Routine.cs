@@ -1,0 +1,57 @@
+namespace Engine.Motion;
+
+/// <summary>A running sequence of steps on the main thread.</summary>
+public sealed class Routine
+{
+    readonly IEnumerator<Wait> steps;
+    internal Wait Waiting;
+    internal float Left;
+    internal long Since;
+    bool moving;
+    bool stopped;
+
+    internal Routine(IEnumerator<Wait> steps) => this.steps = steps;
+
+    public bool IsRunning { get; private set; } = true;
+
+    /// <summary>Ends it now and runs its finally blocks; from inside the routine, as soon as its slice ends.</summary>
+    public void Stop()
+    {
+        if (!IsRunning)
+            return;
+        IsRunning = false;
+        if (moving)
+            stopped = true;
+        else
+            steps.Dispose();
+    }
+
+    /// <summary>Runs the next slice; true while there is more to come.</summary>
+    internal bool MoveNext(long frame)
+    {
+        moving = true;
+        try
+        {
+            if (steps.MoveNext() && !stopped)
+            {
+                Waiting = steps.Current;
+                Left = Waiting.Amount;
+                Since = frame;
+                return true;
+            }
+        }
+        catch
+        {
+            IsRunning = false;
+            throw;
+        }
+        finally
+        {
+            moving = false;
+        }
+
+        IsRunning = false;
+        steps.Dispose();
+        return false;
+    }
+}

@@ -1,0 +1,86 @@
+using Engine.Scene;
+
+namespace Engine.Motion;
+
+/// <summary>
+/// Runs all routines of a stage. Those started here outlive scenes and panels;
+/// a component's own go through <see cref="Component.Run"/> and end with it.
+/// </summary>
+public sealed class Routines(Stage stage)
+{
+    readonly List<Routine> running = [];
+
+    /// <summary>The first slice runs before this returns.</summary>
+    public Routine Start(IEnumerator<Wait> steps)
+    {
+        var routine = new Routine(steps);
+        if (Move(routine))
+            running.Add(routine);
+        return routine;
+    }
+
+    /// <summary>Calls back once after some game time; stop the result to cancel.</summary>
+    public Routine After(float seconds, Action action)
+    {
+        return Start(Steps());
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.Seconds(seconds);
+            action();
+        }
+    }
+
+    internal void Step(Time time)
+    {
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var routine = running[i];
+            if (routine.IsRunning && routine.Waiting.What != Wait.Kind.EndOfFrame && IsDue(routine, time))
+                Move(routine);
+        }
+
+        running.RemoveAll(static r => !r.IsRunning);
+    }
+
+    internal void EndFrame()
+    {
+        for (int i = 0, count = running.Count; i < count; i++)
+            if (running[i] is { IsRunning: true, Waiting.What: Wait.Kind.EndOfFrame } routine)
+                Move(routine);
+    }
+
+    static bool IsDue(Routine routine, Time time)
+    {
+        ref var wait = ref routine.Waiting;
+        switch (wait.What)
+        {
+            // A slice that ran earlier in this very frame waits for the next one.
+            case Wait.Kind.NextFrame: return routine.Since < time.Frame;
+            case Wait.Kind.Seconds: return routine.Since < time.Frame && (routine.Left -= time.Delta) <= 0;
+            case Wait.Kind.Unscaled: return routine.Since < time.Frame && (routine.Left -= time.Unscaled) <= 0;
+            case Wait.Kind.Until: return ((Func<bool>)wait.Subject!)();
+            case Wait.Kind.Routine: return !((Routine)wait.Subject!).IsRunning;
+            default: return ((Task)wait.Subject!).IsCompleted;
+        }
+    }
+
+    bool Move(Routine routine)
+    {
+        try
+        {
+            if (routine.Waiting.Subject is Task { IsFaulted: true } task)
+            {
+                routine.Stop();
+                throw task.Exception!.InnerException!;
+            }
+
+            return routine.MoveNext(stage.Frame);
+        }
+        catch (Exception error)
+        {
+            stage.Failed(error, "routine");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,133 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Engine.Ui;
+
+/// <summary>
+/// Places a node within its parent's rectangle. Anchors are shares of the parent (0,0 = lower left corner, y up):
+/// equal anchors give a point with a fixed size, different ones stretch with the parent and <see cref="SizeDelta"/> is added.
+/// </summary>
+public sealed class Rect
+{
+    readonly Node node;
+    Vector2 anchorMin = new(0.5f);
+    Vector2 anchorMax = new(0.5f);
+    Vector2 pivot = new(0.5f);
+    Vector2 anchoredPosition;
+    Vector2 sizeDelta = new(100);
+    Vector2 size;
+    bool sizeValid;
+
+    internal Rect(Node node) => this.node = node;
+
+    public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
+    public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
+
+    /// <summary>The node's own origin as a share of its size; scale and rotation turn around it.</summary>
+    public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
+
+    /// <summary>From the anchors' reference point to the pivot.</summary>
+    public Vector2 AnchoredPosition
+    {
+        get => anchoredPosition;
+        set
+        {
+            if (anchoredPosition == value)
+                return;
+            anchoredPosition = value;
+            node.Moved();
+        }
+    }
+
+    public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
+
+    public Vector2 Size
+    {
+        get
+        {
+            if (!sizeValid)
+            {
+                size = (anchorMax - anchorMin) * ParentSize + sizeDelta;
+                sizeValid = true;
+            }
+
+            return size;
+        }
+        set => SizeDelta = value - (anchorMax - anchorMin) * ParentSize;
+    }
+
+    /// <summary>Lower left corner, seen from the pivot.</summary>
+    public Vector2 Min => -pivot * Size;
+    public Vector2 Max => (Vector2.One - pivot) * Size;
+
+    /// <summary>Counts up whenever the size may have changed.</summary>
+    public int SizeCount { get; private set; }
+
+    internal Vector2 PivotInParent => Reference + anchoredPosition;
+
+    Vector2 ParentSize => node.Parent?.Rect?.Size ?? Vector2.Zero;
+
+    Vector2 Reference
+    {
+        get
+        {
+            if (node.Parent?.Rect is not { } parent)
+                return Vector2.Zero;
+            return parent.Min + parent.Size * (anchorMin + (anchorMax - anchorMin) * pivot);
+        }
+    }
+
+    /// <summary>Fills the parent, with margins from its edges.</summary>
+    public Rect Stretch(float left = 0, float top = 0, float right = 0, float bottom = 0)
+    {
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
+        SizeDelta = new(-left - right, -top - bottom);
+        AnchoredPosition = new(left * (1 - pivot.X) - right * pivot.X, bottom * (1 - pivot.Y) - top * pivot.Y);
+        return this;
+    }
+
+    /// <summary>Anchors and pivot at one point of the parent.</summary>
+    public Rect At(Vector2 anchor, Vector2 position, Vector2 size)
+    {
+        AnchorMin = AnchorMax = Pivot = anchor;
+        AnchoredPosition = position;
+        SizeDelta = size;
+        return this;
+    }
+
+    /// <summary>The corners in world units: lower left, upper left, upper right, lower right.</summary>
+    public void GetWorldCorners(Span<Vector3> corners)
+    {
+        Vector2 min = Min, max = Max;
+        ref readonly var world = ref node.World;
+        corners[0] = Vector3.Transform(new Vector3(min, 0), world);
+        corners[1] = Vector3.Transform(new Vector3(min.X, max.Y, 0), world);
+        corners[2] = Vector3.Transform(new Vector3(max, 0), world);
+        corners[3] = Vector3.Transform(new Vector3(max.X, min.Y, 0), world);
+    }
+
+    internal void MovePivotTo(Vector2 position) => anchoredPosition = position - Reference;
+
+    void Set(ref Vector2 field, Vector2 value)
+    {
+        if (field == value)
+            return;
+        field = value;
+        Invalidate();
+        node.Moved();
+    }
+
+    /// <summary>The parent's rectangle changed.</summary>
+    internal void Invalidate()
+    {
+        sizeValid = false;
+        SizeCount++;
+        foreach (var child in node.Children)
+            if (child.Rect is { } rect)
+            {
+                rect.Invalidate();
+                child.Moved();
+            }
+    }
+}
