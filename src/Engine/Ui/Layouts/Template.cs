@@ -1,0 +1,45 @@
+using Engine.Scene;
+
+namespace Engine.Ui.Layouts;
+
+/// <summary>An element that is kept aside and built on demand, by default where it stands in the layout.</summary>
+public sealed class Template<T> where T : class
+{
+    readonly TemplateSource source;
+    readonly List<(Node Node, T Item)> rows = [];
+
+    internal Template(TemplateSource source) => this.source = source;
+
+    public T New(Node? parent = null) => source.Build(parent ?? source.Home) is var (node, item) && item is T typed
+        ? typed
+        : throw new InvalidOperationException($"{node.Path} is a {item.GetType().Name}, not a {typeof(T).Name}");
+
+    /// <summary>
+    /// Shows one copy an item in the given order. Copies are kept and filled again, so that a list that
+    /// changes a little costs little and keeps its scroll position.
+    /// </summary>
+    public void Fill<TItem>(IReadOnlyList<TItem> items, Action<T, TItem> fill)
+    {
+        rows.RemoveAll(static r => !r.Node.Exists());
+        while (rows.Count < items.Count)
+        {
+            var (node, item) = source.Build(source.Home);
+            rows.Add((node, (T)item));
+        }
+
+        for (var i = 0; i < rows.Count; i++)
+        {
+            rows[i].Node.Active = i < items.Count;
+            if (i < items.Count)
+                fill(rows[i].Item, items[i]);
+        }
+    }
+}
+
+/// <summary>What a template is built from.</summary>
+sealed class TemplateSource(Node home, Func<Node?, (Node, object)> build)
+{
+    public Node Home { get; } = home;
+
+    public (Node Node, object Item) Build(Node? parent) => build(parent);
+}

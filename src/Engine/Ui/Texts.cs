@@ -1,0 +1,20 @@
+namespace Engine.Ui;
+
+/// <summary>Visible texts by key. Layouts write "@Key"; what they show follows a change of language at once.</summary>
+public sealed class Texts
+{
+    public event Action? Changed;
+
+    /// <summary>Answers a key with its text in the present language; a missing key shows itself.</summary>
+    public Func<string, string> Lookup
+    {
+        get;
+        set
+        {
+            field = value;
+            Changed?.Invoke();
+        }
+    } = static key => key;
+
+    public string this[string key] => Lookup(key);
+}
