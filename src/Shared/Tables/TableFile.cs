@@ -1,0 +1,46 @@
+using System.IO.Compression;
+
+namespace Shared.Tables;
+
+/// <summary>A table file is a zip archive whose first entry holds row count, index count, schema tag, index and rows.</summary>
+public static class TableFile
+{
+    /// <summary>Far above any table, far below what a hostile archive could unpack to.</summary>
+    const int LargestTable = 64 << 20;
+
+    public static byte[] Unpack(Stream archive)
+    {
+        using var zip = new ZipArchive(archive, ZipArchiveMode.Read);
+        var entry = zip.Entries.FirstOrDefault() ?? throw new InvalidDataException("The archive is empty");
+        if (entry.Length > LargestTable)
+            throw new InvalidDataException($"{entry.Length} bytes are too many for a table");
+
+        var bytes = new byte[entry.Length];
+        using var content = entry.Open();
+        content.ReadExactly(bytes);
+        return bytes;
+    }
+
+    /// <summary>Refuses a file written for other columns, without reading its rows.</summary>
+    public static void CheckVersion(ReadOnlySpan<byte> bytes, TableSchema schema)
+    {
+        var reader = new TableReader(bytes);
+        ReadVersion(ref reader, schema);
+    }
+
+    /// <summary>Returns the number of rows and leaves the reader at the first one.</summary>
+    internal static int ReadHeader(ref TableReader reader, TableSchema schema)
+    {
+        var (rows, pairs) = ReadVersion(ref reader, schema);
+        reader.Skip(pairs * 2L * sizeof(int));
+        return Math.Max(rows, 0);
+    }
+
+    static (int Rows, int IndexPairs) ReadVersion(ref TableReader reader, TableSchema schema)
+    {
+        var (rows, pairs) = (reader.Int(), reader.Int());
+        if (reader.String() != schema.Tag)
+            throw new InvalidDataException($"文件{schema.Name}版本验证失败");
+        return (rows, pairs);
+    }
+}
