@@ -1,8 +1,12 @@
 namespace Engine.Assets;
 
-/// <summary>Index of an atlas, as the content build writes it beside its pages.</summary>
+/// <summary>
+/// Index of an atlas, as the content build writes it. A sprite's full path is the atlas path, a slash and its name:
+/// "ui/window" is the sprite "window" of the atlas "ui".
+/// </summary>
 public sealed record AtlasFile
 {
+    /// <summary>Paths of <see cref="PageFile"/>s in the package. Several atlases may name sprites of the same pages.</summary>
     public required string[] Pages { get; init; }
     public required SpriteRecord[] Sprites { get; init; }
 }

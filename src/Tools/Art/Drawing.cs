@@ -1,0 +1,21 @@
+namespace Tools.Art;
+
+/// <summary>A picture before it has pixels: SVG elements around the origin by which the game places it.</summary>
+public sealed record Drawing(Box Box, string Markup)
+{
+    /// <summary>Edges that keep their size when the picture is stretched: left, top, right, bottom.</summary>
+    public int[]? Slice { get; init; }
+
+    /// <summary>Cuts off empty borders. Not for pictures whose size matters to a layout.</summary>
+    public bool Trim { get; init; }
+
+    /// <summary>Pixels for one canvas unit.</summary>
+    public float Scale { get; init; } = 2;
+}
+
+/// <summary>A rectangle, y down.</summary>
+public readonly record struct Box(double X, double Y, double Width, double Height)
+{
+    public static Box Around(double halfWidth, double halfHeight) =>
+        new(-halfWidth, -halfHeight, halfWidth * 2, halfHeight * 2);
+}

@@ -1,0 +1,90 @@
+using System.Drawing;
+using Engine.Assets;
+
+namespace Tools.Art;
+
+/// <summary>Where a picture of a sheet ended up.</summary>
+public readonly record struct Placement(int Page, int X, int Y);
+
+/// <summary>Packs pictures onto as few and small pages as they need.</summary>
+public static class Sheet
+{
+    /// <summary>Each picture's outermost pixels are repeated this far, so that filtering and small levels never mix neighbours.</summary>
+    const int Border = 4;
+
+    const int SmallestSide = 64;
+
+    public static (List<Page> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures)
+    {
+        var placements = new Placement[pictures.Count];
+        var pages = new List<Page>();
+        var waiting = Enumerable.Range(0, pictures.Count)
+            .OrderByDescending(i => Math.Max(pictures[i].Width, pictures[i].Height))
+            .ThenByDescending(i => pictures[i].Width * pictures[i].Height)
+            .ToList();
+        while (waiting.Count > 0)
+        {
+            var (size, places) = BestPage(pictures, waiting);
+            if (places.Count == 0)
+                throw new InvalidDataException($"a picture of {pictures[waiting[0]].Width} x {pictures[waiting[0]].Height} pixels does not fit on a page");
+
+            var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
+            foreach (var (i, place) in places)
+            {
+                placements[i] = new Placement(pages.Count, place.X + Border, place.Y + Border);
+                Copy(pictures[i], pixels, size.Width, place);
+            }
+
+            pages.Add(new Page(size.Width, size.Height, pixels));
+            waiting.RemoveAll(places.ContainsKey);
+        }
+
+        return (pages, placements);
+    }
+
+    /// <summary>The smallest page that holds everything, or the largest with as much as goes on it.</summary>
+    static (Size Size, Dictionary<int, Point> Places) BestPage(IReadOnlyList<Picture> pictures, List<int> waiting)
+    {
+        var area = waiting.Sum(i => (long)RoomFor(pictures[i]).Width * RoomFor(pictures[i]).Height);
+        var sides = new List<int>();
+        for (var side = SmallestSide; side <= PageFile.MaxSide; side *= 2)
+            sides.Add(side);
+        var sizes = sides.SelectMany(width => sides.Select(height => new Size(width, height)))
+            .Where(size => (long)size.Width * size.Height >= area)
+            .OrderBy(size => (long)size.Width * size.Height)
+            .ThenBy(size => Math.Abs(size.Width - size.Height));
+        foreach (var size in sizes)
+            if (Fill(size, pictures, waiting) is var places && places.Count == waiting.Count)
+                return (size, places);
+
+        var largest = new Size(PageFile.MaxSide, PageFile.MaxSide);
+        return (largest, Fill(largest, pictures, waiting));
+    }
+
+    static Dictionary<int, Point> Fill(Size page, IReadOnlyList<Picture> pictures, List<int> waiting)
+    {
+        var packer = new PagePacker(page.Width, page.Height);
+        var places = new Dictionary<int, Point>();
+        foreach (var i in waiting)
+            if (packer.Place(RoomFor(pictures[i])) is { } place)
+                places[i] = place;
+        return places;
+    }
+
+    /// <summary>Multiples of four, so that the first two smaller levels keep whole pixels to one picture.</summary>
+    static Size RoomFor(Picture picture) =>
+        new((picture.Width + Border * 2 + 3) & ~3, (picture.Height + Border * 2 + 3) & ~3);
+
+    static void Copy(Picture picture, byte[] page, int pageWidth, Point place)
+    {
+        var room = RoomFor(picture);
+        for (var y = 0; y < room.Height; y++)
+        {
+            var source = Math.Clamp(y - Border, 0, picture.Height - 1) * picture.Width;
+            var target = (place.Y + y) * pageWidth + place.X;
+            for (var x = 0; x < room.Width; x++)
+                picture.Pixels.AsSpan((source + Math.Clamp(x - Border, 0, picture.Width - 1)) * Picture.PixelSize, Picture.PixelSize)
+                    .CopyTo(page.AsSpan((target + x) * Picture.PixelSize));
+        }
+    }
+}

@@ -1,0 +1,28 @@
+using System.Diagnostics;
+using Tools.Art;
+
+namespace Tools.Build;
+
+/// <summary>Everything that makes up the game's package.</summary>
+public static class ContentBuild
+{
+    public static int Run(string project, string folder)
+    {
+        var clock = Stopwatch.StartNew();
+        var content = new ContentFolder(project);
+        NodePackages.Install(content);
+        var faults = new Package(Path.GetFullPath(folder)).Update([.. Products(content)]);
+        foreach (var fault in faults)
+            Console.Error.WriteLine(fault);
+        Console.WriteLine(faults.Count == 0
+            ? $"Package up to date after {clock.Elapsed.TotalSeconds:0.0} s"
+            : $"{faults.Count} faults, package not complete");
+        return faults.Count == 0 ? 0 : 1;
+    }
+
+    static IEnumerable<Product> Products(ContentFolder content) =>
+    [
+        .. new Atlases(content, new Gallery(content)).Products(),
+        .. new Fonts(content).Products(),
+    ];
+}

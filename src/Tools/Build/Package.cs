@@ -1,0 +1,91 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Tools.Build;
+
+/// <summary>The folder that the game starts from. Makes only products whose inputs have changed since they were last made.</summary>
+public sealed class Package(string folder)
+{
+    sealed record Made(string Fingerprint, IReadOnlyList<string> Files);
+
+    // Beside the package and not in it, because it means nothing to the game.
+    readonly string memory = folder.TrimEnd('/', '\\') + ".made.json";
+    readonly string assets = Path.Combine(folder, "assets");
+
+    /// <summary>Brings the package up to date and returns what is wrong with the content.</summary>
+    public IReadOnlyList<string> Update(IReadOnlyCollection<Product> products)
+    {
+        var before = Recall();
+        var after = new SortedDictionary<string, Made>(StringComparer.Ordinal);
+        var faults = new SortedSet<string>(StringComparer.Ordinal);
+        Parallel.ForEach(products, product =>
+        {
+            var made = before.GetValueOrDefault(product.Name);
+            try
+            {
+                var fingerprint = Fingerprint(product);
+                if (made?.Fingerprint != fingerprint || !made.Files.All(file => File.Exists(Path.Combine(assets, file))))
+                    made = new Made(fingerprint, Make(product));
+                lock (after)
+                    after.Add(product.Name, made);
+            }
+            catch (Exception error)
+            {
+                lock (faults)
+                    faults.UnionWith(Messages(product, error));
+            }
+        });
+
+        if (faults.Count > 0 || Same(before, after))
+            return [.. faults];
+
+        var current = after.Values.SelectMany(made => made.Files).ToHashSet();
+        foreach (var old in before.Values.SelectMany(made => made.Files).Where(file => !current.Contains(file)))
+            File.Delete(Path.Combine(assets, old));
+        PackageLists.Write(assets, current);
+        File.WriteAllBytes(memory, JsonSerializer.SerializeToUtf8Bytes(after));
+        return [];
+    }
+
+    IReadOnlyList<string> Make(Product product)
+    {
+        var writer = new PackageWriter(assets);
+        product.Make(writer);
+        return writer.Files;
+    }
+
+    Dictionary<string, Made> Recall()
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<string, Made>>(File.ReadAllBytes(memory)) ?? [];
+        }
+        catch (Exception error) when (error is IOException or JsonException)
+        {
+            return [];
+        }
+    }
+
+    static bool Same(Dictionary<string, Made> before, SortedDictionary<string, Made> after) =>
+        before.Count == after.Count
+        && after.All(made => before.GetValueOrDefault(made.Key)?.Fingerprint == made.Value.Fingerprint);
+
+    // The tools' own version counts as an input: another drawing program draws other pictures.
+    static string Fingerprint(Product product)
+    {
+        var text = new StringBuilder()
+            .Append(typeof(Package).Assembly.ManifestModule.ModuleVersionId)
+            .Append(typeof(Engine.Assets.AtlasFile).Assembly.ManifestModule.ModuleVersionId);
+        foreach (var file in product.Inputs.Order(StringComparer.Ordinal).Select(path => new FileInfo(path)))
+            text.Append('\n').Append(file.FullName).Append('|').Append(file.Length).Append('|').Append(file.LastWriteTimeUtc.Ticks);
+        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
+    }
+
+    static IEnumerable<string> Messages(Product product, Exception error) => error switch
+    {
+        AggregateException several => several.InnerExceptions.SelectMany(inner => Messages(product, inner)),
+        ContentException => [error.Message],
+        _ => [$"{product.Name}: {error}"],
+    };
+}

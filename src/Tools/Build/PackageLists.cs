@@ -1,0 +1,23 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Tools.Build;
+
+/// <summary>The lists by which the game knows what came with it and what an update has to bring.</summary>
+static class PackageLists
+{
+    public static void Write(string assets, IEnumerable<string> files)
+    {
+        var lines = files.Order(StringComparer.Ordinal).AsParallel().AsOrdered().Select(file => Line(assets, file));
+        File.WriteAllText(Path.Combine(assets, "files.txt"), string.Join('\n', lines));
+
+        // Heroes and chapters that need no download of their own: none, because everything is in the package.
+        File.WriteAllText(Path.Combine(assets, "packageassets.json"), """{"existHeroList":[],"existChapterList":[]}""");
+    }
+
+    static string Line(string assets, string file)
+    {
+        var content = File.ReadAllBytes(Path.Combine(assets, file));
+        return $"{file}={Convert.ToHexStringLower(MD5.HashData(content))}={(content.Length + 1023) / 1024}";
+    }
+}

@@ -1,0 +1,29 @@
+namespace Tools.Build;
+
+/// <summary>
+/// A part of the package that is made in one go. It may depend on nothing but its input files, so it is made again
+/// only when one of them changes.
+/// </summary>
+public sealed record Product(string Name, IEnumerable<string> Inputs, Action<PackageWriter> Make);
+
+/// <summary>Puts the files of one product into the package and remembers their names.</summary>
+public sealed class PackageWriter(string folder)
+{
+    readonly List<string> files = [];
+
+    public IReadOnlyList<string> Files => files;
+
+    public Stream Create(string path)
+    {
+        files.Add(path);
+        var target = Path.Combine(folder, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+        return File.Create(target);
+    }
+
+    public void Write(string path, ReadOnlySpan<byte> content)
+    {
+        using var file = Create(path);
+        file.Write(content);
+    }
+}
