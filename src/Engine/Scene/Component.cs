@@ -68,6 +68,9 @@ public abstract class Component
         return subscription;
     }
 
+    /// <summary>For the engine's own components, which keep their lists up to date whatever a subclass overrides.</summary>
+    internal virtual void LiveChanged() { }
+
     internal void Create() => Created();
 
     internal void SetLive(bool live, Stage stage)
@@ -75,6 +78,7 @@ public abstract class Component
         if (Live == live)
             return;
         Live = live;
+        LiveChanged();
         var steps = StepsOf(GetType());
         if (live)
         {

@@ -1,3 +1,4 @@
+using Engine.Drawing;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
 
@@ -16,6 +17,7 @@ public sealed class Node
     Vector3 scale = Vector3.One;
     Matrix world;
     bool worldValid;
+    int? layer;
 
     public Node(string name = "", Node? parent = null)
     {
@@ -28,8 +30,19 @@ public sealed class Node
     public bool IsDestroyed { get; private set; }
     public Stage? Stage { get; private set; }
 
-    /// <summary>Cameras show the layers in their mask.</summary>
-    public int Layer { get; set; }
+    /// <summary>0 to 31, taken from the node above unless set. Cameras show the layers in their mask.</summary>
+    public int Layer
+    {
+        get => layer ?? Parent?.Layer ?? 0;
+        set
+        {
+            layer = value;
+            Stage?.Screen.Reorder();
+        }
+    }
+
+    /// <summary>The canvas on this very node, while it is shown.</summary>
+    internal Canvas? Canvas { get; set; }
 
     /// <summary>Builds another node like this one; set by whatever built this one from a layout or an asset.</summary>
     public Func<Node?, Node>? Blueprint { get; set; }
@@ -61,6 +74,7 @@ public sealed class Node
             Rect?.Invalidate();
             Moved();
             SetStage(value?.Stage);
+            Restructured();
         }
     }
 
@@ -74,6 +88,7 @@ public sealed class Node
                 return;
             parent.children.Remove(this);
             parent.children.Insert(Math.Clamp(value, 0, parent.children.Count), this);
+            Restructured();
             parent.ChildrenChanged?.Invoke();
         }
     }
@@ -304,6 +319,7 @@ public sealed class Node
     {
         children.Remove(child);
         ChildrenChanged?.Invoke();
+        Restructured();
     }
 
     internal void SetRoot(Stage stage) => SetStage(stage);
@@ -346,6 +362,36 @@ public sealed class Node
         if (Stage is { } stage)
             component.SetLive(ActiveInTree && component.Enabled && !component.IsDestroyed, stage);
     }
+
+    /// <summary>What is drawn here, or in which order, changed.</summary>
+    internal void Restructured()
+    {
+        for (var node = this; node is not null; node = node.Parent)
+            if (node.Canvas is { } canvas)
+            {
+                canvas.Disturb();
+                break;
+            }
+
+        if (children.Count > 0)
+            Stage?.Screen.Disturb(this);
+    }
+
+    internal static int CompareInTree(Node a, Node b)
+    {
+        int depthOfA = a.TreeDepth, depthOfB = b.TreeDepth;
+        for (var i = depthOfA; i > depthOfB; i--)
+            a = a.Parent!;
+        for (var i = depthOfB; i > depthOfA; i--)
+            b = b.Parent!;
+        if (a == b)
+            return depthOfA.CompareTo(depthOfB);
+        while (a.Parent != b.Parent)
+            (a, b) = (a.Parent!, b.Parent!);
+        return a.SiblingIndex.CompareTo(b.SiblingIndex);
+    }
+
+    int TreeDepth => Parent is { } parent ? parent.TreeDepth + 1 : 0;
 
     /// <summary>Raised when children come, go, change places, are shown or hidden; layout groups listen.</summary>
     public event Action? ChildrenChanged;

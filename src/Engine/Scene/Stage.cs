@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Engine.Drawing;
 using Engine.Motion;
 
 namespace Engine.Scene;
@@ -27,6 +28,7 @@ public sealed class Stage
     public Node Root { get; }
     public Routines Routines { get; }
     public Tweens Tweens { get; }
+    public Screen Screen { get; } = new();
     public long Frame { get; private set; }
 
     /// <summary>Scales the time that timers, routines, tweens and components see.</summary>

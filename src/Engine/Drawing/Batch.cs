@@ -1,0 +1,39 @@
+namespace Engine.Drawing;
+
+/// <summary>Neighbouring quads that go out in one draw call.</summary>
+sealed class Batch(Scope scope, int first)
+{
+    public const int MostPictures = 8;
+
+    public Scope Scope => scope;
+    public int First => first;
+    public int Count { get; set; }
+    public List<Picture> Pictures { get; } = new(MostPictures);
+
+    /// <summary>Takes all of them or none.</summary>
+    public bool TryTake(List<Picture> pictures)
+    {
+        var before = Pictures.Count;
+        foreach (var picture in pictures)
+            if (!Pictures.Contains(picture))
+                Pictures.Add(picture);
+        if (Pictures.Count <= MostPictures)
+            return true;
+        Pictures.RemoveRange(before, Pictures.Count - before);
+        return false;
+    }
+
+    public bool Has(List<Picture> pictures)
+    {
+        foreach (var picture in pictures)
+            if (!Pictures.Contains(picture))
+                return false;
+        return true;
+    }
+
+    public void GetSlots(List<Picture> pictures, Span<byte> slots)
+    {
+        for (var i = 0; i < pictures.Count; i++)
+            slots[i] = (byte)Pictures.IndexOf(pictures[i]);
+    }
+}

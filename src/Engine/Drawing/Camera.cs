@@ -1,0 +1,115 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Engine.Drawing;
+
+/// <summary>
+/// Shows the canvases on its layers, looking along its node's negative z axis.
+/// Screen points are canvas units from the lower left corner, viewport points shares from 0 to 1.
+/// </summary>
+public sealed class Camera : Component
+{
+    /// <summary>Bit mask of node layers; what no camera shows appears on the fixed view of the user interface.</summary>
+    public uint Layers
+    {
+        get;
+        set
+        {
+            field = value;
+            Node?.Stage?.Screen.Reorder();
+        }
+    }
+
+    /// <summary>Cameras with a higher order draw later.</summary>
+    public int Order
+    {
+        get;
+        set
+        {
+            field = value;
+            Node?.Stage?.Screen.Reorder();
+        }
+    }
+
+    /// <summary>Half of the visible height in the units of the nodes, for parallel projection.</summary>
+    public float HalfHeight { get; set; } = Screen.Height / 2;
+
+    /// <summary>Opening angle from top to bottom in degrees; 0 for parallel projection.</summary>
+    public float FieldOfView { get; set; }
+
+    public float Near { get; set; } = 0.3f;
+    public float Far { get; set; } = 10000;
+
+    public float Aspect => Screen.Width / Screen.Height;
+
+    public bool Shows(Canvas canvas) => (Layers >> canvas.Node.Layer & 1) != 0;
+
+    /// <summary>From world to clip coordinates.</summary>
+    public Matrix ViewProjection
+    {
+        get
+        {
+            var world = Node.World;
+            world.Decompose(out _, out var turn, out var place);
+            var view = Matrix.Invert(Matrix.CreateFromQuaternion(turn) * Matrix.CreateTranslation(place));
+            return view * (FieldOfView > 0
+                ? Matrix.CreatePerspectiveFieldOfView(MathHelper.ToRadians(FieldOfView), Aspect, Near, Far)
+                : Matrix.CreateOrthographic(HalfHeight * 2 * Aspect, HalfHeight * 2, -Far, Far));
+        }
+    }
+
+    /// <summary>Z is the distance along the view, in clip coordinates.</summary>
+    public Vector3 WorldToViewport(Vector3 world)
+    {
+        var clip = Vector4.Transform(new Vector4(world, 1), ViewProjection);
+        return new((clip.X / clip.W + 1) / 2, (clip.Y / clip.W + 1) / 2, clip.Z / clip.W);
+    }
+
+    public Vector2 WorldToScreen(Vector3 world)
+    {
+        var point = WorldToViewport(world);
+        return new(point.X * Screen.Width, point.Y * Screen.Height);
+    }
+
+    public Ray ScreenRay(Vector2 screen)
+    {
+        var inverse = Matrix.Invert(ViewProjection);
+        Vector2 point = new(screen.X / Screen.Width * 2 - 1, screen.Y / Screen.Height * 2 - 1);
+        Vector3 near = Unproject(0), far = Unproject(1);
+        return new(near, Vector3.Normalize(far - near));
+
+        Vector3 Unproject(float depth)
+        {
+            var world = Vector4.Transform(new Vector4(point, depth, 1), inverse);
+            return new Vector3(world.X, world.Y, world.Z) / world.W;
+        }
+    }
+
+    /// <summary>Where a screen point meets the plane in which a node lies, in that node's own coordinates.</summary>
+    public Vector2? ScreenToNode(Vector2 screen, Node node)
+    {
+        var ray = ScreenRay(screen);
+        var inverse = Matrix.Invert(node.World);
+        var from = Vector3.Transform(ray.Position, inverse);
+        var way = Vector3.TransformNormal(ray.Direction, inverse);
+        if (Math.Abs(way.Z) < 1e-9f || float.IsNaN(way.Z))
+            return null;
+        var steps = -from.Z / way.Z;
+        return steps < 0 && FieldOfView > 0 ? null : new(from.X + way.X * steps, from.Y + way.Y * steps);
+    }
+
+    /// <summary>Where a screen point meets the plane z = depth.</summary>
+    public Vector3 ScreenToWorld(Vector2 screen, float depth = 0)
+    {
+        var ray = ScreenRay(screen);
+        return ray.Position + ray.Direction * ((depth - ray.Position.Z) / ray.Direction.Z);
+    }
+
+    internal override void LiveChanged()
+    {
+        if (Live)
+            Stage.Screen.Add(this);
+        else
+            Stage.Screen.Remove(this);
+    }
+}

@@ -1,0 +1,83 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Engine.Drawing;
+
+public enum Look : byte { Normal, Grey }
+
+/// <summary>
+/// Base of everything drawn. Belongs to the next canvas above and is drawn in tree order there.
+/// Its quads are built anew only when <see cref="Rebuild"/> was called or its rectangle changed size.
+/// </summary>
+public abstract class Graphic : Component
+{
+    readonly Mesh mesh = new();
+    bool outdated = true;
+    int builtSize = -1;
+
+    public Color Color { get; set => Recolor(ref field, value); } = Color.White;
+
+    /// <summary>Paints the shape in this colour by the share in alpha: hit flashes, silhouettes.</summary>
+    public Color Fill { get; set => Recolor(ref field, value); }
+
+    public Look Look { get; set => Recolor(ref field, value); }
+
+    /// <summary>Adds light instead of covering: glows, rays, sparks.</summary>
+    public bool Additive { get; set => Recolor(ref field, value); }
+
+    /// <summary>Whether a pointer stops here; independent of being visible.</summary>
+    public bool TakesHits { get; set; } = true;
+
+    /// <summary>Counts up with every change of quads or colours.</summary>
+    internal int Version { get; private set; }
+
+    internal virtual bool SnapsToPixels => false;
+
+    /// <summary>Quads held free for a graphic whose number of quads changes from frame to frame.</summary>
+    internal virtual int Reserve => 0;
+
+    /// <summary>Whether a point in the node's own coordinates is on the graphic.</summary>
+    public virtual bool Contains(Vector2 point) =>
+        Node.Rect is { } rect && point.X >= rect.Min.X && point.Y >= rect.Min.Y && point.X < rect.Max.X && point.Y < rect.Max.Y;
+
+    protected abstract void Build(Mesh mesh);
+
+    protected internal void Rebuild()
+    {
+        outdated = true;
+        Version++;
+    }
+
+    /// <summary>For properties that change the quads.</summary>
+    protected void Rebuild<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Rebuild();
+    }
+
+    internal Mesh Built()
+    {
+        var size = Node.Rect?.SizeCount ?? 0;
+        if (outdated || builtSize != size)
+        {
+            outdated = false;
+            builtSize = size;
+            mesh.Clear();
+            Build(mesh);
+        }
+
+        return mesh;
+    }
+
+    internal override void LiveChanged() => Node.Restructured();
+
+    void Recolor<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Version++;
+    }
+}

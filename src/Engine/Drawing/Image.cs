@@ -1,0 +1,163 @@
+using Microsoft.Xna.Framework;
+
+namespace Engine.Drawing;
+
+public enum FillMode { None, Horizontal, Vertical, Radial }
+
+/// <summary>
+/// A sprite in the node's rectangle, stretched between its slice edges if it has any.
+/// On a node without a rectangle it keeps its own size around its own origin, as scenery in the world does.
+/// </summary>
+public sealed class Image : Graphic
+{
+    public Sprite? Sprite { get; set => Rebuild(ref field, value); }
+
+    /// <summary>Repeats the sprite instead of stretching it.</summary>
+    public bool Tiled { get; set => Rebuild(ref field, value); }
+
+    /// <summary>Keeps the sprite's proportions within the rectangle.</summary>
+    public bool KeepAspect { get; set => Rebuild(ref field, value); }
+
+    public FillMode FillMode { get; set => Rebuild(ref field, value); }
+
+    /// <summary>Visible share from 0 to 1.</summary>
+    public float FillAmount { get; set => Rebuild(ref field, Math.Clamp(value, 0, 1)); } = 1;
+
+    /// <summary>Fills from the right, from the top, or counter-clockwise.</summary>
+    public bool FillReversed { get; set => Rebuild(ref field, value); }
+
+    /// <summary>Radial: where the fill begins, in degrees clockwise from the top.</summary>
+    public float FillStart { get; set => Rebuild(ref field, value); }
+
+    /// <summary>Moves the picture within the quad, in shares of its size; for backgrounds that scroll on the spot.</summary>
+    public Vector2 Offset { get; set => Rebuild(ref field, value); }
+
+    public void SetNativeSize()
+    {
+        if (Sprite is { } sprite && Node.Rect is { } rect)
+            rect.Size = sprite.Size;
+    }
+
+    public override bool Contains(Vector2 point)
+    {
+        if (Node.Rect is not null)
+            return base.Contains(point);
+        var (min, max) = Bounds(Sprite ?? Sprite.White);
+        return point.X >= min.X && point.Y >= min.Y && point.X < max.X && point.Y < max.Y;
+    }
+
+    protected override void Build(Mesh mesh)
+    {
+        var sprite = Sprite ?? Sprite.White;
+        var (min, max) = Bounds(sprite);
+        if (max.X <= min.X || max.Y <= min.Y)
+            return;
+        if (FillMode == FillMode.Radial)
+            AddPie(mesh, sprite, min, max);
+        else if (Tiled)
+            AddTiles(mesh, sprite, min, max);
+        else
+            AddSlices(mesh, sprite, min, max);
+    }
+
+    (Vector2 Min, Vector2 Max) Bounds(Sprite sprite)
+    {
+        if (Node.Rect is not { } rect)
+            return (-sprite.Origin, sprite.Size - sprite.Origin);
+        if (!KeepAspect)
+            return (rect.Min, rect.Max);
+        var size = sprite.Size * Math.Min(rect.Size.X / sprite.Size.X, rect.Size.Y / sprite.Size.Y);
+        var middle = (rect.Min + rect.Max) / 2;
+        return (middle - size / 2, middle + size / 2);
+    }
+
+    void AddSlices(Mesh mesh, Sprite sprite, Vector2 min, Vector2 max)
+    {
+        var size = max - min;
+        var edges = sprite.Slice ?? default;
+        Span<float> x = stackalloc float[4], y = stackalloc float[4], u = stackalloc float[4], v = stackalloc float[4];
+
+        // Narrower than both edges together: they shrink alike.
+        var shrink = Math.Min(1, size.X / Math.Max(edges.Left + edges.Right, 0.001f));
+        (x[0], x[1], x[2], x[3]) = (min.X, min.X + edges.Left * shrink, max.X - edges.Right * shrink, max.X);
+        shrink = Math.Min(1, size.Y / Math.Max(edges.Top + edges.Bottom, 0.001f));
+        (y[0], y[1], y[2], y[3]) = (min.Y, min.Y + edges.Bottom * shrink, max.Y - edges.Top * shrink, max.Y);
+
+        Vector2 uvMin = sprite.UvMin + Offset * (sprite.UvMax - sprite.UvMin), uvMax = uvMin + sprite.UvMax - sprite.UvMin, uvUnit = (uvMax - uvMin) / sprite.Size;
+        (u[0], u[1], u[2], u[3]) = (uvMin.X, uvMin.X + edges.Left * uvUnit.X, uvMax.X - edges.Right * uvUnit.X, uvMax.X);
+        (v[0], v[1], v[2], v[3]) = (uvMax.Y, uvMax.Y - edges.Bottom * uvUnit.Y, uvMin.Y + edges.Top * uvUnit.Y, uvMin.Y);
+
+        if (FillMode == FillMode.Horizontal)
+            Cut(x, u);
+        else if (FillMode == FillMode.Vertical)
+            Cut(y, v);
+
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+                if (x[column + 1] > x[column] && y[row + 1] > y[row])
+                    mesh.Add(sprite.Picture, new(x[column], y[row]), new(x[column + 1], y[row + 1]), new(u[column], v[row + 1]), new(u[column + 1], v[row]));
+    }
+
+    // Moves the lines beyond the fill's end onto it and the picture along with them.
+    void Cut(Span<float> lines, Span<float> picture)
+    {
+        var length = lines[3] - lines[0];
+        var end = FillReversed ? lines[3] - length * FillAmount : lines[0] + length * FillAmount;
+        for (var i = 0; i < 3; i++)
+        {
+            float from = lines[i], to = lines[i + 1];
+            if (from >= end || to <= end)
+                continue;
+            var at = MathHelper.Lerp(picture[i], picture[i + 1], (end - from) / (to - from));
+            if (FillReversed)
+                (lines[i], picture[i]) = (end, at);
+            else
+                (lines[i + 1], picture[i + 1]) = (end, at);
+            break;
+        }
+
+        for (var i = 0; i < 4; i++)
+            lines[i] = FillReversed ? Math.Max(lines[i], end) : Math.Min(lines[i], end);
+    }
+
+    void AddTiles(Mesh mesh, Sprite sprite, Vector2 min, Vector2 max)
+    {
+        var uvUnit = (sprite.UvMax - sprite.UvMin) / sprite.Size;
+        for (var y = min.Y; y < max.Y; y += sprite.Size.Y)
+            for (var x = min.X; x < max.X; x += sprite.Size.X)
+            {
+                var end = Vector2.Min(max, new(x + sprite.Size.X, y + sprite.Size.Y));
+                var part = (end - new Vector2(x, y)) * uvUnit;
+                mesh.Add(sprite.Picture, new(x, y), end, new(sprite.UvMin.X, sprite.UvMax.Y - part.Y), new(sprite.UvMin.X + part.X, sprite.UvMax.Y));
+            }
+    }
+
+    // Rays from the middle to the border, with one at each corner, so that a wedge never leaves the rectangle.
+    void AddPie(Mesh mesh, Sprite sprite, Vector2 min, Vector2 max)
+    {
+        const float Step = MathF.Tau / 8;
+        Vector2 middle = (min + max) / 2, half = (max - min) / 2;
+        float start = MathHelper.ToRadians(FillStart), sweep = MathF.Tau * FillAmount;
+        if (FillReversed)
+            start -= sweep;
+        for (var from = start; from < start + sweep - 0.0001f;)
+        {
+            var to = Math.Min((MathF.Floor(from / Step + 0.001f) + 1) * Step, start + sweep);
+            var corners = mesh.Add(sprite.Picture);
+            Span<Vector2> points = [Vector2.Zero, Border(from), Border(to), Vector2.Zero];
+            for (var i = 0; i < 4; i++)
+            {
+                corners[i].Position = new(middle + points[i] * half, 0);
+                corners[i].Uv = Vector2.Lerp(sprite.UvMin, sprite.UvMax, 0.5f) + points[i] * new Vector2(0.5f, -0.5f) * (sprite.UvMax - sprite.UvMin);
+            }
+
+            from = to;
+        }
+    }
+
+    static Vector2 Border(float angle)
+    {
+        var (x, y) = MathF.SinCos(angle);
+        return new Vector2(x, y) / Math.Max(Math.Abs(x), Math.Abs(y));
+    }
+}

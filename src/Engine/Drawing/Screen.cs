@@ -1,0 +1,123 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Engine.Drawing;
+
+/// <summary>What a stage shows and where it lies in the window. Works without one, so that hits can be tested unseen.</summary>
+public sealed class Screen
+{
+    public const float Width = 1334;
+    public const float Height = 750;
+
+    readonly List<Canvas> canvases = [];
+    readonly List<Camera> cameras = [];
+    readonly List<Shown> shown = [];
+    bool ordered;
+
+    internal Screen() => Camera = new Node("Screen").Add(new Camera());
+
+    /// <summary>The fixed view of the user interface: canvas units around the middle of the screen.</summary>
+    public Camera Camera { get; }
+
+    /// <summary>The canvas area within the window, in device pixels from the upper left corner.</summary>
+    public Rectangle Area { get; private set; } = new(0, 0, (int)Width, (int)Height);
+
+    public Point WindowSize { get; private set; } = new((int)Width, (int)Height);
+
+    /// <summary>Device pixels for one canvas unit.</summary>
+    public float Density => Area.Height / Height;
+
+    /// <summary>Everything in drawing order; the pointer meets the last first.</summary>
+    public IReadOnlyList<Shown> Shown
+    {
+        get
+        {
+            if (!ordered)
+                Sort();
+            return shown;
+        }
+    }
+
+    /// <summary>Fits the canvas into a window with bars at two sides where the proportions differ.</summary>
+    public void Resize(int width, int height)
+    {
+        var scale = Math.Min(width / Width, height / Height);
+        int inWidth = Math.Max(1, (int)MathF.Round(Width * scale)), inHeight = Math.Max(1, (int)MathF.Round(Height * scale));
+        var before = Density;
+        WindowSize = new(width, height);
+        Area = new((width - inWidth) / 2, (height - inHeight) / 2, inWidth, inHeight);
+        if (before != Density)
+            foreach (var canvas in canvases)
+                canvas.Sharpen();
+    }
+
+    /// <summary>From window pixels, y down, to canvas units from the lower left corner of the canvas.</summary>
+    public Vector2 FromWindow(Vector2 pixel) =>
+        new((pixel.X - Area.X) * Width / Area.Width, Height - (pixel.Y - Area.Y) * Height / Area.Height);
+
+    internal void Add(Canvas canvas)
+    {
+        canvases.Add(canvas);
+        ordered = false;
+    }
+
+    internal void Remove(Canvas canvas)
+    {
+        canvases.Remove(canvas);
+        ordered = false;
+    }
+
+    internal void Add(Camera camera)
+    {
+        cameras.Add(camera);
+        ordered = false;
+    }
+
+    internal void Remove(Camera camera)
+    {
+        cameras.Remove(camera);
+        ordered = false;
+    }
+
+    internal void Reorder() => ordered = false;
+
+    /// <summary>Groups and masks of this node reach into the canvases below it.</summary>
+    internal void Disturb(Node node)
+    {
+        ordered = false;
+        foreach (var canvas in canvases)
+            for (var above = canvas.Node; above is not null; above = above.Parent)
+                if (above == node)
+                {
+                    canvas.Disturb();
+                    break;
+                }
+    }
+
+    /// <summary>Moves upright, unscaled text onto whole device pixels, where its letters are sharp.</summary>
+    internal void Snap(ref Matrix world)
+    {
+        if (world.M12 != 0 || Math.Abs(world.M11 - 1) > 0.001f || Math.Abs(world.M22 - 1) > 0.001f)
+            return;
+        float x = Area.Width / Width, y = Area.Height / Height;
+        world.M41 = MathF.Round((world.M41 + Width / 2) * x) / x - Width / 2;
+        world.M42 = MathF.Round((world.M42 + Height / 2) * y) / y - Height / 2;
+    }
+
+    void Sort()
+    {
+        ordered = true;
+        var sorted = canvases.Select(c => (Canvas: c, c.Depth)).ToList();
+        sorted.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : Node.CompareInTree(a.Canvas.Node, b.Canvas.Node));
+        shown.Clear();
+        foreach (var camera in cameras.OrderBy(c => c.Order))
+            foreach (var (canvas, _) in sorted)
+                if (camera.Shows(canvas))
+                    shown.Add(new(camera, canvas));
+        foreach (var (canvas, _) in sorted)
+            if (!cameras.Exists(c => c.Shows(canvas)))
+                shown.Add(new(Camera, canvas));
+    }
+}
+
+public readonly record struct Shown(Camera Camera, Canvas Canvas);

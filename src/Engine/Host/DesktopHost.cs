@@ -1,0 +1,102 @@
+using Engine.Drawing;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Engine.Host;
+
+/// <summary>The game's window: runs the stage's frames and shows its screen.</summary>
+public sealed class DesktopHost : Game
+{
+    readonly GraphicsDeviceManager graphics;
+    readonly Action<DesktopHost> start;
+    Renderer? renderer;
+
+    /// <param name="start">Fills the stage once there is something to draw with.</param>
+    public DesktopHost(Stage stage, string title, Action<DesktopHost> start)
+    {
+        Stage = stage;
+        this.start = start;
+        graphics = new(this)
+        {
+            PreferredBackBufferWidth = (int)Screen.Width,
+            PreferredBackBufferHeight = (int)Screen.Height,
+            GraphicsProfile = GraphicsProfile.HiDef,
+            HardwareModeSwitch = false,
+        };
+        Window.Title = title;
+        Window.AllowUserResizing = true;
+        IsMouseVisible = true;
+        IsFixedTimeStep = false;
+        InactiveSleepTime = TimeSpan.Zero;
+    }
+
+    public Stage Stage { get; }
+
+    public Renderer Renderer => renderer ?? throw new InvalidOperationException("The window is not open yet");
+
+    /// <summary>Minimised. The frame stands still meanwhile; workers go on.</summary>
+    public bool InBackground { get; private set; }
+
+    public event Action<bool>? BackgroundChanged;
+
+    public bool FullScreen
+    {
+        get => graphics.IsFullScreen;
+        set
+        {
+            if (value != graphics.IsFullScreen)
+                graphics.ToggleFullScreen();
+        }
+    }
+
+    /// <summary>The present screen as PNG; any size.</summary>
+    public byte[] TakePicture(int width, int height) => Renderer.ToPng(Stage.Screen, width, height);
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        renderer = new(GraphicsDevice);
+        Fit();
+        start(this);
+    }
+
+    protected override void Update(GameTime time)
+    {
+        var hidden = Sdl.IsMinimised(Window.Handle);
+        if (hidden != InBackground)
+        {
+            InBackground = hidden;
+            BackgroundChanged?.Invoke(hidden);
+        }
+
+        if (hidden)
+        {
+            Thread.Sleep(20);
+            return;
+        }
+
+        Fit();
+        Stage.Step((float)time.ElapsedGameTime.TotalSeconds);
+    }
+
+    protected override void Draw(GameTime time)
+    {
+        if (!InBackground)
+            Renderer.Draw(Stage.Screen);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+            renderer?.Dispose();
+        base.Dispose(disposing);
+    }
+
+    void Fit()
+    {
+        var size = GraphicsDevice.PresentationParameters;
+        if (Stage.Screen.WindowSize != new Point(size.BackBufferWidth, size.BackBufferHeight))
+            Stage.Screen.Resize(size.BackBufferWidth, size.BackBufferHeight);
+    }
+}
