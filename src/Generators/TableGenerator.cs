@@ -102,7 +102,7 @@ public sealed class TableGenerator : IIncrementalGenerator
 
             namespace Shared.Tables;
 
-            public sealed class {{row}} : ZOR_Data_Base, ITableRow<{{row}}>
+            public sealed partial class {{row}} : ZOR_Data_Base, ITableRow<{{row}}>
             {
                 {{Summary(key)}}
                 public int {{table.Alias}} { get => ID; init => ID = value; }

@@ -1,0 +1,128 @@
+using Shared.Util;
+
+namespace Shared.Tables;
+
+/// <summary>
+/// Answers what takes more than one look into a table: searches by other columns, choices among tables, random picks.
+/// Missing rows give null, 0 or an empty list. Where several rows fit, the first in the table counts.
+/// </summary>
+public sealed partial class AItemDataManager(GameTables tables, GameClock? clock = null, Random? random = null)
+{
+    static AItemDataManager? instance;
+
+    int unknownHeroReported;
+
+    /// <summary>Looks at the tables published last.</summary>
+    public static AItemDataManager Instance =>
+        instance is { } current && current.Tables == GameTables.Current ? current : instance = new(GameTables.Current);
+
+    public GameTables Tables => tables;
+
+    /// <summary>The trial hero of the month, which the server tells; 0 until then.</summary>
+    public int TrailHero3 { get; set; }
+
+    GameClock Clock => clock ?? ApiDateTime.Clock;
+
+    Random Random => random ?? ApiRandom.Instance;
+
+    public ZOR_Data_Base? OnGetItemData(int id) =>
+        tables.ItemMaterial.GetElement(id)
+        ?? tables.ItemEquipment.GetElement(id)
+        ?? tables.ItemFragment.GetElement(id)
+        ?? tables.HeroBase.GetElement(id)
+        ?? (ZOR_Data_Base?)tables.ItemParams.GetElement(id);
+
+    public int OnGetItemSellPrice(int contentID) => OnGetItemData(contentID) switch
+    {
+        ZOR_Data_ItemMaterial material => material._SellPrice,
+        ZOR_Data_ItemEquipment equipment => equipment._SellPrice,
+        ZOR_Data_ItemFragment fragment => fragment._SellPrice,
+        _ => 0,
+    };
+
+    /// <summary>The points an item yields when it is fed to a piece of equipment.</summary>
+    public int OnGetEquipEnhancePoint(int contentID) => OnGetItemData(contentID) switch
+    {
+        ZOR_Data_ItemMaterial material => material.EnhancePoint,
+        ZOR_Data_ItemEquipment equipment => equipment.EnhancePoint,
+        ZOR_Data_ItemFragment fragment => fragment.EnhancePoint,
+        _ => 0,
+    };
+
+    /// <summary>
+    /// The level that these points reach when every entry of lMaxExps is the cost of one level and 0 closes the list.
+    /// </summary>
+    /// <param name="lastPoint">The points towards the next level; at the highest one, those of the last level.</param>
+    public int OnGetMultiPlusLevel(int equipQuality, int plusPoint, out int lastPoint)
+    {
+        lastPoint = plusPoint;
+        if (plusPoint == 0 || tables.EquipEnhance.GetElement(equipQuality) is not { lMaxExps: var costs })
+            return 0;
+        if (costs is [0, ..])
+            return 0;
+
+        var level = 0;
+        for (; level < costs.Length && lastPoint != 0 && costs[level] <= lastPoint; level++)
+        {
+            if (level + 1 < costs.Length && costs[level + 1] == 0)
+                return level + 1;
+            lastPoint -= costs[level];
+        }
+
+        return level;
+    }
+
+    /// <param name="forShow">At the highest level, gives the cost of the last one in place of 0.</param>
+    public int OnGetMultiPlusMaxPoint(int equipQuality, int plusLevel, bool forShow)
+    {
+        if (tables.EquipEnhance.GetElement(equipQuality) is not { lMaxExps: [not 0, ..] costs } || (uint)plusLevel >= (uint)costs.Length)
+            return 0;
+        return forShow && costs[plusLevel] == 0 ? costs[plusLevel - 1] : costs[plusLevel];
+    }
+
+    public int OnGetMultiPlusMaxLevel(int equip) => EnhanceSteps(equip).Length;
+
+    public int OnGetMultiPlusMaxPoint(int equip) => EnhanceSteps(equip) is [.., var last] ? last : 0;
+
+    /// <summary>Some item ids stand for what is chosen while the game runs.</summary>
+    public int ItemTranslation(int id) => id switch
+    {
+        InitValueDefs.ID_TrialHero3 => TrailHero3,
+        InitValueDefs.ID_TrialHero_Fragment => Fragment(TrailHero3, id),
+        InitValueDefs.ID_MonthSubscriptionHeroPiece when tables.MonthSubscriptionHeroes.GetElement(Clock.Now.Month) is { } month =>
+            Fragment(month.heroID, id),
+        _ => id,
+    };
+
+    /// <summary>Items are shown before the server has told the hero, so an unknown hero leaves the id as it is.</summary>
+    int Fragment(int hero, int id)
+    {
+        if (tables.HeroBase.GetElement(hero) is { } row)
+            return row.HeroFragmentId;
+        if (Interlocked.Exchange(ref unknownHeroReported, 1) == 0)
+            AOutput.LogError($"Item {id} stands for a fragment of hero {hero}, who is unknown");
+        return id;
+    }
+
+    System.Collections.Immutable.ImmutableArray<int> EnhanceSteps(int equip) =>
+        tables.ItemEquipment.GetElement(equip) is { } item && tables.EquipEnhance.GetElement(item._Quality) is { } steps ? steps.lMaxExps : [];
+
+    static Lazy<Dictionary<TKey, IReadOnlyList<TRow>>> Group<TKey, TRow>(IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull =>
+        new(() => rows.GroupBy(key).ToDictionary(group => group.Key, group => (IReadOnlyList<TRow>)[.. group]));
+
+    /// <summary>Of rows with the same key the first stays.</summary>
+    static Lazy<Dictionary<TKey, TRow>> Index<TKey, TRow>(IEnumerable<TRow> rows, Func<TRow, TKey> key)
+        where TKey : notnull where TRow : ZOR_Data_Base => new(() =>
+    {
+        var index = new Dictionary<TKey, TRow>();
+        foreach (var row in rows)
+        {
+            if (!index.TryAdd(key(row), row))
+                AOutput.LogError($"{row.Table.Name} {row.ID} repeats {key(row)}");
+        }
+
+        return index;
+    });
+
+    T? Pick<T>(IReadOnlyList<T> list) where T : class => list.Count == 0 ? null : list[Random.Next(list.Count)];
+}
