@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Shared.Util;
 
 namespace Shared.Tables;
@@ -14,17 +15,28 @@ public static class TABLE
     public static bool IsInvalid(ulong value) => value == ulong.MaxValue;
     public static bool IsInvalid(float value) => MathF.Abs(-1 - value) < 0.001f;
     public static bool IsInvalid(double value) => Math.Abs(-1 - value) < 0.001f;
-    public static bool IsInvalid([System.Diagnostics.CodeAnalysis.NotNullWhen(false)] string? value) => string.IsNullOrEmpty(value);
+    public static bool IsInvalid([NotNullWhen(false)] string? value) => string.IsNullOrEmpty(value);
 
-    public static bool IsInvalid(Int2 value) => IsInvalid(value.field1) && IsInvalid(value.field2);
-    public static bool IsInvalid(Int3 value) => IsInvalid(value.ToInt2()) && IsInvalid(value.field3);
-    public static bool IsInvalid(Int4 value) => IsInvalid(value.ToInt2()) && IsInvalid(value.field3) && IsInvalid(value.field4);
+    public static bool IsInvalid(Int2 value) => All(value.field1, value.field2);
+    public static bool IsInvalid(Int3 value) => All(value.field1, value.field2, value.field3);
+    public static bool IsInvalid(Int4 value) => All(value.field1, value.field2, value.field3, value.field4);
 
-    public static bool IsInvalid(Float2 value) => IsInvalid(value.field1) && IsInvalid(value.field2);
-    public static bool IsInvalid(Float3 value) => IsInvalid(value.ToFloat2()) && IsInvalid(value.field3);
-    public static bool IsInvalid(Float4 value) => IsInvalid(value.ToFloat2()) && IsInvalid(value.field3) && IsInvalid(value.field4);
-    public static bool IsInvalid(Float5 value) =>
-        IsInvalid(value.ToFloat2()) && IsInvalid(value.field3) && IsInvalid(value.field4) && IsInvalid(value.field5);
-    public static bool IsInvalid(Float6 value) =>
-        IsInvalid(value.ToFloat2()) && IsInvalid(value.field3) && IsInvalid(value.field4) && IsInvalid(value.field5) && IsInvalid(value.field6);
+    public static bool IsInvalid(Float2 value) => All(value.field1, value.field2);
+    public static bool IsInvalid(Float3 value) => All(value.field1, value.field2, value.field3);
+    public static bool IsInvalid(Float4 value) => All(value.field1, value.field2, value.field3, value.field4);
+    public static bool IsInvalid(Float5 value) => All(value.field1, value.field2, value.field3, value.field4, value.field5);
+    public static bool IsInvalid(Float6 value) => All(value.field1, value.field2, value.field3, value.field4, value.field5, value.field6);
+
+    static bool All(params ReadOnlySpan<int> numbers) => !numbers.ContainsAnyExcept(int.MaxValue);
+
+    static bool All(params ReadOnlySpan<float> numbers)
+    {
+        foreach (var number in numbers)
+        {
+            if (!IsInvalid(number))
+                return false;
+        }
+
+        return true;
+    }
 }

@@ -8,15 +8,18 @@ public static class TableFile
     /// <summary>Far above any table, far below what a hostile archive could unpack to.</summary>
     const int LargestTable = 64 << 20;
 
+    /// <summary>Packing cannot do better, so a larger announced size is a lie.</summary>
+    const int LargestRatio = 1032;
+
     public static byte[] Unpack(Stream archive)
     {
         using var zip = new ZipArchive(archive, ZipArchiveMode.Read);
         var entry = zip.Entries.FirstOrDefault() ?? throw new InvalidDataException("The archive is empty");
-        if (entry.Length > LargestTable)
-            throw new InvalidDataException($"{entry.Length} bytes are too many for a table");
+        using var content = entry.Open();
+        if (entry.Length > Math.Min(LargestTable, (entry.CompressedLength + 1) * LargestRatio))
+            throw new InvalidDataException($"{entry.Length} bytes cannot come from {entry.CompressedLength}");
 
         var bytes = new byte[entry.Length];
-        using var content = entry.Open();
         content.ReadExactly(bytes);
         return bytes;
     }
