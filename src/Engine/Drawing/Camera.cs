@@ -58,6 +58,15 @@ public sealed class Camera : Component
         }
     }
 
+    /// <summary>Size on a screen of this height of a length of 1 at that place.</summary>
+    internal float PixelsPerUnit(Vector3 place, float height)
+    {
+        if (FieldOfView <= 0)
+            return height / (HalfHeight * 2);
+        var distance = Vector3.Dot(place - Node.WorldPosition, Vector3.Normalize(Node.World.Forward));
+        return height / (2 * Math.Max(distance, Near) * MathF.Tan(MathHelper.ToRadians(FieldOfView / 2)));
+    }
+
     /// <summary>Z is the distance along the view, in clip coordinates.</summary>
     public Vector3 WorldToViewport(Vector3 world)
     {

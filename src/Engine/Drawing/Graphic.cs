@@ -57,8 +57,12 @@ public abstract class Graphic : Component
         Rebuild();
     }
 
+    /// <summary>Called before drawing after a move, for graphics whose quads depend on their place.</summary>
+    internal virtual void Check() { }
+
     internal Mesh Built()
     {
+        Check();
         var size = Node.Rect?.SizeCount ?? 0;
         if (outdated || builtSize != size)
         {

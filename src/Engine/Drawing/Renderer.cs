@@ -26,6 +26,8 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
 
     public void Draw(Screen screen)
     {
+        if (screen.Glyphs.IsFull)
+            screen.PaintTextAnew();
         device.Clear(Background);
         var whole = device.Viewport;
         device.Viewport = new(screen.Area);

@@ -19,6 +19,11 @@ public sealed class Screen
     /// <summary>The fixed view of the user interface: canvas units around the middle of the screen.</summary>
     public Camera Camera { get; }
 
+    /// <summary>For labels that name none.</summary>
+    public Font? Font { get; set; }
+
+    internal Glyphs Glyphs { get; } = new();
+
     /// <summary>The canvas area within the window, in device pixels from the upper left corner.</summary>
     public Rectangle Area { get; private set; } = new(0, 0, (int)Width, (int)Height);
 
@@ -47,8 +52,25 @@ public sealed class Screen
         WindowSize = new(width, height);
         Area = new((width - inWidth) / 2, (height - inHeight) / 2, inWidth, inHeight);
         if (before != Density)
-            foreach (var canvas in canvases)
-                canvas.Sharpen();
+            PaintTextAnew();
+    }
+
+    /// <summary>How much larger than on the fixed view a camera shows what stands at this node.</summary>
+    internal float Magnification(Node node)
+    {
+        if (cameras.Count == 0)
+            return 1;
+        foreach (var camera in cameras)
+            if ((camera.Layers >> node.Layer & 1) != 0)
+                return camera.PixelsPerUnit(node.WorldPosition, Height);
+        return 1;
+    }
+
+    internal void PaintTextAnew()
+    {
+        Glyphs.Clear();
+        foreach (var canvas in canvases)
+            canvas.Sharpen();
     }
 
     /// <summary>From window pixels, y down, to canvas units from the lower left corner of the canvas.</summary>
