@@ -95,9 +95,11 @@ public sealed class Camera : Component
     }
 
     /// <summary>Where a screen point meets the plane in which a node lies, in that node's own coordinates.</summary>
-    public Vector2? ScreenToNode(Vector2 screen, Node node)
+    public Vector2? ScreenToNode(Vector2 screen, Node node) => RayToNode(ScreenRay(screen), node);
+
+    /// <summary>The same for many nodes under one point.</summary>
+    internal Vector2? RayToNode(in Ray ray, Node node)
     {
-        var ray = ScreenRay(screen);
         var inverse = Matrix.Invert(node.World);
         var from = Vector3.Transform(ray.Position, inverse);
         var way = Vector3.TransformNormal(ray.Direction, inverse);

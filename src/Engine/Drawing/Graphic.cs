@@ -38,7 +38,7 @@ public abstract class Graphic : Component
 
     /// <summary>Whether a point in the node's own coordinates is on the graphic.</summary>
     public virtual bool Contains(Vector2 point) =>
-        Node.Rect is { } rect && point.X >= rect.Min.X && point.Y >= rect.Min.Y && point.X < rect.Max.X && point.Y < rect.Max.Y;
+        Node.Rect?.Holds(point) == true;
 
     protected abstract void Build(Mesh mesh);
 

@@ -77,6 +77,16 @@ public sealed class Screen
     public Vector2 FromWindow(Vector2 pixel) =>
         new((pixel.X - Area.X) * Width / Area.Width, Height - (pixel.Y - Area.Y) * Height / Area.Height);
 
+    /// <summary>The camera that shows a node; the last one where there are several.</summary>
+    public Camera CameraOf(Node node)
+    {
+        if (node.GetAbove<Canvas>() is { } canvas)
+            for (var i = Shown.Count - 1; i >= 0; i--)
+                if (shown[i].Canvas == canvas)
+                    return shown[i].Camera;
+        return Camera;
+    }
+
     internal void Add(Canvas canvas)
     {
         canvases.Add(canvas);

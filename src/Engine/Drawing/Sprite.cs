@@ -16,5 +16,3 @@ public sealed record Sprite(string Name, Picture Picture, Rectangle Area, float 
 
     public static Sprite White { get; } = new("white", Picture.White, new(1, 1, 2, 2));
 }
-
-public readonly record struct Edges(float Left, float Top, float Right, float Bottom);

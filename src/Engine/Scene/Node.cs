@@ -239,6 +239,14 @@ public sealed class Node
                     yield return found;
     }
 
+    /// <summary>Whether the other is this node or stands below it.</summary>
+    public bool Contains(Node? other)
+    {
+        while (other is not null && other != this)
+            other = other.Parent;
+        return other is not null;
+    }
+
     /// <summary>Child by name or path ("Body/Title"), inactive ones included.</summary>
     public Node? Find(string path)
     {

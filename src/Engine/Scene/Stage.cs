@@ -1,6 +1,8 @@
 using System.Collections.Concurrent;
 using Engine.Drawing;
+using Engine.Input;
 using Engine.Motion;
+using Engine.Ui;
 
 namespace Engine.Scene;
 
@@ -21,18 +23,29 @@ public sealed class Stage
     {
         Routines = new(this);
         Tweens = new(this);
+        Pointer = new(this);
+        Keyboard = new(this);
         Root = new Node("Root");
         Root.SetRoot(this);
+        On(FramePhase.Input, _ => Pointer.Update());
+        On(FramePhase.Input, _ => Keyboard.Update());
+        On(FramePhase.Layout, _ => Layout.Run());
     }
 
     public Node Root { get; }
     public Routines Routines { get; }
     public Tweens Tweens { get; }
     public Screen Screen { get; } = new();
+    public Pointer Pointer { get; }
+    public Keyboard Keyboard { get; }
+    public LayoutQueue Layout { get; } = new();
     public long Frame { get; private set; }
 
     /// <summary>Scales the time that timers, routines, tweens and components see.</summary>
     public float TimeScale { get; set; } = 1;
+
+    /// <summary>Plays a sound of the user interface by its name; set by whoever owns the speakers.</summary>
+    public Action<string> PlaySound { get; set; } = static _ => { };
 
     /// <summary>Told of every error of a single component, routine or handler; the frame goes on without it.</summary>
     public Action<Exception, string> Failed { get; set; } = static (error, where) => Console.Error.WriteLine($"{where}: {error}");

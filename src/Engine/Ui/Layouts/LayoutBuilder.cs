@@ -140,6 +140,15 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             case "layer":
                 node.Layer = (int)LayoutTypes.Number(value);
                 return true;
+            case "grow":
+                node.AddRect().Grow = LayoutTypes.Number(value);
+                return true;
+            case "minSize":
+                node.AddRect().MinSize = LayoutTypes.Numbers(value) is [var width, var height] ? new(width, height) : throw new FormatException($"\"{value}\" is not a pair of numbers");
+                return true;
+            case "free":
+                node.AddRect().Free = value == "true";
+                return true;
             default: return false;
         }
     }

@@ -1,3 +1,4 @@
+using Engine.Drawing;
 using System.Globalization;
 using System.Reflection;
 using Engine.Scene;
@@ -22,6 +23,7 @@ public sealed class LayoutTypes
         Add(text => Numbers(text) is [var x, var y] ? new Vector2(x, y) : throw new FormatException($"\"{text}\" is not a pair of numbers"));
         Add(text => Numbers(text) is { Length: 4 } n ? new Vector4(n[0], n[1], n[2], n[3]) : throw new FormatException($"\"{text}\" is not four numbers"));
         Add(Color);
+        Add(Edges);
     }
 
     /// <summary>Makes the public components of an assembly available under their plain names.</summary>
@@ -59,6 +61,15 @@ public sealed class LayoutTypes
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"\"{text}\" is not a number");
 
     public static float[] Numbers(string text) => [.. text.Split(',').Select(Number)];
+
+    /// <summary>All four, sides and ends, or left, top, right, bottom.</summary>
+    public static Edges Edges(string text) => Numbers(text) switch
+    {
+        [var all] => new(all),
+        [var sides, var ends] => new(sides, ends, sides, ends),
+        [var left, var top, var right, var bottom] => new(left, top, right, bottom),
+        _ => throw new FormatException($"\"{text}\" is not one, two or four numbers"),
+    };
 
     /// <summary>"#rgb", "#rrggbb" or "#rrggbbaa".</summary>
     public static Color Color(string text)

@@ -23,13 +23,8 @@ static class Placement
             case "size": (values.Width, values.Height) = Pair(value); break;
             case "pivot": values.Pivot = new(Pair(value).Item1, Pair(value).Item2); break;
             case "margin":
-                (values.Left, values.Top, values.Right, values.Bottom) = LayoutTypes.Numbers(value) switch
-                {
-                    [var all] => (all, all, all, all),
-                    [var sides, var ends] => (sides, ends, sides, ends),
-                    [var left, var top, var right, var bottom] => (left, top, right, bottom),
-                    _ => throw new FormatException($"\"{value}\" is not one, two or four numbers"),
-                };
+                var edges = LayoutTypes.Edges(value);
+                (values.Left, values.Top, values.Right, values.Bottom) = (edges.Left, edges.Top, edges.Right, edges.Bottom);
                 break;
             default: return false;
         }
@@ -39,7 +34,8 @@ static class Placement
 
     public static void Apply(in Values values, Rect rect)
     {
-        var pivot = values.Pivot ?? new Vector2(0.5f);
+        // What takes its size from its content grows away from the edge that holds it.
+        var pivot = values.Pivot ?? new(Holding(values.Left, values.Right, values.Width), Holding(values.Bottom, values.Top, values.Height));
         var fills = values == default(Values) with { Pivot = values.Pivot };
         var (minX, maxX, widthDelta, x) = Axis(fills, values.Left, values.Right, values.Width, values.X, pivot.X);
         var (minY, maxY, heightDelta, y) = Axis(fills, values.Bottom, values.Top, values.Height, values.Y, pivot.Y);
@@ -66,6 +62,13 @@ static class Placement
             return (1, 1, size, -far - size * (1 - pivot) + (offset ?? 0));
         return length is null ? (0, 1, 0, offset ?? 0) : (0.5f, 0.5f, size, (pivot - 0.5f) * size + (offset ?? 0));
     }
+
+    static float Holding(float? low, float? high, float? length) => (low, high, length) switch
+    {
+        (not null, null, null) => 0,
+        (null, not null, null) => 1,
+        _ => 0.5f,
+    };
 
     static (float, float) Pair(string value) =>
         LayoutTypes.Numbers(value) is [var a, var b] ? (a, b) : throw new FormatException($"\"{value}\" is not a pair of numbers");

@@ -1,0 +1,67 @@
+using Engine.Drawing;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Engine.Input;
+
+/// <summary>Finds what lies under a point of the screen, in the order opposite to drawing.</summary>
+public sealed class HitTest(Screen screen)
+{
+    readonly List<Node> first = new(1);
+
+    public Node? At(Vector2 point)
+    {
+        first.Clear();
+        Find(point, first, 1);
+        return first is [var node] ? node : null;
+    }
+
+    /// <summary>Everything there that takes hits, topmost first.</summary>
+    public List<Node> AllAt(Vector2 point)
+    {
+        var found = new List<Node>();
+        Find(point, found, int.MaxValue);
+        return found;
+    }
+
+    void Find(Vector2 point, List<Node> found, int most)
+    {
+        Camera? camera = null;
+        var ray = default(Ray);
+        for (var c = screen.Shown.Count - 1; c >= 0; c--)
+        {
+            var shown = screen.Shown[c];
+            if (shown.Camera != camera)
+            {
+                camera = shown.Camera;
+                ray = camera.ScreenRay(point);
+            }
+
+            var graphics = shown.Canvas.Graphics;
+            for (var g = graphics.Count - 1; g >= 0; g--)
+            {
+                var graphic = graphics[g];
+                if (!graphic.TakesHits || camera.RayToNode(ray, graphic.Node) is not { } place || !graphic.Contains(place) || IsCutOff(graphic.Node, camera, ray))
+                    continue;
+                found.Add(graphic.Node);
+                if (found.Count == most)
+                    return;
+            }
+        }
+    }
+
+    /// <summary>A mask above hides the point, or a group above takes no hits.</summary>
+    static bool IsCutOff(Node? node, Camera camera, in Ray ray)
+    {
+        for (; node is not null; node = node.Parent)
+            for (var i = 0; i < node.Components.Count; i++)
+                switch (node.Components[i])
+                {
+                    case Group { Live: true, TakesHits: false }:
+                    case Mask { Live: true } when node.Rect is { } rect && !(camera.RayToNode(ray, node) is { } place && rect.Holds(place)):
+                        return true;
+                }
+
+        return false;
+    }
+}

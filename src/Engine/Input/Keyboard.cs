@@ -1,0 +1,99 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework.Input;
+
+namespace Engine.Input;
+
+/// <summary>A component that takes keys and typed text while its node has the focus.</summary>
+public interface IKeyHandler
+{
+    /// <summary>False leaves the key to others.</summary>
+    bool Press(Keys key, Keyboard keyboard);
+
+    void Type(string text);
+}
+
+/// <summary>Keys and typed text, fed by the host and handed out once a frame: first to the node with the focus.</summary>
+public sealed class Keyboard(Stage stage)
+{
+    readonly Queue<(Keys Key, bool Down, string? Text)> incoming = [];
+    readonly HashSet<Keys> held = [];
+    Node? focus;
+
+    /// <summary>A key that the focused node had no use for; repeats while it is held.</summary>
+    public event Action<Keys>? Pressed;
+
+    /// <summary>Escape or a device's back key, with the same exception.</summary>
+    public event Action? Back;
+
+    public Clipboard Clipboard { get; set; } = new();
+
+    public bool Shift => IsHeld(Keys.LeftShift) || IsHeld(Keys.RightShift);
+
+    /// <summary>The key that goes with shortcuts, which on some systems is the command key.</summary>
+    public bool Control => IsHeld(Keys.LeftControl) || IsHeld(Keys.RightControl) || IsHeld(Keys.LeftWindows) || IsHeld(Keys.RightWindows);
+
+    public Node? Focus
+    {
+        get => focus is { ActiveInTree: true } ? focus : null;
+        set
+        {
+            if (focus == value)
+                return;
+            var before = focus;
+            focus = value;
+            if (before is not null)
+                stage.Pointer.Tell(before, PointerEvents.Deselect);
+            // A handler may have moved the focus on by now.
+            if (value is not null && focus == value)
+                stage.Pointer.Tell(value, PointerEvents.Select);
+        }
+    }
+
+    public bool IsHeld(Keys key) => held.Contains(key);
+
+    public void Press(Keys key) => incoming.Enqueue((key, true, null));
+    public void Release(Keys key) => incoming.Enqueue((key, false, null));
+    public void Type(string text) => incoming.Enqueue((default, false, text));
+
+    /// <summary>The window lost the keyboard and will not tell which keys go up.</summary>
+    public void ReleaseAll() => held.Clear();
+
+    internal void Update()
+    {
+        while (incoming.TryDequeue(out var next))
+        {
+            var handler = Focus?.Get<IKeyHandler>();
+            if (next.Text is { } text)
+                handler?.Type(text);
+            else if (!next.Down)
+                held.Remove(next.Key);
+            else
+                Press(next.Key, handler);
+        }
+    }
+
+    void Press(Keys key, IKeyHandler? handler)
+    {
+        held.Add(key);
+        if (handler?.Press(key, this) == true)
+            return;
+        if (key == Keys.Tab)
+            FocusNext(Shift ? -1 : 1);
+        Pressed?.Invoke(key);
+        if (key is Keys.Escape or Keys.BrowserBack)
+            Back?.Invoke();
+    }
+
+    /// <summary>Goes round the fields that share the nearest group with the focused one.</summary>
+    void FocusNext(int step)
+    {
+        for (var group = Focus?.Parent; group is not null; group = group.Parent)
+        {
+            var fields = group.AllBelow<IKeyHandler>(inactiveToo: false).OfType<Component>().Where(c => c.Live).Select(c => c.Node).ToList();
+            if (fields.Count < 2)
+                continue;
+            Focus = fields[(fields.IndexOf(Focus!) + step + fields.Count) % fields.Count];
+            return;
+        }
+    }
+}

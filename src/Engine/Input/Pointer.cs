@@ -1,0 +1,282 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Engine.Input;
+
+/// <summary>
+/// The mouse or first finger. The host feeds it with window positions; once a frame it works out what they mean for
+/// the nodes under it. Positions are canvas units from the lower left corner of the screen.
+/// </summary>
+public sealed class Pointer(Stage stage)
+{
+    enum Step { Move, Press, Release, Cancel, Wheel }
+
+    readonly Queue<(Step What, Vector2 Value)> incoming = [];
+    readonly List<Node> hovered = [];
+    readonly List<IPointerHandler> hearing = [];
+    Vector2 followed;
+    Node? touched;
+    Node? clickable;
+    Node? holding;
+    bool triedToDrag;
+    bool passedOn;
+
+    /// <summary>Finds what can be touched at a place.</summary>
+    public HitTest Hits { get; } = new(stage.Screen);
+
+    /// <summary>How far it has to move while down before that is a drag.</summary>
+    public float DragThreshold { get; set; } = 8;
+
+    public Vector2 Position { get; private set; }
+
+    /// <summary>The last step; while a drag ends, the one that led there.</summary>
+    public Vector2 Delta { get; private set; }
+
+    /// <summary>The last step in pixels of the window.</summary>
+    public Vector2 PixelDelta => Delta * stage.Screen.Density;
+    public Vector2 PressPosition { get; private set; }
+
+    public bool IsDown { get; private set; }
+
+    /// <summary>It went down in this frame.</summary>
+    public bool WentDown { get; private set; }
+    public bool WentUp { get; private set; }
+
+    /// <summary>Turns of the wheel in the present event; y up is away from the user.</summary>
+    public Vector2 WheelDelta { get; private set; }
+
+    /// <summary>The topmost thing under the pointer that takes hits.</summary>
+    public Node? Over { get; private set; }
+
+    /// <summary>What heard the pointer go down.</summary>
+    public Node? Pressed { get; private set; }
+
+    /// <summary>What is being dragged; still set while it is dropped.</summary>
+    public Node? Dragged { get; private set; }
+
+    /// <summary>Takes a position in the window, in pixels from its upper left corner.</summary>
+    public void MoveInWindow(Vector2 pixel) => Move(stage.Screen.FromWindow(pixel));
+
+    public void Move(Vector2 position) => incoming.Enqueue((Step.Move, position));
+    public void Press() => incoming.Enqueue((Step.Press, default));
+    public void Release() => incoming.Enqueue((Step.Release, default));
+    public void Wheel(Vector2 turns) => incoming.Enqueue((Step.Wheel, turns));
+
+    /// <summary>Lets go without a click or a drop, as when the window loses the pointer.</summary>
+    public void Cancel() => incoming.Enqueue((Step.Cancel, default));
+
+    /// <summary>
+    /// During BeginDrag: leaves the drag to the next node above that can be dragged.
+    /// False when there is none, and the drag stays where it is.
+    /// </summary>
+    public bool PassOn() => passedOn = Find(Dragged?.Parent, PointerEvents.AnyDrag) is not null;
+
+    /// <summary>The pointer as seen from a node's pivot.</summary>
+    public Vector2 In(Node node) => stage.Screen.CameraOf(node).ScreenToNode(Position, node) ?? Vector2.Zero;
+
+    /// <summary>Sends an event to the nearest node that handles it, from this one upward, and tells which that was.</summary>
+    public Node? Send(Node? node, PointerEvents what)
+    {
+        while (node is not null && !Tell(node, what))
+            node = node.Parent;
+        return node;
+    }
+
+    internal void Update()
+    {
+        WentDown = WentUp = false;
+        var before = Position;
+
+        // One press or release a frame, so that code which only asks IsDown sees even the shortest tap.
+        while (incoming.TryPeek(out var next) && !((WentDown || WentUp) && next.What is Step.Press or Step.Release))
+        {
+            incoming.Dequeue();
+            if (next.What == Step.Move)
+                Position = next.Value;
+            else
+                Take(next.What, next.Value);
+        }
+
+        Follow();
+        if (Position == before)
+            Delta = Vector2.Zero;
+        if (IsDown && holding is not null)
+            Tell(holding, PointerEvents.Held);
+    }
+
+    void Take(Step what, Vector2 value)
+    {
+        Follow();
+        switch (what)
+        {
+            case Step.Press when !IsDown:
+                GoDown();
+                break;
+            case Step.Release when IsDown:
+                GoUp(reaches: true);
+                break;
+            case Step.Cancel when IsDown:
+                GoUp(reaches: false);
+                break;
+            case Step.Wheel:
+                WheelDelta = value;
+                Send(Over, PointerEvents.Wheel);
+                break;
+        }
+    }
+
+    /// <summary>Brings hovering and dragging up to the present position; things may also have moved below a resting pointer.</summary>
+    void Follow()
+    {
+        var moved = Position != followed;
+        if (moved)
+        {
+            Delta = Position - followed;
+            followed = Position;
+        }
+
+        var over = Hits.At(Position);
+        if (over != Over)
+            Hover(over);
+        if (!moved || !IsDown)
+            return;
+        if (!triedToDrag && Vector2.Distance(Position, PressPosition) > DragThreshold)
+            BeginDrag();
+        if (Dragged is not null)
+            Tell(Dragged, PointerEvents.Drag);
+    }
+
+    void Hover(Node? over)
+    {
+        Over = over;
+        var kept = 0;
+        while (kept < hovered.Count)
+        {
+            var node = hovered[kept];
+            if (node.Contains(over))
+            {
+                kept++;
+                continue;
+            }
+
+            hovered.RemoveAt(kept);
+            Tell(node, PointerEvents.Exit);
+        }
+
+        for (var (node, place) = (over, 0); node is not null && !hovered.Contains(node); node = node.Parent)
+        {
+            hovered.Insert(place++, node);
+            Tell(node, PointerEvents.Enter);
+        }
+    }
+
+    void GoDown()
+    {
+        IsDown = WentDown = true;
+        PressPosition = Position;
+        triedToDrag = false;
+        touched = Over;
+        clickable = Find(Over, PointerEvents.Click);
+        holding = Find(Over, PointerEvents.Held);
+        stage.Keyboard.Focus = Find(Over, PointerEvents.Select);
+        for (var node = Over; node is not null; node = node.Parent)
+            Tell(node, PointerEvents.Grab);
+        Pressed = Send(Over, PointerEvents.Down);
+    }
+
+    void BeginDrag()
+    {
+        triedToDrag = true;
+        for (var node = Find(touched, PointerEvents.AnyDrag); node is not null; node = Find(node.Parent, PointerEvents.AnyDrag))
+        {
+            passedOn = false;
+            Dragged = node;
+            Tell(node, PointerEvents.BeginDrag);
+            if (!passedOn)
+                break;
+            Dragged = null;
+        }
+
+        if (Dragged is null)
+            return;
+        clickable = null;
+        if (holding != Dragged)
+            holding = null;
+        if (Pressed != Dragged)
+            LetGo();
+    }
+
+    void GoUp(bool reaches)
+    {
+        IsDown = false;
+        WentUp = true;
+        LetGo();
+
+        // A button that shrank away under a resting finger still counts as hit.
+        if (reaches && clickable is { } clicked && (Find(Over, PointerEvents.Click) == clicked || !triedToDrag))
+            Tell(clicked, PointerEvents.Click);
+        if (Dragged is { } dragged)
+        {
+            if (reaches)
+                Send(Over, PointerEvents.Drop);
+            Tell(dragged, PointerEvents.EndDrag);
+        }
+
+        touched = clickable = holding = Dragged = null;
+    }
+
+    void LetGo()
+    {
+        if (Pressed is not { } pressed)
+            return;
+        Pressed = null;
+        Tell(pressed, PointerEvents.Up);
+    }
+
+    static Node? Find(Node? node, PointerEvents what)
+    {
+        while (node is not null && !Hears(node, what))
+            node = node.Parent;
+        return node;
+    }
+
+    static bool Hears(Node node, PointerEvents what)
+    {
+        for (var i = 0; i < node.Components.Count; i++)
+            if (Hears(node.Components[i], what))
+                return true;
+        return false;
+    }
+
+    static bool Hears(Component component, PointerEvents what) =>
+        component.Live && component is IPointerHandler handler && (handler.Handles & what) != 0;
+
+    /// <summary>Tells all components of one node; false when none handles it.</summary>
+    internal bool Tell(Node node, PointerEvents what)
+    {
+        // Handlers may add and remove components or send events themselves, so each call walks its own part of the list.
+        var first = hearing.Count;
+        for (var i = 0; i < node.Components.Count; i++)
+            if (Hears(node.Components[i], what))
+                hearing.Add((IPointerHandler)node.Components[i]);
+
+        var count = hearing.Count - first;
+        for (var i = 0; i < count; i++)
+        {
+            var handler = hearing[first + i];
+            if (!((Component)handler).Live)
+                continue;
+            try
+            {
+                handler.Handle(what, this);
+            }
+            catch (Exception error)
+            {
+                stage.Failed(error, $"{what} on {node.Path}");
+            }
+        }
+
+        hearing.RemoveRange(first, count);
+        return count > 0;
+    }
+}
