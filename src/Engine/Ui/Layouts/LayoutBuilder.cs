@@ -102,19 +102,18 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         {
             try
             {
-                var value = Named(written) ?? written;
-                if (rect is not null && (Placement.TryRead(name, value, ref placement) || SetOnNode(name, value, node)))
+                if (rect is not null && (Placement.TryRead(name, written, ref placement) || SetOnNode(name, written, node)))
                     continue;
                 if (name is "name" or "class" or "template" or "active")
                     continue;
                 if (name == "sample")
                 {
                     if (ShowsSamples && main is not null && types.Property(main.GetType(), "text") is { } text)
-                        text.SetValue(main, value);
+                        text.SetValue(main, written);
                     continue;
                 }
 
-                if (!(script is not null && TrySet(script, name, value, node, outer, later)) && !(main is not null && TrySet(main, name, value, node, outer, later)))
+                if (!(script is not null && TrySet(script, name, written, node, outer, later)) && !(main is not null && TrySet(main, name, written, node, outer, later)))
                     throw element.Error($"<{element.Type}> has no \"{name}\"");
             }
             catch (Exception fault) when (fault is FormatException or TargetInvocationException or ArgumentException)
@@ -163,7 +162,7 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
                 if (property.PropertyType == typeof(string) && value.StartsWith('@'))
                     later.Add(() => node.Add(new TranslatedText(texts, value[1..], text => property.SetValue(component, text))));
                 else
-                    property.SetValue(component, types.Convert(property.PropertyType, value));
+                    property.SetValue(component, types.Convert(property.PropertyType, property.PropertyType == typeof(string) ? value : Named(value) ?? value));
                 return true;
             }
 

@@ -135,8 +135,14 @@ public sealed class LayoutParts
             }
 
         foreach (var attribute in source.Attributes())
-            if (attribute.Name.LocalName is not ("style" or "slot" or "if" or "unless"))
-                yield return new KeyValuePair<string, string>(attribute.Name.LocalName, Fill(file, source, attribute.Value, use));
+        {
+            if (attribute.Name.LocalName is "style" or "slot" or "if" or "unless")
+                continue;
+            // What a part passes on but its user did not give stays unset.
+            var value = Fill(file, source, attribute.Value, use);
+            if (value != "" || attribute.Value == "")
+                yield return new KeyValuePair<string, string>(attribute.Name.LocalName, value);
+        }
     }
 
     static string Fill(string file, XElement source, string text, Use? use) =>
