@@ -125,7 +125,8 @@ public sealed class TableGenerator : IIncrementalGenerator
 
                 public override object GetValue(int column) => column switch
                 {
-                    0 => ID,
+                    // Without the cast every int next to a float would become one.
+                    0 => (object)ID,
             {{Lines(columns, (column, index) => $"        {index + 1} => {column.Identifier},")}}        _ => throw new ArgumentOutOfRangeException(nameof(column)),
                 };
             }

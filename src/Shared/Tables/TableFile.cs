@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text;
 
 namespace Shared.Tables;
 
@@ -22,6 +23,29 @@ public static class TableFile
         var bytes = new byte[entry.Length];
         content.ReadExactly(bytes);
         return bytes;
+    }
+
+    /// <summary>Writes a table from the text of its cells. The same rows always give the same bytes.</summary>
+    public static byte[] Pack(TableSchema schema, IReadOnlyCollection<IReadOnlyList<string>> rows)
+    {
+        using var archive = new MemoryStream();
+        using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            var entry = zip.CreateEntry($"{schema.Name}.txt", CompressionLevel.SmallestSize);
+            entry.LastWriteTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
+            using var writer = new BinaryWriter(entry.Open());
+            writer.Write(rows.Count);
+            writer.Write(0);
+            writer.Write(schema.Tag.Length);
+            writer.Write(Encoding.ASCII.GetBytes(schema.Tag));
+            foreach (var row in rows)
+            {
+                foreach (var (cell, column) in row.Zip(schema.Columns))
+                    CellText.Write(writer, column, cell);
+            }
+        }
+
+        return archive.ToArray();
     }
 
     /// <summary>Refuses a file written for other columns, without reading its rows.</summary>

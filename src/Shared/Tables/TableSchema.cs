@@ -11,7 +11,11 @@ public enum CellType
 
 /// <param name="Blank">What a blank cell holds, if not the usual value of its type.</param>
 /// <param name="Reference">The table whose rows the cell refers to.</param>
-public sealed record TableColumn(string Name, CellType Type, bool IsList, string? Blank, string? Reference);
+public sealed record TableColumn(string Name, CellType Type, bool IsList, string? Blank, string? Reference)
+{
+    /// <summary>The type as the text form of tables has it, such as "int" or "arrayfloat3".</summary>
+    public string TypeWord => (IsList ? "array" : "") + Type.ToString().ToLowerInvariant();
+}
 
 /// <summary>The columns of a table in file order, the first being the key.</summary>
 public sealed class TableSchema(string name, string tag, string alias, bool loadedByClient, IReadOnlyList<TableColumn> columns)

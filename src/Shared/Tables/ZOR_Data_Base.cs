@@ -9,6 +9,15 @@ public abstract class ZOR_Data_Base
 
     public abstract object GetValue(int column);
 
+    /// <summary>The head of the text form: its columns, the key under both of its names, and their types.</summary>
+    public string GetMethod() =>
+        $"Description\nID\t{Table.KeyAlias}{string.Concat(Table.Columns.Skip(1).Select(column => $"\t{column.Name}"))}\n" +
+        $"int\tint{string.Concat(Table.Columns.Skip(1).Select(column => $"\t{column.TypeWord}"))}\n";
+
+    /// <summary>The row as a line of tab-separated text.</summary>
+    public string ToTab() =>
+        $"{CellText.Format(ID)}\t{string.Join('\t', Table.Columns.Select((_, column) => CellText.Format(GetValue(column))))}\n";
+
     /// <summary>The text of the column with this name, null if there is none: some tables name columns of others.</summary>
     public string? GetText(string column) => Table.IndexOf(column) switch
     {
