@@ -28,6 +28,12 @@ public sealed record SpriteRecord
     public float OriginX { get; init; }
     public float OriginY { get; init; }
 
+    /// <summary>
+    /// How far outlines and shadows reach beyond the box that a layout places: left, top, right, bottom.
+    /// A button 50 high stays 50 high although its picture needs 54.
+    /// </summary>
+    public float[]? Reach { get; init; }
+
     /// <summary>Edges that keep their size when the picture is stretched: left, top, right, bottom.</summary>
     public int[]? Slice { get; init; }
 }

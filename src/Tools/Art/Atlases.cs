@@ -74,6 +74,7 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
         Scale = drawing.Scale,
         OriginX = (float)(picture.OriginX / drawing.Scale),
         OriginY = (float)(picture.OriginY / drawing.Scale),
+        Reach = drawing.Reach,
         Slice = drawing.Slice,
     };
 }

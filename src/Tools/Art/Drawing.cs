@@ -6,6 +6,9 @@ public sealed record Drawing(Box Box, string Markup)
     /// <summary>Edges that keep their size when the picture is stretched: left, top, right, bottom.</summary>
     public int[]? Slice { get; init; }
 
+    /// <summary>How far the picture reaches beyond the box that a layout places: left, top, right, bottom.</summary>
+    public float[]? Reach { get; init; }
+
     /// <summary>Cuts off empty borders. Not for pictures whose size matters to a layout.</summary>
     public bool Trim { get; init; }
 

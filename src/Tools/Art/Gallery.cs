@@ -21,6 +21,7 @@ public sealed class Gallery(ContentFolder content)
 
         return new Drawing(new Box(x, y, width, height), string.Concat(svg.Elements()))
         {
+            Reach = Numbers(svg, "data-reach") is { } reach ? [.. reach.Select(edge => (float)edge)] : null,
             Slice = Numbers(svg, "data-slice") is { } slice ? [.. slice.Select(edge => (int)edge)] : null,
         };
     }
