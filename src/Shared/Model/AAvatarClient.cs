@@ -1,0 +1,181 @@
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Shared.Model;
+
+/// <summary>
+/// An avatar as the client knows it: the player's own, or another one in sight. Beside the parameters it keeps the lists of
+/// records that the server sends. These arrive on a network worker; what is handed out is a copy of the list, not of its
+/// records.
+/// </summary>
+public sealed class AAvatarClient : AAvatarCommon
+{
+    const int CellsPerExplorePage = InitValueDefs.MaxExploreCountPerPage;
+
+    readonly RecordStore<PktLevelInfo> dLevelInfo = new(info => info.levelID);
+    readonly RecordStore<PktPVEStarRewardInfo> dPVEStarRewardInfo = new(info => info.id);
+    readonly RecordStore<GCAssignmentInfo> dAssignments = new(info => info.assignmentID);
+    readonly RecordStore<ExploreInfo> dExplores = new(info => info.dataID);
+    readonly RecordStore<GCDailyTaskInfo> dDailyTasks = new(info => info.dailyTaskID);
+    readonly RecordStore<PktPVEWorldEventInfo> dPVEWorldEventInfo = new(info => info.eventID);
+    readonly Dictionary<PktChat.EChannel, List<PktChat>> dChatHistory = [];
+    readonly Queue<GCAnnounceInform> qAnnounces = [];
+
+    public AAvatarClient(GameRules rules) : base(rules)
+    {
+        mapManagerClient = RegistComponent(new AMapManagerClient(this));
+        bagComponentClient = RegistComponent(new ABagComponent(this));
+        randomShopComponent = RegistComponent(new ARandomShopComponent(this));
+        RegistAllParams();
+    }
+
+    public AMapManagerClient mapManagerClient { get; }
+    public ABagComponent bagComponentClient { get; }
+    public ARandomShopComponent randomShopComponent { get; }
+
+    /// <summary>Null until the server has sent the list.</summary>
+    public IReadOnlyList<GCFriendInfo>? lFriends { get; set; }
+
+    public GCGuildInfo? myGuildInfo { get; set; }
+
+    /// <summary>What the last assignment update held.</summary>
+    public IReadOnlyList<GCAssignmentInfo> lastUpdatedAssignments { get; private set; } = [];
+
+    public bool IsInGuild => CurGuildID.Length > 0;
+
+    public bool ServerCouponOpened => ServerCouponHeroID > 1;
+
+    public int MaxTowerResetCount => 1;
+
+    /// <summary>Makes this the avatar with that id, standing nowhere yet.</summary>
+    public void reinit(string avatarID, string avatarName, int contentID)
+    {
+        AvatarID = avatarID;
+        AvatarName = avatarName;
+        ContentID = contentID;
+        OnClear();
+    }
+
+    public void OnClear() => mapData = new();
+
+    public PktLevelInfo? GetLevelInfo(int id) => dLevelInfo.Get(id);
+    public List<PktLevelInfo> AllLevelInfo => dLevelInfo.All();
+
+    public void OnLevelUpdate(IEnumerable<PktLevelInfo> list, GCLevelInfoUpdate.EOp op) =>
+        Update(dLevelInfo, list, op == GCLevelInfoUpdate.EOp.Init, op == GCLevelInfoUpdate.EOp.Update);
+
+    public PktPVEStarRewardInfo? GetPVEStarRewardInfo(int id) => dPVEStarRewardInfo.Get(id);
+    public List<PktPVEStarRewardInfo> AllPVEStarRewardInfo => dPVEStarRewardInfo.All();
+
+    public void OnPVEStarRewardUpdate(IEnumerable<PktPVEStarRewardInfo> list, GCPVEStarRewardInfoUpdate.EOp op) =>
+        Update(dPVEStarRewardInfo, list, op == GCPVEStarRewardInfoUpdate.EOp.Init, op == GCPVEStarRewardInfoUpdate.EOp.Update);
+
+    public ExploreInfo? OnGetExploreInfo(int id) => dExplores.Get(id);
+    public List<ExploreInfo> allExplores => dExplores.All();
+
+    public void OnReceiveExploreUpdate(GCExploreUpdateInform.EOp op, IEnumerable<ExploreInfo> records) =>
+        Update(dExplores, records, op == GCExploreUpdateInform.EOp.Init, op == GCExploreUpdateInform.EOp.Update);
+
+    public GCDailyTaskInfo? OnGetDailyTask(int id) => dDailyTasks.Get(id);
+
+    public void OnReceiveDailyTask(GCDailyTasksInform.EOp op, IEnumerable<GCDailyTaskInfo> list) =>
+        Update(dDailyTasks, list, op == GCDailyTasksInform.EOp.Set, op == GCDailyTasksInform.EOp.Update);
+
+    public PktPVEWorldEventInfo? GetPVEWorldEventInfo(int id) => dPVEWorldEventInfo.Get(id);
+    public List<PktPVEWorldEventInfo> AllPVEWorldEventInfo => dPVEWorldEventInfo.All();
+
+    public void OnPVEWorldEventUpdate(IReadOnlyCollection<PktPVEWorldEventInfo> list, GCPVEWorldEventInfoUpdate.EOp op)
+    {
+        Update(dPVEWorldEventInfo, list, op == GCPVEWorldEventInfoUpdate.EOp.Init, op == GCPVEWorldEventInfoUpdate.EOp.Update);
+        if (op == GCPVEWorldEventInfoUpdate.EOp.Delete)
+            dPVEWorldEventInfo.Remove(list.Select(info => info.eventID));
+    }
+
+    public void OnRemovePVEWorldEventInfo(int id) => dPVEWorldEventInfo.Remove([id]);
+
+    public GCAssignmentInfo? OnGetAssignment(int id) => dAssignments.Get(id);
+
+    public void OnReceiveAssignments(IReadOnlyList<GCAssignmentInfo> list)
+    {
+        dAssignments.Update(list);
+        lastUpdatedAssignments = list;
+    }
+
+    /// <summary>The messages of a channel by time, or null if its history was never received.</summary>
+    public List<PktChat>? OnGetChatHistory(PktChat.EChannel channel)
+    {
+        lock (dChatHistory)
+            return dChatHistory.TryGetValue(channel, out var messages) ? [.. messages] : null;
+    }
+
+    public void OnReceiveChatHistory(IEnumerable<PktChat> list, PktChat.EChannel channel)
+    {
+        lock (dChatHistory)
+        {
+            dChatHistory.TryAdd(channel, []);
+            foreach (var message in list)
+                OnAddChatHistory(message);
+        }
+    }
+
+    /// <summary>Sorts a message in by its time, before others of the same second.</summary>
+    public void OnAddChatHistory(PktChat message)
+    {
+        lock (dChatHistory)
+        {
+            if (!dChatHistory.TryGetValue(message.channelID, out var messages))
+                dChatHistory[message.channelID] = messages = [];
+            messages.Insert(messages.FindLastIndex(earlier => earlier.sendTime < message.sendTime) + 1, message);
+        }
+    }
+
+    public void OnAddAnnounce(GCAnnounceInform announcement)
+    {
+        lock (qAnnounces)
+            qAnnounces.Enqueue(announcement);
+    }
+
+    /// <summary>The oldest announcement that nobody has shown, or null.</summary>
+    public string? OnPopAnnounce()
+    {
+        lock (qAnnounces)
+            return qAnnounces.TryDequeue(out var announcement) ? announcement.announce : null;
+    }
+
+    public int OnGetChapterStarNumber(int chapterID) => AllLevelInfo
+        .Where(info => Rules.Tables.PVEStage.GetElement(info.levelID)?.ChapterI == chapterID)
+        .Sum(info => info.levelStar);
+
+    /// <summary>The stage to play next: the first open one, else the end of the chain, else its start.</summary>
+    public ZOR_Data_PVEStage? OnGetLastPveStage(int stageType)
+    {
+        ZOR_Data_PVEStage? start = null;
+        foreach (var stage in Rules.Items.OnGetTypedPveStages(stageType))
+        {
+            var isStart = stage.ParentStageID == int.MaxValue;
+            var isOpen = GetLevelInfo(stage.ID) is null && (isStart || GetLevelInfo(stage.ParentStageID) is not null);
+            if (isOpen || stage.NextStageId == int.MaxValue)
+                return stage;
+            if (isStart)
+                start = stage;
+        }
+
+        return start;
+    }
+
+    /// <summary>A page of the explore grid opens once every cell of the page before it is cleared.</summary>
+    public bool ExploreCanEnterPage(int page) => page <= 1 || !Enumerable.Range(1, CellsPerExplorePage)
+        .Select(cell => Rules.Items.OnGetExploreData(cell, page - 1))
+        .Any(cell => cell is { accessable: 1 } && OnGetExploreInfo(cell.ID) is not { isThrough: 1 });
+
+    /// <summary>The daily tasks that the avatar's level has opened.</summary>
+    public List<ZOR_Data_DailyTask> OnGetValidDailyTasks() => [.. Rules.Tables.DailyTask.Where(task => task.validLevel <= Level)];
+
+    static void Update<TRecord>(RecordStore<TRecord> store, IEnumerable<TRecord> list, bool replaceAll, bool update) where TRecord : class
+    {
+        if (replaceAll)
+            store.Reset(list);
+        else if (update)
+            store.Update(list);
+    }
+}
