@@ -1,6 +1,9 @@
 namespace Engine.Assets;
 
-/// <summary>A figure of sprites on bones with its movements; y up, angles in degrees counter-clockwise, figure looking left.</summary>
+/// <summary>
+/// A figure of sprites on bones with its movements; canvas units, y up, angles in degrees counter-clockwise, figure
+/// looking left. Sprites hang on their bone by their own origin.
+/// </summary>
 public sealed record SkeletonFile
 {
     public required string Atlas { get; init; }
@@ -35,6 +38,9 @@ public sealed record ClipRecord
 {
     public required string Name { get; init; }
     public bool Loop { get; init; }
+
+    /// <summary>When its blow lands, in seconds.</summary>
+    public float? HitAt { get; init; }
 
     /// <summary>The figure moves from key to key; the first is where it starts.</summary>
     public required KeyRecord[] Keys { get; init; }

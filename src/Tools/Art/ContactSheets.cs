@@ -6,7 +6,15 @@ namespace Tools.Art;
 /// <summary>Pictures for people who want to see what the build made.</summary>
 public static class ContactSheets
 {
+    const int RowsOfFigures = 6;
+
     static readonly SKColor Backdrop = new(0x8f, 0xb4, 0xdc);
+
+    static readonly (string Clip, float Time)[] Moments =
+    [
+        ("breath", 0), ("walk2", 0.16f), ("walk2", 0.32f), ("attack1", 0.2f), ("attack1", 0.3f), ("attack3", 0.3f),
+        ("Hit", 0.1f), ("win", 0.22f), ("death", 0.5f),
+    ];
 
     public static void Write(string assets, string folder)
     {
@@ -14,21 +22,28 @@ public static class ContactSheets
         foreach (var file in Directory.GetFiles(assets, "*" + PageFile.Extension, SearchOption.AllDirectories))
         {
             using var stream = File.OpenRead(file);
-            var page = PageFile.Read(stream);
-            Save(page, Path.Combine(folder, Path.GetFileNameWithoutExtension(file) + ".png"));
+            using var page = Image(PageFile.Read(stream));
+            using var surface = SKSurface.Create(new SKImageInfo(page.Width, page.Height));
+            surface.Canvas.Clear(Backdrop);
+            surface.Canvas.DrawImage(page, 0, 0, SKSamplingOptions.Default);
+            Save(surface.Snapshot(), Path.Combine(folder, Path.GetFileNameWithoutExtension(file) + ".png"));
         }
+
+        var figures = Directory.GetFiles(Path.Combine(assets, Figures.Folder), "*.skeleton.json")
+            .Select(file => $"{Figures.Folder}/{Path.GetFileName(file).Replace(".skeleton.json", "")}").Order(StringComparer.Ordinal);
+        var sheets = new FigureSheets(assets);
+        foreach (var (i, rows) in figures.Chunk(RowsOfFigures).Index())
+            Save(sheets.Draw(rows, Moments, 0.85f), Path.Combine(folder, $"figures-{i + 1}.png"));
     }
 
-    static void Save(Page page, string file)
+    public static SKImage Image(Page page) =>
+        SKImage.FromPixelCopy(new SKImageInfo(page.Width, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul), page.Pixels);
+
+    static void Save(SKImage picture, string file)
     {
-        var info = new SKImageInfo(page.Width, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var surface = SKSurface.Create(info);
-        surface.Canvas.Clear(Backdrop);
-        using var pixels = SKImage.FromPixelCopy(info, page.Pixels);
-        surface.Canvas.DrawImage(pixels, 0, 0, SKSamplingOptions.Default);
-        using var picture = surface.Snapshot();
         using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
         using var target = File.Create(file);
         png.SaveTo(target);
+        picture.Dispose();
     }
 }

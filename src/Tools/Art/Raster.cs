@@ -10,7 +10,7 @@ public sealed record Picture(int Width, int Height, byte[] Pixels, double Origin
 {
     public const int PixelSize = 4;
 
-    /// <summary>The same picture without fully transparent rows and columns at its borders.</summary>
+    /// <summary>The same picture without its empty borders, except for what smooth edges need.</summary>
     public Picture Trim()
     {
         int left = Width, top = Height, right = 0, bottom = 0;
@@ -20,7 +20,12 @@ public sealed record Picture(int Width, int Height, byte[] Pixels, double Origin
                     (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), y + 1);
         if (right == 0)
             return new Picture(1, 1, new byte[PixelSize], OriginX, OriginY);
+        if (left == 0 || top == 0 || right == Width || bottom == Height)
+            throw new InvalidDataException("the drawing reaches beyond its picture");
 
+        const int Edge = 2;
+        (left, top) = (Math.Max(0, left - Edge), Math.Max(0, top - Edge));
+        (right, bottom) = (Math.Min(Width, right + Edge), Math.Min(Height, bottom + Edge));
         var pixels = new byte[(right - left) * (bottom - top) * PixelSize];
         for (var y = top; y < bottom; y++)
             Pixels.AsSpan((y * Width + left) * PixelSize, (right - left) * PixelSize)

@@ -20,9 +20,14 @@ public static class ContentBuild
         return faults.Count == 0 ? 0 : 1;
     }
 
-    static IEnumerable<Product> Products(ContentFolder content) =>
-    [
-        .. new Atlases(content, new Gallery(content)).Products(),
-        .. new Fonts(content).Products(),
-    ];
+    static IEnumerable<Product> Products(ContentFolder content)
+    {
+        var studio = new Studio(content);
+        return
+        [
+            .. new Atlases(content, new Gallery(content)).Products(),
+            .. new Figures(content, studio).Products(),
+            .. new Fonts(content).Products(),
+        ];
+    }
 }

@@ -1,0 +1,69 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Engine.Assets;
+using Tools.Build;
+
+namespace Tools.Art;
+
+/// <summary>Draws pictures onto common pages and writes atlases that name them.</summary>
+public static class AtlasWriter
+{
+    public static readonly JsonSerializerOptions Json = new()
+    {
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
+    };
+
+    /// <param name="sheet">Names the page files.</param>
+    /// <param name="drawings">All pictures of the sheet.</param>
+    /// <param name="atlases">By atlas path: the sprites' names and which drawing each shows.</param>
+    public static void Write(
+        PackageWriter package, string sheet, IReadOnlyDictionary<string, Drawing> drawings,
+        IEnumerable<(string Path, IEnumerable<(string Name, string Drawing)> Sprites)> atlases)
+    {
+        var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
+        var pictures = names.AsParallel().AsOrdered().Select(name => Draw(name, drawings[name])).ToList();
+        var (pages, placements) = Sheet.Pack(pictures);
+
+        var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
+        for (var i = 0; i < pages.Count; i++)
+            using (var file = package.Create(files[i]))
+                PageFile.Write(file, pages[i]);
+
+        foreach (var (path, sprites) in atlases)
+        {
+            var records = sprites.Select(sprite =>
+            {
+                var i = names.BinarySearch(sprite.Drawing, StringComparer.Ordinal);
+                return Record(sprite.Name, drawings[sprite.Drawing], pictures[i], placements[i]);
+            });
+            package.Write($"{path}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(new AtlasFile { Pages = files, Sprites = [.. records] }, Json));
+        }
+    }
+
+    static Picture Draw(string name, Drawing drawing)
+    {
+        try
+        {
+            return Raster.Draw(drawing);
+        }
+        catch (Exception error) when (error is InvalidDataException or FormatException)
+        {
+            throw new ContentException(name, error.Message, error);
+        }
+    }
+
+    static SpriteRecord Record(string name, Drawing drawing, Picture picture, Placement place) => new()
+    {
+        Name = name,
+        Page = place.Page,
+        X = place.X,
+        Y = place.Y,
+        Width = picture.Width,
+        Height = picture.Height,
+        Scale = drawing.Scale,
+        OriginX = (float)(picture.OriginX / drawing.Scale),
+        OriginY = (float)(picture.OriginY / drawing.Scale),
+        Reach = drawing.Reach,
+        Slice = drawing.Slice,
+    };
+}

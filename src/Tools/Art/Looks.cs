@@ -1,0 +1,100 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Tools.Build;
+
+namespace Tools.Art;
+
+/// <summary>A row of heroes.json: everything that makes a hero look like nobody else.</summary>
+public sealed record HeroLook
+{
+    public required string Name { get; init; }
+    public required string Faction { get; init; }
+    public required string Role { get; init; }
+
+    /// <summary>File below parts/puppet.</summary>
+    public required string Outfit { get; init; }
+
+    /// <summary>Way of fighting; chooses the poses in rig.json.</summary>
+    public required string Style { get; init; }
+
+    /// <summary>In the near hand.</summary>
+    public string? Weapon { get; init; }
+
+    /// <summary>In the far hand, which leads.</summary>
+    public string? Off { get; init; }
+
+    public IReadOnlyList<string> Gear { get; init; } = [];
+    public required HeadLook Head { get; init; }
+    public Dictionary<string, string> Palette { get; init; } = [];
+}
+
+public sealed record HeadLook
+{
+    public required string Skin { get; init; }
+
+    /// <summary>Variant of the face package; none for a bald head.</summary>
+    public string? Hair { get; init; }
+
+    public required string HairColor { get; init; }
+    public string Eye { get; init; } = "#3c7bd6";
+    public string? Glasses { get; init; }
+}
+
+/// <summary>The colours that content/art/data/colors.json names.</summary>
+public sealed record ColorTable
+{
+    public required Dictionary<string, string> Ui { get; init; }
+    public required Dictionary<string, string> Buttons { get; init; }
+
+    /// <summary>Item quality 1 to 7; hero frames use the same seven.</summary>
+    public required string[] Tiers { get; init; }
+
+    public required Dictionary<string, BadgeLook> Factions { get; init; }
+    public required Dictionary<string, BadgeLook> Roles { get; init; }
+    public required Dictionary<string, BadgeLook> Schools { get; init; }
+    public required Dictionary<string, BadgeLook> Damage { get; init; }
+
+    /// <summary>Colour and its deep shade for each element of effects and skills.</summary>
+    public required Dictionary<string, string[]> Elements { get; init; }
+
+    /// <summary>What parts are painted with where a figure names no colour of its own.</summary>
+    public required Dictionary<string, string> Parts { get; init; }
+
+    public Dictionary<string, string> PartsWith(Dictionary<string, string> own, string? skin = null, string? hair = null)
+    {
+        var colors = new Dictionary<string, string>(Parts);
+        if (skin is not null)
+            colors["skin"] = skin;
+        if (hair is not null)
+            colors["hair"] = hair;
+        foreach (var (name, color) in own)
+            colors[name] = color;
+        return colors;
+    }
+}
+
+public sealed record BadgeLook(string Symbol, string Color);
+
+public static class ArtData
+{
+    static readonly JsonSerializerOptions Options = new()
+    {
+        PropertyNameCaseInsensitive = true,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        Converters = { new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
+    };
+
+    public static T Read<T>(ContentFolder content, string name)
+    {
+        var path = content.Full($"art/data/{name}.json");
+        try
+        {
+            return JsonSerializer.Deserialize<T>(File.ReadAllBytes(path), Options)!;
+        }
+        catch (JsonException error)
+        {
+            throw new ContentException(content.Named(path), (int)(error.LineNumber ?? -1) + 1, error.Message, error);
+        }
+    }
+}
