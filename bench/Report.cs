@@ -12,7 +12,9 @@ public sealed class Report(TextWriter output)
     /// <summary>Median milliseconds of both actions, run in turns so that a busy machine slows both alike.</summary>
     public static (double Subject, double Reference) Compare(Action subject, Action reference, int rounds = 31)
     {
-        for (var i = 0; i < 5; i++)
+        // The runtime optimises code that has run for a while, in the background.
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < 5 || Stopwatch.GetElapsedTime(start).TotalMilliseconds < 500; i++)
         {
             subject();
             reference();

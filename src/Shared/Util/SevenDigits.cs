@@ -1,0 +1,54 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+
+namespace Shared.Util;
+
+/// <summary>Rounds numbers to what their text with seven significant digits says, without writing that text.</summary>
+static class SevenDigits
+{
+    const int MaxDigits = 9_999_999;
+
+    static readonly Scale[] Scales = [.. Enumerable.Range(0, 256).Select(exponent => ScaleOf(exponent - 127))];
+
+    // Up brings a number to seven digits before the point and Down brings them back. Apart from the middle between two
+    // digits by more than Doubt, the number rounds for sure; products up to 10^12 are exact and leave no doubt at all.
+    readonly record struct Scale(double Up, double Down, double Doubt);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static float Round(float value)
+    {
+        var whole = (int)value;
+        if (whole == value && (uint)(whole + MaxDigits) <= 2 * MaxDigits)
+            return value;
+
+        var (up, down, doubt) = Scales[BitConverter.SingleToUInt32Bits(value) >> 23 & 0xFF];
+        var scaled = value * up;
+        if (Math.Abs(scaled) >= MaxDigits + 1)
+        {
+            scaled = value * (up * 0.1);
+            down *= 10;
+        }
+
+        var digits = Math.Round(scaled);
+        var rounded = digits * down;
+
+        // The last bits of a double tell how near it is to the middle between two floats.
+        var nearMiddle = (uint)(BitConverter.DoubleToUInt64Bits(rounded) & 0x1FFF_FFFF) - 0x0FFF_FFFC <= 8;
+        return Math.Abs(scaled - digits) < 0.5 - doubt && !nearMiddle ? (float)rounded : RoundAsText(value);
+    }
+
+    static Scale ScaleOf(int exponent)
+    {
+        var power = 6 - (int)Math.Floor(Math.Log10(Math.ScaleB(1, exponent)));
+        return new(PowerOfTen(power), PowerOfTen(-power), exponent < 23 && power <= 12 ? -1 : 1e-7);
+    }
+
+    static double PowerOfTen(int power) => double.Parse($"1E{power}", CultureInfo.InvariantCulture);
+
+    internal static float RoundAsText(float value)
+    {
+        Span<char> text = stackalloc char[32];
+        value.TryFormat(text, out var length, "G7", CultureInfo.InvariantCulture);
+        return float.Parse(text[..length], NumberStyles.Float, CultureInfo.InvariantCulture);
+    }
+}
