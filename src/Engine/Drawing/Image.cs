@@ -1,3 +1,4 @@
+using Engine.Ui;
 using Microsoft.Xna.Framework;
 
 namespace Engine.Drawing;
@@ -8,9 +9,19 @@ public enum FillMode { None, Horizontal, Vertical, Radial }
 /// A sprite in the node's rectangle, stretched between its slice edges if it has any.
 /// On a node without a rectangle it keeps its own size around its own origin, as scenery in the world does.
 /// </summary>
-public sealed class Image : Graphic
+public sealed class Image : Graphic, IMeasured
 {
-    public Sprite? Sprite { get; set => Rebuild(ref field, value); }
+    public Sprite? Sprite
+    {
+        get;
+        set
+        {
+            var resized = field?.Size != value?.Size;
+            Rebuild(ref field, value);
+            if (resized)
+                Node?.Rect?.ContentChanged();
+        }
+    }
 
     /// <summary>Repeats the sprite instead of stretching it.</summary>
     public bool Tiled { get; set => Rebuild(ref field, value); }
@@ -31,6 +42,9 @@ public sealed class Image : Graphic
 
     /// <summary>Moves the picture within the quad, in shares of its size; for backgrounds that scroll on the spot.</summary>
     public Vector2 Offset { get; set => Rebuild(ref field, value); }
+
+    float IMeasured.NaturalWidth => Sprite?.Size.X ?? 0;
+    float IMeasured.NaturalHeight => Sprite?.Size.Y ?? 0;
 
     public void SetNativeSize()
     {

@@ -1,3 +1,4 @@
+using Engine.Ui;
 using Microsoft.Xna.Framework;
 
 namespace Engine.Drawing;
@@ -5,7 +6,7 @@ namespace Engine.Drawing;
 public enum Align { Start, Middle, End }
 
 /// <summary>Text in the node's rectangle, sharp at every window size. Sizes are canvas units.</summary>
-public sealed class Label : Graphic
+public sealed class Label : Graphic, IMeasured
 {
     readonly List<Letter> letters = [];
     readonly TextLayout layout = new();
@@ -123,6 +124,29 @@ public sealed class Label : Graphic
                 return layout.Letters[i].Letter.Index;
         return number < layout.Lines.Count - 1 ? layout.Letters[line.First + line.Count].Letter.Index : Text.Length;
     }
+
+    /// <summary>The areas that the chars from one index to another cover, one for each line.</summary>
+    public void GetAreas(int first, int last, List<(Vector2 Min, Vector2 Max)> areas)
+    {
+        Arrange();
+        foreach (var line in layout.Lines)
+        {
+            float from = float.NaN, to = 0;
+            for (var i = line.First; i < line.First + line.Count; i++)
+                if (layout.Letters[i] is var letter && letter.Letter.Index >= first && letter.Letter.Index < last)
+                {
+                    from = float.IsNaN(from) ? letter.X : from;
+                    to = letter.X + letter.Advance;
+                }
+
+            var corner = Corner(line);
+            if (!float.IsNaN(from))
+                areas.Add((new(corner.X + from, corner.Y - line.Top - line.Height), new(corner.X + to, corner.Y - line.Top)));
+        }
+    }
+
+    float IMeasured.NaturalWidth => Measure().X;
+    float IMeasured.NaturalHeight => Measure(Wraps && Node.Rect is { } rect ? rect.Size.X : float.PositiveInfinity).Y;
 
     internal override void Check()
     {
@@ -259,5 +283,6 @@ public sealed class Label : Graphic
             return;
         arranged = false;
         Rebuild(ref field, value);
+        Node?.Rect?.ContentChanged();
     }
 }

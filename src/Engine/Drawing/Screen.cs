@@ -77,6 +77,9 @@ public sealed class Screen
     public Vector2 FromWindow(Vector2 pixel) =>
         new((pixel.X - Area.X) * Width / Area.Width, Height - (pixel.Y - Area.Y) * Height / Area.Height);
 
+    public Vector2 ToWindow(Vector2 point) =>
+        new(Area.X + point.X * Area.Width / Width, Area.Y + (Height - point.Y) * Area.Height / Height);
+
     /// <summary>The camera that shows a node; the last one where there are several.</summary>
     public Camera CameraOf(Node node)
     {

@@ -11,6 +11,7 @@ public sealed class DesktopHost : Game
     readonly GraphicsDeviceManager graphics;
     readonly Action<DesktopHost> start;
     Renderer? renderer;
+    WindowInput? input;
 
     /// <param name="start">Fills the stage once there is something to draw with.</param>
     public DesktopHost(Stage stage, string title, Action<DesktopHost> start)
@@ -57,6 +58,7 @@ public sealed class DesktopHost : Game
     {
         base.Initialize();
         renderer = new(GraphicsDevice);
+        input = new(Stage, Window);
         Fit();
         start(this);
     }
@@ -89,7 +91,11 @@ public sealed class DesktopHost : Game
     protected override void Dispose(bool disposing)
     {
         if (disposing)
+        {
+            input?.Dispose();
             renderer?.Dispose();
+        }
+
         base.Dispose(disposing);
     }
 

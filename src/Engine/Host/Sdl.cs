@@ -1,17 +1,89 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Text;
 
 namespace Engine.Host;
 
 /// <summary>The few window calls that MonoGame keeps to itself, from the library that it brings along.</summary>
-static partial class Sdl
+static unsafe partial class Sdl
 {
+    public enum EventType : uint
+    {
+        Window = 0x200,
+        TextEditing = 0x302,
+        TextInput = 0x303,
+        MouseMotion = 0x400,
+        MouseDown = 0x401,
+        MouseUp = 0x402,
+        MouseWheel = 0x403,
+    }
+
+    public const byte FocusLost = 13;
+
+    /// <summary>The fields we read; which of them mean anything depends on the type.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 56)]
+    public struct Event
+    {
+        [FieldOffset(0)] public EventType Type;
+        [FieldOffset(12)] public byte WindowEvent;
+        [FieldOffset(12)] TextBytes text;
+        [FieldOffset(16)] public byte Button;
+        [FieldOffset(16)] public int WheelX;
+        [FieldOffset(20)] public int WheelY;
+        [FieldOffset(20)] public int X;
+        [FieldOffset(24)] public int Y;
+
+        public readonly string Text
+        {
+            get
+            {
+                ReadOnlySpan<byte> bytes = text;
+                return Encoding.UTF8.GetString(bytes[..(bytes.IndexOf((byte)0) is >= 0 and var end ? end : bytes.Length)]);
+            }
+        }
+
+        [InlineArray(32)]
+        struct TextBytes
+        {
+            byte first;
+        }
+    }
+
     const string Library = "SDL2";
     const uint Minimised = 0x40;
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
     public static bool IsMinimised(nint window) => (SDL_GetWindowFlags(window) & Minimised) != 0;
+
+    public static string ClipboardText
+    {
+        get
+        {
+            var text = SDL_GetClipboardText();
+            try
+            {
+                return Marshal.PtrToStringUTF8(text) ?? "";
+            }
+            finally
+            {
+                SDL_free(text);
+            }
+        }
+        set => SDL_SetClipboardText(value);
+    }
+
+    public static void AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data) => SDL_AddEventWatch(watch, data);
+
+    public static void RemoveEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data) => SDL_DelEventWatch(watch, data);
+
+    /// <summary>Where input methods open their list of choices.</summary>
+    public static void SetTextInputPlace(int x, int y, int height)
+    {
+        var place = (x, y, 1, height);
+        SDL_SetTextInputRect(&place);
+    }
 
     static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
@@ -23,4 +95,22 @@ static partial class Sdl
 
     [LibraryImport(Library)]
     private static partial uint SDL_GetWindowFlags(nint window);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_DelEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
+
+    [LibraryImport(Library)]
+    private static partial nint SDL_GetClipboardText();
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SDL_SetClipboardText(string text);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_free(nint memory);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_SetTextInputRect((int X, int Y, int Width, int Height)* place);
 }

@@ -1,4 +1,5 @@
 using Engine.Scene;
+using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Input;
 
 namespace Engine.Input;
@@ -7,15 +8,20 @@ namespace Engine.Input;
 public interface IKeyHandler
 {
     /// <summary>False leaves the key to others.</summary>
-    bool Press(Keys key, Keyboard keyboard);
+    bool Press(Keys key);
 
     void Type(string text);
+
+    /// <summary>Text that an input method is still putting together; empty when that ended.</summary>
+    void Compose(string text) { }
 }
 
 /// <summary>Keys and typed text, fed by the host and handed out once a frame: first to the node with the focus.</summary>
 public sealed class Keyboard(Stage stage)
 {
-    readonly Queue<(Keys Key, bool Down, string? Text)> incoming = [];
+    enum Step { Press, Release, Type, Compose }
+
+    readonly Queue<(Step What, Keys Key, string Text)> incoming = [];
     readonly HashSet<Keys> held = [];
     Node? focus;
 
@@ -26,6 +32,9 @@ public sealed class Keyboard(Stage stage)
     public event Action? Back;
 
     public Clipboard Clipboard { get; set; } = new();
+
+    /// <summary>Told where on the screen text is being typed, so that an input method can show its choices there.</summary>
+    public Action<Vector2>? TypingAt { get; set; }
 
     public bool Shift => IsHeld(Keys.LeftShift) || IsHeld(Keys.RightShift);
 
@@ -49,11 +58,19 @@ public sealed class Keyboard(Stage stage)
         }
     }
 
+    /// <summary>A node that is hidden loses the focus without an event.</summary>
+    internal void Forget(Node node)
+    {
+        if (focus == node)
+            focus = null;
+    }
+
     public bool IsHeld(Keys key) => held.Contains(key);
 
-    public void Press(Keys key) => incoming.Enqueue((key, true, null));
-    public void Release(Keys key) => incoming.Enqueue((key, false, null));
-    public void Type(string text) => incoming.Enqueue((default, false, text));
+    public void Press(Keys key) => incoming.Enqueue((Step.Press, key, ""));
+    public void Release(Keys key) => incoming.Enqueue((Step.Release, key, ""));
+    public void Type(string text) => incoming.Enqueue((Step.Type, default, text));
+    public void Compose(string text) => incoming.Enqueue((Step.Compose, default, text));
 
     /// <summary>The window lost the keyboard and will not tell which keys go up.</summary>
     public void ReleaseAll() => held.Clear();
@@ -63,19 +80,20 @@ public sealed class Keyboard(Stage stage)
         while (incoming.TryDequeue(out var next))
         {
             var handler = Focus?.Get<IKeyHandler>();
-            if (next.Text is { } text)
-                handler?.Type(text);
-            else if (!next.Down)
-                held.Remove(next.Key);
-            else
-                Press(next.Key, handler);
+            switch (next.What)
+            {
+                case Step.Press: Press(next.Key, handler); break;
+                case Step.Release: held.Remove(next.Key); break;
+                case Step.Type: handler?.Type(next.Text); break;
+                case Step.Compose: handler?.Compose(next.Text); break;
+            }
         }
     }
 
     void Press(Keys key, IKeyHandler? handler)
     {
         held.Add(key);
-        if (handler?.Press(key, this) == true)
+        if (handler?.Press(key) == true)
             return;
         if (key == Keys.Tab)
             FocusNext(Shift ? -1 : 1);

@@ -9,6 +9,8 @@ namespace Engine.Input;
 /// </summary>
 public sealed class Pointer(Stage stage)
 {
+    const float RepeatSeconds = 0.35f;
+
     enum Step { Move, Press, Release, Cancel, Wheel }
 
     readonly Queue<(Step What, Vector2 Value)> incoming = [];
@@ -18,6 +20,7 @@ public sealed class Pointer(Stage stage)
     Node? touched;
     Node? clickable;
     Node? holding;
+    float sincePress;
     bool triedToDrag;
     bool passedOn;
 
@@ -41,6 +44,9 @@ public sealed class Pointer(Stage stage)
     /// <summary>It went down in this frame.</summary>
     public bool WentDown { get; private set; }
     public bool WentUp { get; private set; }
+
+    /// <summary>2 when it went down twice at one place in quick succession, and so on.</summary>
+    public int PressCount { get; private set; }
 
     /// <summary>Turns of the wheel in the present event; y up is away from the user.</summary>
     public Vector2 WheelDelta { get; private set; }
@@ -82,8 +88,9 @@ public sealed class Pointer(Stage stage)
         return node;
     }
 
-    internal void Update()
+    internal void Update(Time time)
     {
+        sincePress += time.Unscaled;
         WentDown = WentUp = false;
         var before = Position;
 
@@ -173,6 +180,8 @@ public sealed class Pointer(Stage stage)
     void GoDown()
     {
         IsDown = WentDown = true;
+        PressCount = sincePress < RepeatSeconds && Vector2.Distance(Position, PressPosition) <= DragThreshold ? PressCount + 1 : 1;
+        sincePress = 0;
         PressPosition = Position;
         triedToDrag = false;
         touched = Over;

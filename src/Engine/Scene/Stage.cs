@@ -27,7 +27,7 @@ public sealed class Stage
         Keyboard = new(this);
         Root = new Node("Root");
         Root.SetRoot(this);
-        On(FramePhase.Input, _ => Pointer.Update());
+        On(FramePhase.Input, Pointer.Update);
         On(FramePhase.Input, _ => Keyboard.Update());
         On(FramePhase.Layout, _ => Layout.Run());
     }

@@ -1,17 +1,26 @@
 namespace Engine.Ui;
 
-/// <summary>Gives a single node, such as a text, the size of its own content.</summary>
+/// <summary>
+/// Gives a node the size of what it holds: its text, or else its children with the margins around them,
+/// as for a bubble around some lines.
+/// </summary>
 public sealed class Fit : LayoutGroup
 {
-    public Fit() => FitWidth = FitHeight = true;
-
     protected override float Measure(Axis axis)
     {
-        foreach (var component in Node.Components)
-            if (component is IMeasured content && component != this)
-                return PaddingAlong(axis) + (axis == Axis.Horizontal ? content.NaturalWidth : content.NaturalHeight);
-        return PaddingAlong(axis);
+        var most = 0f;
+        foreach (var child in Node.Children)
+            if (Takes(child))
+                most = MathF.Max(most, LengthOf(child, axis) + MarginOf(child.Rect!, axis));
+        if (most == 0)
+            foreach (var component in Node.Components)
+                if (component is IMeasured content && component != this)
+                    most = axis == Axis.Horizontal ? content.NaturalWidth : content.NaturalHeight;
+        return most + PaddingAlong(axis);
     }
 
     protected override void Arrange(Axis axis) { }
+
+    static float MarginOf(Rect child, Axis axis) =>
+        child.AnchorMin.Along(axis) != child.AnchorMax.Along(axis) ? -child.SizeDelta.Along(axis) : MathF.Abs(child.AnchoredPosition.Along(axis));
 }

@@ -99,6 +99,7 @@ public sealed class Scroll : Component, IPointerHandler
         {
             case PointerEvents.Grab:
                 Stop();
+                grabbedAt = pointer.In(view.Node);
                 break;
             case PointerEvents.BeginDrag:
                 var way = pointer.Position - pointer.PressPosition;
@@ -106,7 +107,6 @@ public sealed class Scroll : Component, IPointerHandler
                 if (!(sideways ? Horizontal : Vertical) && pointer.PassOn())
                     return;
                 dragging = true;
-                grabbedAt = pointer.In(view.Node);
                 contentAtGrab = last = content.AnchoredPosition;
                 break;
             case PointerEvents.Drag when dragging:

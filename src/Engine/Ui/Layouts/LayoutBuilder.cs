@@ -145,6 +145,16 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             case "minSize":
                 node.AddRect().MinSize = LayoutTypes.Numbers(value) is [var width, var height] ? new(width, height) : throw new FormatException($"\"{value}\" is not a pair of numbers");
                 return true;
+            case "fit":
+                var group = node.Get<LayoutGroup>() ?? node.Add<Fit>();
+                (group.FitWidth, group.FitHeight) = value switch
+                {
+                    "width" => (true, false),
+                    "height" => (false, true),
+                    "both" => (true, true),
+                    _ => throw new FormatException($"\"{value}\" is neither width, height nor both"),
+                };
+                return true;
             case "free":
                 node.AddRect().Free = value == "true";
                 return true;

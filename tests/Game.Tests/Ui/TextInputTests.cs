@@ -1,0 +1,98 @@
+using Engine.Ui;
+using Microsoft.Xna.Framework.Input;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public class TextInputTests
+{
+    const string Form = """<Node><TextInput name="Name" size="200,40" maxLength="12"><Image/></TextInput><TextInput name="Count" top="0" size="200,40" kind="Digits"><Image/></TextInput></Node>""";
+
+    // | is the caret, [ the selection's other end. Keys in braces, with ^ for control and + for shift.
+    [Theory]
+    [InlineData("ab|", "你好{Left}c", "ab你c|好")]
+    [InlineData("a👍🏽b|", "{Left}{Back}", "a|b")]
+    [InlineData("a|👍🏽b", "{Delete}{+Right}", "a[b|")]
+    [InlineData("|one two three", "{^Right}{+^Right}{Back}", "one |three")]
+    [InlineData("one two|", "{^A}x", "x|")]
+    [InlineData("one [two|", "{^C}{Home}{^V}", "two|one two")]
+    [InlineData("one [two|", "{^X}{^V}{^V}", "one twotwo|")]
+    [InlineData("0123456789a|", "👍b", "0123456789a|")]
+    [InlineData("0123456789|", "👍b", "0123456789👍|")]
+    public void Edits_whole_characters(string start, string typed, string expected)
+    {
+        var screen = new TestScreen(Form);
+        var input = screen.Get<TextInput>("Name");
+        input.Focus();
+        input.Text = start.Replace("|", "").Replace("[", "");
+        var anchor = start.IndexOf('[');
+        input.Edit.Place(anchor < 0 ? start.IndexOf('|') : anchor);
+        if (anchor >= 0)
+            input.Edit.Place(start.IndexOf('|') - 1, extend: true);
+
+        Type(screen, typed);
+
+        var shown = input.Text.Insert(input.Edit.Caret, "|");
+        if (input.Edit.Anchor != input.Edit.Caret)
+            shown = shown.Insert(input.Edit.Anchor, "[");
+        Assert.Equal(expected, shown);
+    }
+
+    [Fact]
+    public void Edits_end_with_enter_or_by_leaving_and_are_taken_back_with_escape()
+    {
+        var screen = new TestScreen(Form);
+        TextInput name = screen.Get<TextInput>("Name"), count = screen.Get<TextInput>("Count");
+        var log = new List<string>();
+        name.Ended = text => log.Add($"ended {text}");
+        name.Submitted = text => log.Add($"submitted {text}");
+        count.Changed = text =>
+        {
+            log.Add(text);
+            if (text.Length > 2)
+                count.Text = "99";
+        };
+        screen.Stage.Keyboard.Back += () => log.Add("back");
+
+        screen.Click("Name");
+        Type(screen, "Ann{Tab}1x0{Tab}a{Enter}");
+        Assert.Equal(["ended Ann", "10", "ended Anna", "submitted Anna"], log);
+
+        log.Clear();
+        screen.Click("Name");
+        Type(screen, "xyz{Escape}{Escape}");
+        Assert.Equal(["ended Anna", "back"], log);
+
+        // A handler that corrects the text is not called for its own correction.
+        log.Clear();
+        screen.Click("Count");
+        Type(screen, "5");
+        Assert.Equal(["105"], log);
+        Assert.Equal("99", count.Text);
+    }
+
+    static void Type(TestScreen screen, string typed)
+    {
+        var keyboard = screen.Stage.Keyboard;
+        while (typed != "")
+        {
+            var end = typed.IndexOf('}') + 1;
+            if (typed[0] != '{')
+            {
+                end = typed.IndexOf('{') is > 0 and var next ? next : typed.Length;
+                keyboard.Type(typed[..end]);
+            }
+            else
+            {
+                var name = typed[1..(end - 1)];
+                List<Keys> keys = [.. name.Contains('+') ? [Keys.LeftShift] : Array.Empty<Keys>(), .. name.Contains('^') ? [Keys.LeftControl] : Array.Empty<Keys>(), Enum.Parse<Keys>(name.Trim('+', '^'))];
+                keys.ForEach(keyboard.Press);
+                keys.ForEach(keyboard.Release);
+            }
+
+            typed = typed[end..];
+        }
+
+        screen.Step();
+    }
+}

@@ -1,0 +1,139 @@
+using Engine.Ui;
+using Microsoft.Xna.Framework;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public class WidgetTests
+{
+    [Fact]
+    public void Toggles_of_a_group_report_both_edges_and_only_changes()
+    {
+        var screen = new TestScreen("""
+            <Row><ToggleGroup/>
+              <Toggle name="A" size="50,50" isOn="true" whenOn="Tick"><Image/><Image name="Tick"/></Toggle>
+              <Toggle name="B" size="50,50"><Image/></Toggle>
+            </Row>
+            """);
+        var log = "";
+        Toggle a = screen.Get<Toggle>("A"), b = screen.Get<Toggle>("B");
+        a.Changed = on => log += on ? "A" : "a";
+        b.Changed = on => log += on ? "B" : "b";
+
+        screen.Click("B");
+        Assert.Equal("aB", log);
+        Assert.False(screen["Tick"].Active);
+        screen.Click("B");
+        b.IsOn = true;
+        Assert.Equal("aB", log);
+
+        // Pages are often chosen before their panel shows.
+        screen.Root.Active = false;
+        a.IsOn = true;
+        Assert.Equal("aBbA", log);
+    }
+
+    [Fact]
+    public void A_disabled_button_neither_clicks_nor_lets_the_click_through()
+    {
+        var screen = new TestScreen("""<Button name="Card" size="300,100"><Image/><Button name="Buy" size="80,40"><Image/></Button></Button>""");
+        var log = "";
+        screen.Get<Button>("Card").Clicked = () => log += "card ";
+        screen.Get<Button>("Buy").Clicked = () => log += "buy ";
+
+        // The shrinking button leaves a finger on its very edge.
+        screen.Press(screen.MiddleOf("Buy") + new Vector2(39.5f, 0));
+        screen.Step(10);
+        Assert.Equal(0.94f, screen["Buy"].Scale.X, 0.001f);
+        screen.Release();
+        screen.Step(20);
+        Assert.Equal(1, screen["Buy"].Scale.X, 0.001f);
+        Assert.Equal("buy ", log);
+
+        screen.Get<Button>("Buy").Interactable = false;
+        screen.Click("Buy");
+        Assert.Equal("buy ", log);
+    }
+
+    [Fact]
+    public void A_slider_follows_the_pointer_in_its_units()
+    {
+        var screen = new TestScreen("""
+            <Slider name="Count" size="200,20" value="30" min="10" max="50" unit="5" knob="Knob" fill="Fill">
+              <Image/><Image name="Fill"/><Image name="Knob" size="20,20"/>
+            </Slider>
+            """);
+        var slider = screen.Get<Slider>("Count");
+        var heard = new List<float>();
+        slider.Changed = heard.Add;
+        Assert.Equal(30, slider.Value);
+        Assert.Equal(100, screen["Fill"].Rect!.Size.X);
+
+        // Taking the knob at its rim does not move it.
+        screen.Press(screen.MiddleOf("Knob") + new Vector2(8, 0));
+        screen.MoveBy(50, 0);
+        screen.MoveBy(400, 0);
+        screen.Release();
+        slider.Value = 50;
+        Assert.Equal([40, 50], heard);
+    }
+
+    [Fact]
+    public void Lists_scroll_by_drags_on_their_rows_and_leave_others_to_the_pages_around_them()
+    {
+        var screen = new TestScreen("""
+            <Scroll name="Pages" size="400,300" horizontal="true" vertical="false" ends="Clamped" inertia="false">
+              <Row name="Strip" left="0" fit="width">
+                <Scroll name="List" size="400,300" ends="Clamped" verticalBar="Bar">
+                  <Column name="Rows" top="0" left="0" right="0" fit="height"><Button name="Row" size="400,500"><Image/></Button><Node size="400,300"/></Column>
+                  <Slider name="Bar" right="0" width="10" knob="Grip"><Image name="Grip"/></Slider>
+                </Scroll>
+                <Node size="400,300"/>
+              </Row>
+            </Scroll>
+            """);
+        Scroll pages = screen.Get<Scroll>("Pages"), list = screen.Get<Scroll>("List");
+        var clicks = 0;
+        screen.Get<Button>("Row").Clicked = () => clicks++;
+        Assert.Equal(1, list.Position.Y);
+
+        screen.Press(new Vector2(Engine.Drawing.Screen.Width, Engine.Drawing.Screen.Height) / 2);
+        screen.MoveBy(2, 100, frames: 5);
+        Assert.Equal(0.8f, list.Position.Y, 0.001f);
+        Assert.Equal(0.8f, list.VerticalBar!.Value, 0.001f);
+        screen.Release();
+        screen.Step(200);
+        Assert.InRange(list.Position.Y, 0.01f, 0.75f);
+
+        screen.Press(new Vector2(Engine.Drawing.Screen.Width, Engine.Drawing.Screen.Height) / 2);
+        screen.MoveBy(-100, 3, frames: 5);
+        screen.Release();
+        Assert.Equal(0.25f, pages.Position.X, 0.001f);
+        Assert.Equal(0, clicks);
+
+        // Reveals lower the bar until it is 0, also when there is nothing to scroll.
+        screen["Row"].DestroyNow();
+        screen.Step();
+        list.VerticalBar.Value = 0;
+        screen.Step(2);
+        Assert.Equal(0, list.VerticalBar.Value);
+        Assert.Equal("0,0", $"{screen["Rows"].Rect!.AnchoredPosition.X},{screen["Rows"].Rect!.AnchoredPosition.Y}");
+    }
+
+    [Fact]
+    public void Elastic_ends_give_way_and_spring_back()
+    {
+        var screen = new TestScreen("""<Scroll name="List" size="400,300"><Image top="0" left="0" size="400,600"/></Scroll>""");
+        var list = screen.Get<Scroll>("List");
+        screen.Press("List");
+        screen.MoveBy(0, -200, frames: 4);
+        Assert.InRange(list.Position.Y, 1.1f, 1.6f);
+        screen.Release();
+        screen.Step(60);
+        Assert.Equal(1, list.Position.Y, 0.001f);
+
+        screen.Stage.Pointer.Wheel(new(0, -1));
+        screen.Step(60);
+        Assert.Equal(0.7f, list.Position.Y, 0.001f);
+    }
+}
