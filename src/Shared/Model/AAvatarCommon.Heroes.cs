@@ -12,7 +12,7 @@ public abstract partial class AAvatarCommon
         SetParamValue(GetHeroSlotName(queueType, slot), heroContentID, false);
 
     /// <summary>The hero in each of the six slots, 0 where there is none.</summary>
-    public List<int> OnGetHeroIDsInQueue(int queueType) =>
+    public List<int> OnGetHeroQueue(int queueType) =>
         [.. Enumerable.Range(0, ParamNameDefs.HeroSlotCount).Select(slot => OnGetHeroContentIDFromSlot(slot, queueType))];
 
     public List<HeroSkillQueue> GetHeroesSkillsQueue(int queueType) =>

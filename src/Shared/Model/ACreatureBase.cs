@@ -46,4 +46,21 @@ public abstract class ACreatureBase : AGameObj
         get => GetIntParamValue(ParamNameDefs.ContentID);
         set => SetParamValue(ParamNameDefs.ContentID, value, false);
     }
+
+    /// <summary>A new maximum also heals.</summary>
+    public int MaxHp
+    {
+        get => GetIntParamValue(ParamNameDefs.MaxHP);
+        set
+        {
+            SetParamValue(ParamNameDefs.MaxHP, value, false);
+            CurHp = value;
+        }
+    }
+
+    public int CurHp
+    {
+        get => GetIntParamValue(ParamNameDefs.CurHp);
+        set => SetParamValue(ParamNameDefs.CurHp, value, false);
+    }
 }
