@@ -4,6 +4,7 @@ using Bench;
 (string Group, Action<Report> Run)[] benchmarks =
 [
     ("core", FormulaBenchmark.Run),
+    ("core", TableBenchmark.Run),
 ];
 
 var wanted = args.Length == 0 ? [.. benchmarks.Select(b => b.Group).Distinct()] : args;

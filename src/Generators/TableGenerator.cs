@@ -239,7 +239,7 @@ public sealed class TableGenerator : IIncrementalGenerator
             _ => $"Tuple<{Scalar}>",
         };
 
-        /// <summary>After name and type may follow "blank VALUE" and "-> TABLE".</summary>
+        /// <summary>After name and type may follow "blank VALUE" and "-> TARGET".</summary>
         public static Column Parse(int line, string[] words, string? meaning)
         {
             string? blank = null, reference = null;
@@ -254,7 +254,9 @@ public sealed class TableGenerator : IIncrementalGenerator
                     throw new SchemaException(line, $"Unknown option of column {words[0]}: {words[i]}");
             }
 
-            var column = new Column(words[0], words[1], blank, reference, meaning);
+            // Only where a column says so, a blank cell differs from 0.
+            var type = words[1].TrimEnd('?');
+            var column = new Column(words[0], type, blank ?? (type == words[1] ? "0" : null), reference, meaning);
             return Scalars.Contains(column.Scalar) ? column : throw new SchemaException(line, $"Column {column.Name} has the unknown type {column.Type}");
         }
     }

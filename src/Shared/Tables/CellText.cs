@@ -53,7 +53,8 @@ public static class CellText
         }
 
         var (count, real) = Numbers(column.Type);
-        string[] numbers = text != "" ? text.Split(':') : [.. Enumerable.Repeat(column.Blank ?? (real ? "-1" : "2147483647"), count)];
+        var blank = column.Blank ?? (real ? "-1" : "2147483647");
+        string[] numbers = text != "" ? text.Split(':') : [.. Enumerable.Repeat(blank, count)];
         if (numbers.Length != count)
             throw Wrong();
         foreach (var number in numbers)

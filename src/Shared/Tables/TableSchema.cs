@@ -9,8 +9,8 @@ public enum CellType
     Float2, Float3, Float4, Float5, Float6, Float7,
 }
 
-/// <param name="Blank">What a blank cell holds, if not the usual value of its type.</param>
-/// <param name="Reference">The table whose rows the cell refers to.</param>
+/// <param name="Blank">What a blank cell holds; null for the value that <see cref="TABLE"/> tells from every real one.</param>
+/// <param name="Reference">What the cell names: a table, or Item, Language, Formula or Bonus.</param>
 public sealed record TableColumn(string Name, CellType Type, bool IsList, string? Blank, string? Reference)
 {
     /// <summary>The type as the text form of tables has it, such as "int" or "arrayfloat3".</summary>

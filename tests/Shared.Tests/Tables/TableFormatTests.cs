@@ -102,8 +102,9 @@ public class TableFormatTests
         string[] blank = ["1", .. Enumerable.Repeat("", ZOR_Data_SkillEffect.Schema.Columns.Count - 1)];
         var row = (ZOR_Data_SkillEffect)Read(GameTables.Kinds.First(kind => kind.Schema.Name == "SkillEffect"), TableFile.Pack(ZOR_Data_SkillEffect.Schema, [blank])).Single();
 
-        Assert.True(TABLE.IsInvalid(row.SortRule) && TABLE.IsInvalid(row.FromEffectLifeTime) && TABLE.IsInvalid(row.FromOffset));
+        Assert.True(TABLE.IsInvalid(row.HitEffectType) && TABLE.IsInvalid(row.FromEffectLifeTime) && TABLE.IsInvalid(row.FromOffset));
         Assert.True(TABLE.IsInvalid(row.Damage1) && row.ToBuffID.IsEmpty);
+        Assert.Equal((0, 1, new Float3(1, 1, 1)), (row.SortRule, row.PassEffectCount, row.FromEffectResourceScale));
         Assert.False(TABLE.IsInvalid(0) || TABLE.IsInvalid(-1.001f) || TABLE.IsInvalid(new Int2(0, int.MaxValue)));
         Assert.True(TABLE.IsInvalid(-1.0009f));
     }
