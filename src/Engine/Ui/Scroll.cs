@@ -1,3 +1,4 @@
+using Engine.Drawing;
 using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -126,6 +127,13 @@ public sealed class Scroll : Component, IPointerHandler
                 goal = Clamp((goal ?? content.AnchoredPosition) - Allowed(turns) * WheelStep);
                 break;
         }
+    }
+
+    protected override void Activated()
+    {
+        // The gaps between rows can be dragged as well.
+        if (Node.Get<Graphic>() is null)
+            Node.Add<HitArea>();
     }
 
     protected override void LateUpdate(Time time)
