@@ -10,7 +10,12 @@ public static class ContentBuild
     {
         var clock = Stopwatch.StartNew();
         var content = new ContentFolder(project);
-        NodePackages.Install(content);
+        if (!Directory.Exists(content.Full("node_modules")))
+        {
+            Console.Error.WriteLine("The art's data packages are missing: run scripts/setup");
+            return 1;
+        }
+
         var faults = new Package(Path.GetFullPath(folder)).Update([.. Products(content)]);
         foreach (var fault in faults)
             Console.Error.WriteLine(fault);
@@ -28,6 +33,8 @@ public static class ContentBuild
             .. new Atlases(content, new Gallery(content)).Products(),
             .. new Figures(content, studio).Products(),
             .. new Fonts(content).Products(),
+            .. new Tables(content).Products(),
+            .. new Copies(content).Products(),
         ];
     }
 }

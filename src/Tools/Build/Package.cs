@@ -78,7 +78,12 @@ public sealed class Package(string folder)
             .Append(typeof(Package).Assembly.ManifestModule.ModuleVersionId)
             .Append(typeof(Engine.Assets.AtlasFile).Assembly.ManifestModule.ModuleVersionId);
         foreach (var file in product.Inputs.Order(StringComparer.Ordinal).Select(path => new FileInfo(path)))
+        {
+            if (!file.Exists)
+                throw new ContentException(file.FullName, "the file is missing");
             text.Append('\n').Append(file.FullName).Append('|').Append(file.Length).Append('|').Append(file.LastWriteTimeUtc.Ticks);
+        }
+
         return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
     }
 

@@ -1,0 +1,22 @@
+namespace Tools.Build;
+
+/// <summary>Files that the game reads as people write them.</summary>
+public sealed class Copies(ContentFolder content)
+{
+    public IEnumerable<Product> Products() =>
+    [
+        Folder("ui", "Game/UI", "*.xml"),
+        Folder("effects", "Game/Effect", "*.effect.json"),
+        Folder("lua", "lua", "*.txt"),
+    ];
+
+    Product Folder(string from, string to, string pattern)
+    {
+        var files = content.Files(from, pattern);
+        return new Product($"copies of {from}", files, package =>
+        {
+            foreach (var file in files)
+                package.Write($"{to}/{Path.GetRelativePath(content.Full(from), file).Replace('\\', '/')}", File.ReadAllBytes(file));
+        });
+    }
+}
