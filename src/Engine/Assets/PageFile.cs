@@ -31,6 +31,16 @@ public static class PageFile
 
     public static Page Read(Stream file)
     {
+        var (width, height) = ReadSize(file);
+        var pixels = GC.AllocateUninitializedArray<byte>(width * height * 4);
+        using var packed = new ZLibStream(file, CompressionMode.Decompress, leaveOpen: true);
+        packed.ReadExactly(pixels);
+        return new Page(width, height, pixels);
+    }
+
+    /// <summary>What stands before the pixels.</summary>
+    public static (int Width, int Height) ReadSize(Stream file)
+    {
         using var header = new BinaryReader(file, System.Text.Encoding.UTF8, leaveOpen: true);
         if (header.ReadUInt32() != Signature)
             throw new InvalidDataException("not a texture page");
@@ -39,9 +49,6 @@ public static class PageFile
         if (width is < 1 or > MaxSide || height is < 1 or > MaxSide)
             throw new InvalidDataException($"a page of {width} x {height} pixels");
 
-        var pixels = GC.AllocateUninitializedArray<byte>(width * height * 4);
-        using var packed = new ZLibStream(file, CompressionMode.Decompress, leaveOpen: true);
-        packed.ReadExactly(pixels);
-        return new Page(width, height, pixels);
+        return (width, height);
     }
 }

@@ -64,7 +64,7 @@ public sealed class Image : Graphic, IMeasured
     {
         var sprite = Sprite ?? Sprite.White;
         var (min, max) = Bounds(sprite);
-        if (max.X <= min.X || max.Y <= min.Y)
+        if (max.X <= min.X || max.Y <= min.Y || sprite.Size.X <= 0 || sprite.Size.Y <= 0)
             return;
         if (FillMode == FillMode.Radial)
             AddPie(mesh, sprite, min, max);
@@ -77,12 +77,18 @@ public sealed class Image : Graphic, IMeasured
     (Vector2 Min, Vector2 Max) Bounds(Sprite sprite)
     {
         if (Node.Rect is not { } rect)
-            return (-sprite.Origin, sprite.Size - sprite.Origin);
-        if (!KeepAspect)
-            return (rect.Min, rect.Max);
-        var size = sprite.Size * Math.Min(rect.Size.X / sprite.Size.X, rect.Size.Y / sprite.Size.Y);
-        var middle = (rect.Min + rect.Max) / 2;
-        return (middle - size / 2, middle + size / 2);
+            return (-sprite.Origin, sprite.PictureSize - sprite.Origin);
+        Vector2 min = rect.Min, max = rect.Max;
+        if (KeepAspect)
+        {
+            var size = sprite.Size * Math.Min(rect.Size.X / sprite.Size.X, rect.Size.Y / sprite.Size.Y);
+            (min, max) = ((min + max - size) / 2, (min + max + size) / 2);
+        }
+
+        // Stretchable frames keep their outlines; other pictures grow and shrink as a whole.
+        var reach = sprite.Reach;
+        var scale = sprite.Slice is null ? (max - min) / sprite.Size : Vector2.One;
+        return (min - new Vector2(reach.Left, reach.Bottom) * scale, max + new Vector2(reach.Right, reach.Top) * scale);
     }
 
     void AddSlices(Mesh mesh, Sprite sprite, Vector2 min, Vector2 max)
@@ -97,7 +103,7 @@ public sealed class Image : Graphic, IMeasured
         shrink = Math.Min(1, size.Y / Math.Max(edges.Top + edges.Bottom, 0.001f));
         (y[0], y[1], y[2], y[3]) = (min.Y, min.Y + edges.Bottom * shrink, max.Y - edges.Top * shrink, max.Y);
 
-        Vector2 uvMin = sprite.UvMin + Offset * (sprite.UvMax - sprite.UvMin), uvMax = uvMin + sprite.UvMax - sprite.UvMin, uvUnit = (uvMax - uvMin) / sprite.Size;
+        Vector2 uvMin = sprite.UvMin + Offset * (sprite.UvMax - sprite.UvMin), uvMax = uvMin + sprite.UvMax - sprite.UvMin, uvUnit = (uvMax - uvMin) / sprite.PictureSize;
         (u[0], u[1], u[2], u[3]) = (uvMin.X, uvMin.X + edges.Left * uvUnit.X, uvMax.X - edges.Right * uvUnit.X, uvMax.X);
         (v[0], v[1], v[2], v[3]) = (uvMax.Y, uvMax.Y - edges.Bottom * uvUnit.Y, uvMin.Y + edges.Top * uvUnit.Y, uvMin.Y);
 
@@ -136,11 +142,12 @@ public sealed class Image : Graphic, IMeasured
 
     void AddTiles(Mesh mesh, Sprite sprite, Vector2 min, Vector2 max)
     {
-        var uvUnit = (sprite.UvMax - sprite.UvMin) / sprite.Size;
-        for (var y = min.Y; y < max.Y; y += sprite.Size.Y)
-            for (var x = min.X; x < max.X; x += sprite.Size.X)
+        var size = sprite.PictureSize;
+        var uvUnit = (sprite.UvMax - sprite.UvMin) / size;
+        for (var y = min.Y; y < max.Y; y += size.Y)
+            for (var x = min.X; x < max.X; x += size.X)
             {
-                var end = Vector2.Min(max, new(x + sprite.Size.X, y + sprite.Size.Y));
+                var end = Vector2.Min(max, new Vector2(x, y) + size);
                 var part = (end - new Vector2(x, y)) * uvUnit;
                 mesh.Add(sprite.Picture, new(x, y), end, new(sprite.UvMin.X, sprite.UvMax.Y - part.Y), new(sprite.UvMin.X + part.X, sprite.UvMax.Y));
             }

@@ -77,7 +77,7 @@ static class Markup
         }
     }
 
-    static bool TryColor(ReadOnlySpan<char> text, out Color color)
+    public static bool TryColor(ReadOnlySpan<char> text, out Color color)
     {
         color = default;
         if (text.Length is not (7 or 9) || text[0] != '#' || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value))

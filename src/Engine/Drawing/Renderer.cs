@@ -28,6 +28,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     {
         if (screen.Glyphs.IsFull)
             screen.PaintTextAnew();
+        screen.Uploads.Run(device);
         device.Clear(Background);
         var whole = device.Viewport;
         device.Viewport = new(screen.Area);

@@ -23,6 +23,7 @@ public sealed class Screen
     public Font? Font { get; set; }
 
     internal Glyphs Glyphs { get; } = new();
+    internal Uploads Uploads { get; } = new();
 
     /// <summary>The canvas area within the window, in device pixels from the upper left corner.</summary>
     public Rectangle Area { get; private set; } = new(0, 0, (int)Width, (int)Height);

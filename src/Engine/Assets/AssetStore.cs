@@ -1,0 +1,173 @@
+using System.Text.Json;
+using Engine.Drawing;
+using Engine.Scene;
+using Engine.Sound;
+
+namespace Engine.Assets;
+
+/// <summary>
+/// All assets by path, whatever the case, from the first source that has them: updates that were downloaded, then the package.
+/// What is damaged or missing is reported by name and replaced by something visible.
+/// Atlases are asked for without ending ("ui"), sprites with their atlas in front ("ui/window").
+/// </summary>
+public sealed class AssetStore(Stage stage, params FileSource[] sources)
+{
+    readonly Dictionary<(Type, string), object> loaded = new(new PathComparer());
+
+    public Stream? Open(string path)
+    {
+        if (!FileSource.IsInside(path))
+            return null;
+        foreach (var source in sources)
+            if (source.Open(path) is { } file)
+                return file;
+        return null;
+    }
+
+    public byte[]? Read(string path)
+    {
+        using var file = Open(path);
+        if (file is null)
+            return null;
+        var bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        return bytes;
+    }
+
+    public Atlas GetAtlas(string path) => Get(path, ReadAtlas) ?? Atlas.Empty;
+
+    public Sprite GetSprite(string path)
+    {
+        var slash = path.LastIndexOf('/');
+        return slash > 0 ? GetSprite(path[..slash], path[(slash + 1)..]) : GetSprite(path, "");
+    }
+
+    public Sprite GetSprite(string atlas, string name) =>
+        Get($"{atlas}/{name}", _ => GetAtlas(atlas).Find(name) ?? throw new InvalidDataException("there is no such sprite")) ?? Sprite.Missing;
+
+    public FigureData? GetFigure(string path) => Get(path, p =>
+    {
+        var file = ReadJson<SkeletonFile>($"{p}.skeleton.json");
+        return new FigureData(file, GetAtlas(file.Atlas));
+    });
+
+    public EffectData? GetEffect(string path) => Get(path, p =>
+    {
+        var file = ReadJson<EffectFile>($"{p}.effect.json");
+        return new EffectData(file, GetAtlas(file.Atlas));
+    });
+
+    public Clip? GetClip(string path) => Get(path, p => Clip.Read(Path.GetFileName(p), Needed($"{p}.wav")));
+
+    /// <summary>By the file's name in "fonts". Null, and nothing is written in it, when it is missing.</summary>
+    public Font? GetFont(string name, Font? fallback = null, float fallbackScale = 1, Font? bold = null) =>
+        Get(name, n => new Font(n, Needed($"fonts/{n}.ttf")) { Fallback = fallback, FallbackScale = fallbackScale, Bold = bold });
+
+    /// <summary>Reads and unpacks on other threads and hands pictures to the graphics card in small steps. Any kind of asset.</summary>
+    public Loading Load(params IReadOnlyList<string> paths) => new(paths.Count, done => Parallel.ForEachAsync(paths, new ParallelOptions { MaxDegreeOfParallelism = 4 }, async (path, _) =>
+    {
+        foreach (var page in Find(path))
+        {
+            page.Read();
+            await stage.Screen.Uploads.Add(page);
+        }
+
+        done();
+    }));
+
+    /// <summary>Forgets what nothing in the game refers to any more; for moments when a pause is not seen, such as scene changes.</summary>
+    public void ReleaseUnused()
+    {
+        lock (loaded)
+        {
+            var weak = loaded.Select(entry => (entry.Key, Value: new WeakReference(entry.Value))).ToArray();
+            loaded.Clear();
+            GC.Collect();
+            foreach (var (key, value) in weak)
+                if (value.Target is { } alive)
+                    loaded[key] = alive;
+        }
+    }
+
+    IReadOnlyList<Picture> Find(string path)
+    {
+        if (Has($"{path}.atlas.json"))
+            return GetAtlas(path).Pages;
+        if (Has($"{path}.skeleton.json"))
+            return GetFigure(path)?.Atlas.Pages ?? [];
+        if (Has($"{path}.effect.json"))
+            return GetEffect(path)?.Atlas.Pages ?? [];
+        if (Has($"{path}.wav"))
+            GetClip(path);
+        else
+            Report(path, new FileNotFoundException("there is no such asset"));
+        return [];
+    }
+
+    bool Has(string path)
+    {
+        using var file = Open(path);
+        return file is not null;
+    }
+
+    Atlas ReadAtlas(string path)
+    {
+        var file = ReadJson<AtlasFile>($"{path}.atlas.json");
+        return new(file, [.. file.Pages.Select(p => Get(p, ReadPage) ?? throw new InvalidDataException($"its page {p} cannot be used"))]);
+    }
+
+    Picture ReadPage(string path)
+    {
+        using var file = Open(path) ?? throw new FileNotFoundException("the file is missing");
+        var (width, height) = PageFile.ReadSize(file);
+        return new(width, height, () =>
+        {
+            try
+            {
+                using var again = Open(path) ?? throw new FileNotFoundException("the file is missing");
+                return PageFile.Read(again).Pixels;
+            }
+            catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
+            {
+                Report(path, error);
+                return Sprite.MissingPixels(width, height);
+            }
+        });
+    }
+
+    T ReadJson<T>(string path) => JsonSerializer.Deserialize<T>(Needed(path)) ?? throw new InvalidDataException("it is empty");
+
+    byte[] Needed(string path) => Read(path) ?? throw new FileNotFoundException($"{path} is missing");
+
+    T? Get<T>(string path, Func<string, T> read) where T : class
+    {
+        lock (loaded)
+            if (loaded.TryGetValue((typeof(T), path), out var known))
+                return known as T;
+        object result;
+        try
+        {
+            result = read(path);
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException or JsonException or UnauthorizedAccessException)
+        {
+            Report(path, error);
+            result = Missing;
+        }
+
+        // Two threads may have read the same file; all go on with the first copy.
+        lock (loaded)
+            return (loaded.TryAdd((typeof(T), path), result) ? result : loaded[(typeof(T), path)]) as T;
+    }
+
+    void Report(string path, Exception error) => stage.Post(() => stage.Failed(error, $"asset {path}"));
+
+    // Remembered, so that a fault is reported once and not with every frame that asks again.
+    static readonly object Missing = new();
+
+    sealed class PathComparer : IEqualityComparer<(Type Type, string Path)>
+    {
+        public bool Equals((Type Type, string Path) a, (Type Type, string Path) b) => a.Type == b.Type && a.Path.Equals(b.Path, StringComparison.OrdinalIgnoreCase);
+        public int GetHashCode((Type Type, string Path) key) => HashCode.Combine(key.Type, key.Path.GetHashCode(StringComparison.OrdinalIgnoreCase));
+    }
+}

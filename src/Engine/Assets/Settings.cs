@@ -1,0 +1,142 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Engine.Assets;
+
+/// <summary>
+/// Small values that outlive the game, such as volumes. Secrets lie in the same file, encrypted with a key
+/// that stands in a file of its own, so that a settings file can be shown or sent without giving them away.
+/// </summary>
+public sealed class Settings
+{
+    sealed record Content
+    {
+        public Dictionary<string, int> Ints { get; init; } = [];
+        public Dictionary<string, float> Floats { get; init; } = [];
+        public Dictionary<string, string> Texts { get; init; } = [];
+        public Dictionary<string, byte[]> Secrets { get; init; } = [];
+    }
+
+    static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = System.Text.Json.Serialization.JsonNumberHandling.AllowNamedFloatingPointLiterals };
+
+    readonly string file;
+    readonly string keyFile;
+    readonly Content content;
+    byte[]? key;
+    bool changed;
+
+    /// <param name="report">Told when a damaged file had to be put aside.</param>
+    public Settings(string folder, Action<string> report)
+    {
+        Directory.CreateDirectory(folder);
+        (file, keyFile) = (Path.Combine(folder, "settings.json"), Path.Combine(folder, "settings.key"));
+        content = Load(report);
+    }
+
+    public bool Has(string name) => content.Ints.ContainsKey(name) || content.Floats.ContainsKey(name) || content.Texts.ContainsKey(name) || content.Secrets.ContainsKey(name);
+
+    public int GetInt(string name, int otherwise = 0) => content.Ints.GetValueOrDefault(name, otherwise);
+    public float GetFloat(string name, float otherwise = 0) => content.Floats.GetValueOrDefault(name, otherwise);
+    public string GetText(string name, string otherwise = "") => content.Texts.GetValueOrDefault(name, otherwise);
+
+    /// <summary>The other value also where the key file is not the one it was encrypted with.</summary>
+    public string GetSecret(string name, string otherwise = "")
+    {
+        if (!content.Secrets.TryGetValue(name, out var sealedText) || sealedText.Length < AesGcm.NonceByteSizes.MaxSize + AesGcm.TagByteSizes.MaxSize)
+            return otherwise;
+        var nonce = sealedText.AsSpan(0, AesGcm.NonceByteSizes.MaxSize);
+        var tag = sealedText.AsSpan(nonce.Length, AesGcm.TagByteSizes.MaxSize);
+        var text = new byte[sealedText.Length - nonce.Length - tag.Length];
+        try
+        {
+            using var cipher = new AesGcm(Key, tag.Length);
+            cipher.Decrypt(nonce, sealedText.AsSpan(nonce.Length + tag.Length), tag, text, Encoding.UTF8.GetBytes(name));
+            return Encoding.UTF8.GetString(text);
+        }
+        catch (CryptographicException)
+        {
+            return otherwise;
+        }
+    }
+
+    public void Set(string name, int value) => Put(content.Ints, name, value);
+    public void Set(string name, float value) => Put(content.Floats, name, value);
+    public void Set(string name, string value) => Put(content.Texts, name, value);
+
+    public void SetSecret(string name, string value)
+    {
+        var text = Encoding.UTF8.GetBytes(value);
+        int nonce = AesGcm.NonceByteSizes.MaxSize, tag = AesGcm.TagByteSizes.MaxSize;
+        var sealedText = new byte[nonce + tag + text.Length];
+        RandomNumberGenerator.Fill(sealedText.AsSpan(0, nonce));
+        using var cipher = new AesGcm(Key, tag);
+        cipher.Encrypt(sealedText.AsSpan(0, nonce), text, sealedText.AsSpan(nonce + tag), sealedText.AsSpan(nonce, tag), Encoding.UTF8.GetBytes(name));
+        Put(content.Secrets, name, sealedText);
+    }
+
+    public void Delete(string name) =>
+        changed |= content.Ints.Remove(name) | content.Floats.Remove(name) | content.Texts.Remove(name) | content.Secrets.Remove(name);
+
+    /// <summary>Writes what changed. The old file stays whole until the new one is.</summary>
+    public void Save()
+    {
+        if (!changed)
+            return;
+        Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format));
+        changed = false;
+    }
+
+    void Put<T>(Dictionary<string, T> values, string name, T value)
+    {
+        if (values.TryGetValue(name, out var old) && EqualityComparer<T>.Default.Equals(old, value))
+            return;
+        Delete(name);
+        values[name] = value;
+        changed = true;
+    }
+
+    Content Load(Action<string> report)
+    {
+        try
+        {
+            if (File.Exists(file))
+                return JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), Format) ?? throw new JsonException("it is empty");
+        }
+        catch (JsonException error)
+        {
+            File.Copy(file, file + ".damaged", overwrite: true);
+            report($"{file} is damaged ({error.Message}). Starting with defaults; a copy is kept as {file}.damaged");
+        }
+
+        return new();
+    }
+
+    byte[] Key
+    {
+        get
+        {
+            if (key is null && File.Exists(keyFile) && File.ReadAllBytes(keyFile) is { Length: 32 } stored)
+                key = stored;
+            if (key is null)
+                Replace(keyFile, key = RandomNumberGenerator.GetBytes(32));
+            return key;
+        }
+    }
+
+    static void Replace(string path, byte[] bytes)
+    {
+        var next = path + ".new";
+        File.Delete(next);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var stream = new FileStream(next, options))
+        {
+            stream.Write(bytes);
+            stream.Flush(flushToDisk: true);
+        }
+
+        File.Move(next, path, overwrite: true);
+    }
+}

@@ -1,0 +1,85 @@
+using System.Buffers.Binary;
+using Microsoft.Xna.Framework.Audio;
+
+namespace Engine.Sound;
+
+/// <summary>A sound to play. Knows its length also where there is nothing to hear it with.</summary>
+public sealed class Clip
+{
+    // Asked once for the whole machine.
+    static bool deviceIsMissing;
+
+    readonly short[] samples;
+    readonly int rate;
+    readonly int channels;
+    SoundEffect? effect;
+
+    Clip(string name, short[] samples, int rate, int channels)
+    {
+        (Name, this.samples, this.rate, this.channels) = (name, samples, rate, channels);
+        Length = (float)samples.Length / channels / rate;
+    }
+
+    /// <summary>The file's name without folder and ending.</summary>
+    public string Name { get; }
+
+    /// <summary>Seconds.</summary>
+    public float Length { get; }
+
+    /// <summary>Reads a WAV file of 16 bits a sample.</summary>
+    public static Clip Read(string name, ReadOnlySpan<byte> file)
+    {
+        if (file.Length < 12 || !file[..4].SequenceEqual("RIFF"u8) || !file[8..12].SequenceEqual("WAVE"u8))
+            throw new InvalidDataException("not a WAV file");
+        int rate = 0, channels = 0;
+        for (var rest = file[12..]; rest.Length >= 8;)
+        {
+            var size = BinaryPrimitives.ReadInt32LittleEndian(rest[4..]);
+            if (size < 0 || size > rest.Length - 8)
+                throw new InvalidDataException($"a part of {size} bytes where {rest.Length - 8} are left");
+            var part = rest.Slice(8, size);
+            if (rest[..4].SequenceEqual("fmt "u8))
+            {
+                if (part.Length < 16 || BinaryPrimitives.ReadInt16LittleEndian(part) != 1 || BinaryPrimitives.ReadInt16LittleEndian(part[14..]) != 16)
+                    throw new InvalidDataException("only plain samples of 16 bits can be played");
+                (channels, rate) = (BinaryPrimitives.ReadInt16LittleEndian(part[2..]), BinaryPrimitives.ReadInt32LittleEndian(part[4..]));
+                if (channels is not (1 or 2) || rate is < 8000 or > 48000)
+                    throw new InvalidDataException($"{channels} channels at {rate} samples a second");
+            }
+            else if (rest[..4].SequenceEqual("data"u8) && rate > 0)
+            {
+                var samples = new short[part.Length / 2];
+                for (var i = 0; i < samples.Length; i++)
+                    samples[i] = BinaryPrimitives.ReadInt16LittleEndian(part[(i * 2)..]);
+                return new(name, samples, rate, channels);
+            }
+
+            rest = rest[Math.Min(8 + size + size % 2, rest.Length)..];
+        }
+
+        throw new InvalidDataException("no samples in it");
+    }
+
+    /// <summary>Null where there is no sound device.</summary>
+    internal SoundEffectInstance? Start(bool loops)
+    {
+        if (deviceIsMissing || samples.Length == 0)
+            return null;
+        try
+        {
+            effect ??= new(System.Runtime.InteropServices.MemoryMarshal.AsBytes(samples.AsSpan()).ToArray(), rate, (AudioChannels)channels);
+            var instance = effect.CreateInstance();
+            instance.IsLooped = loops;
+            return instance;
+        }
+        catch (NoAudioHardwareException)
+        {
+            deviceIsMissing = true;
+            return null;
+        }
+        catch (InstancePlayLimitException)
+        {
+            return null;
+        }
+    }
+}

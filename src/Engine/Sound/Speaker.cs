@@ -1,0 +1,111 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Audio;
+
+namespace Engine.Sound;
+
+/// <summary>
+/// Plays one clip at a time from its node: music, ambience or an effect that lives as long as its node.
+/// Keeps time also without a sound device, so that whatever waits for a sound goes on.
+/// </summary>
+public sealed class Speaker : Component
+{
+    SoundEffectInstance? instance;
+    float left;
+
+    public Clip? Clip { get; set; }
+    public bool Loops { get; set; }
+
+    public float Volume
+    {
+        get;
+        set
+        {
+            field = Math.Clamp(value, 0, 1);
+            Place();
+        }
+    } = 1;
+
+    /// <summary>Closer than the nearest distance a sound is at its full volume, beyond the farthest it is silent. 0: heard alike everywhere.</summary>
+    public float Nearest { get; set; }
+    public float Farthest { get; set; }
+
+    /// <summary>Where the listener is; usually the main camera.</summary>
+    public Node? Listener { get; set; }
+
+    public bool IsPlaying { get; private set; }
+
+    /// <summary>Removes the node when the clip has ended.</summary>
+    public bool DestroysNode { get; set; }
+
+    /// <summary>From the beginning.</summary>
+    public void Play()
+    {
+        Stop();
+        if (Clip is not { } clip)
+            return;
+        instance = clip.Start(Loops);
+        Place();
+        instance?.Play();
+        left = clip.Length;
+        IsPlaying = true;
+    }
+
+    public void Stop()
+    {
+        IsPlaying = false;
+        instance?.Dispose();
+        instance = null;
+    }
+
+    public void Pause()
+    {
+        IsPlaying = false;
+        instance?.Pause();
+    }
+
+    /// <summary>Goes on after a pause; from the beginning after a stop.</summary>
+    public void Resume()
+    {
+        if (IsPlaying)
+            return;
+        if (instance is null)
+        {
+            Play();
+            return;
+        }
+
+        instance.Resume();
+        IsPlaying = true;
+    }
+
+    protected override void Update(Time time)
+    {
+        if (!IsPlaying)
+            return;
+        if (Farthest > 0)
+            Place();
+        if (Loops || (left -= time.Unscaled) > 0)
+            return;
+        Stop();
+        if (DestroysNode)
+            Node.Destroy();
+    }
+
+    protected override void Destroyed() => Stop();
+
+    void Place()
+    {
+        if (instance is null)
+            return;
+        var volume = Volume;
+        if (Farthest > 0)
+        {
+            var way = Node.WorldPosition - (Listener.Exists() ? Listener.WorldPosition : Vector3.Zero);
+            volume *= 1 - Math.Clamp((way.Length() - Nearest) / Math.Max(Farthest - Nearest, 0.001f), 0, 1);
+            instance.Pan = Math.Clamp(way.X / Farthest, -1, 1);
+        }
+
+        instance.Volume = volume;
+    }
+}
