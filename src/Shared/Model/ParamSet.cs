@@ -11,20 +11,18 @@ public sealed class ParamSet
     /// <summary>Told of a change that the client must hear about, with the next push or at once.</summary>
     public delegate void DSend(CParamBase parameter, bool immediately);
 
-    readonly Dictionary<int, CParamBase> m_ParamSet = [];
-    readonly List<CParamBase> m_ParamArray = [];
+    readonly OrderedDictionary<int, CParamBase> m_ParamSet = [];
     DSave? m_saveFunction;
     DSend? m_sendFunction;
 
     /// <summary>All parameters in the order of their registration.</summary>
-    public IReadOnlyList<CParamBase> Parameters => m_ParamArray;
+    public IReadOnlyCollection<CParamBase> Parameters => m_ParamSet.Values;
 
     public void RegistParam(string name, EParamType type, bool bNeedSyncToClient, bool bDBData)
     {
         var parameter = new CParamBase(name, type, bNeedSyncToClient, bDBData);
         if (!m_ParamSet.TryAdd(parameter.nameHash, parameter))
             throw new InvalidOperationException($"Parameter {name} has the key of {m_ParamSet[parameter.nameHash].m_name}");
-        m_ParamArray.Add(parameter);
     }
 
     public bool ParamRegisterred(string name) => m_ParamSet.ContainsKey(ParamNameDefs.GetIndex(name));
@@ -71,7 +69,7 @@ public sealed class ParamSet
     public List<KeyValuePair<string, string>> TakeUnsaved()
     {
         var unsaved = new List<KeyValuePair<string, string>>();
-        foreach (var parameter in m_ParamArray.Where(parameter => parameter.dbdirty))
+        foreach (var parameter in Parameters.Where(parameter => parameter.dbdirty))
         {
             parameter.ClearDbDirty();
             unsaved.Add(new(parameter.m_name, parameter.getStringValue()));
@@ -83,7 +81,7 @@ public sealed class ParamSet
     List<ParamUpdate> TakeClientUpdates(Func<CParamBase, bool> wanted)
     {
         var updates = new List<ParamUpdate>();
-        foreach (var parameter in m_ParamArray.Where(parameter => parameter.m_bNeedSyncToClient && wanted(parameter)))
+        foreach (var parameter in Parameters.Where(parameter => parameter.m_bNeedSyncToClient && wanted(parameter)))
         {
             parameter.ClearDirty();
             updates.Add(new() { paramHash = parameter.nameHash, paramValue = parameter.getStringValue() });
