@@ -24,17 +24,17 @@ public sealed class GameClock(TimeProvider device)
     // Set on a network worker and read on the main thread, hence one object that is swapped as a whole.
     volatile Anchor? anchor;
 
-    sealed record Anchor(DateTime Now, DateTime DeviceTime);
+    sealed record Anchor(DateTime Now, long Timestamp);
 
     public DateTime Now
     {
         get
         {
-            var deviceTime = DeviceTime;
             if (anchor is not { } set)
-                return deviceTime;
+                return DeviceTime;
 
-            var milliseconds = Math.Round((deviceTime - set.DeviceTime).TotalMilliseconds, MidpointRounding.AwayFromZero);
+            // Not by the device's time of day, which its user, its time server and summer time move.
+            var milliseconds = Math.Round(device.GetElapsedTime(set.Timestamp).TotalMilliseconds, MidpointRounding.AwayFromZero);
             return set.Now.AddTicks((long)milliseconds * TimeSpan.TicksPerMillisecond);
         }
     }
@@ -95,7 +95,7 @@ public sealed class GameClock(TimeProvider device)
         return new DateTime(Field(0), Field(1), Field(2)).AddHours(TimeField(3)).AddMinutes(TimeField(4)).AddSeconds(TimeField(5));
     }
 
-    public void SetTime(int secondsFromStart) => anchor = new(TimeFromSeconds(secondsFromStart), DeviceTime);
+    public void SetTime(int secondsFromStart) => anchor = new(TimeFromSeconds(secondsFromStart), device.GetTimestamp());
 
     public long SecondsFromBegin() => SecondsFromBegin(Now);
 

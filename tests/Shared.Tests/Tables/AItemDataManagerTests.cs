@@ -154,7 +154,7 @@ public class AItemDataManagerTests
 
     sealed class StoppedTime : TimeProvider
     {
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch;
+        public override long GetTimestamp() => 0;
     }
 
     [Fact]

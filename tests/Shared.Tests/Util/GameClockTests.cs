@@ -17,7 +17,8 @@ public sealed class GameClockTests
         Assert.Equal(device.LocalNow, clock.Now);
 
         clock.SetTime(1000);
-        device.LocalNow += TimeSpan.FromMilliseconds(2500.5);
+        device.Uptime += TimeSpan.FromMilliseconds(2500.5);
+        device.LocalNow += TimeSpan.FromHours(1);
         Assert.Equal(GameClock.time_begin.AddMilliseconds(1002501), clock.Now);
         Assert.Equal(1002, clock.SecondsFromBegin());
 
@@ -141,6 +142,12 @@ public sealed class GameClockTests
         public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
 
         public override TimeZoneInfo LocalTimeZone => Zone;
+
+        public TimeSpan Uptime { get; set; }
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public override long GetTimestamp() => Uptime.Ticks;
 
         public override DateTimeOffset GetUtcNow() => new(LocalNow - Zone.GetUtcOffset(LocalNow), TimeSpan.Zero);
     }
