@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Text.Json.Serialization;
 
 namespace Shared.Util;
 
@@ -35,6 +36,7 @@ static class NumberTuples
 public partial struct Int2
 {
     /// <summary>The length of the pair, not its square.</summary>
+    [JsonIgnore]
     public readonly float sqrMagnitude => ToVector2().Length();
 
     public static float GetDistance(Int2 a, Int2 b) => (a - b).sqrMagnitude;
@@ -60,6 +62,7 @@ public partial struct Int3
 public partial struct Float2
 {
     /// <summary>The length of the pair, not its square.</summary>
+    [JsonIgnore]
     public readonly float sqrMagnitude => ToVector2().Length();
 
     public static float GetDistance(Float2 a, Float2 b) => (a - b).sqrMagnitude;

@@ -1,0 +1,34 @@
+using Shared.Util;
+
+namespace Shared.Tests.Util;
+
+public sealed class WordFilterTests
+{
+    [Theory]
+    [InlineData("this is b.a.d!", 1, "this is *****!")]
+    [InlineData("Bad BAD", 1, "*** ***")]
+    [InlineData("b.a.d", 0, "b.a.d")]
+    [InlineData("xbadx", 0, "x***x")]
+    [InlineData("坏a蛋 坏蛋", 1, "*** **")]
+    // The first letter after the gap is too far off, so the word counts as absent
+    [InlineData("b---ad bad", 1, "b---ad bad")]
+    public void MasksBannedWords(string text, int gap, string masked)
+    {
+        Assert.Equal(text != masked, WordFilter.filter(text, out var result, gap, false, false, "*", ["***", "bad", "坏蛋"]));
+        Assert.Equal(masked, result);
+    }
+
+    [Fact]
+    public void OnlyChecksWhenAsked()
+    {
+        Assert.True(WordFilter.filter(" so bad ", out var result, 1, true, true, "*", ["bad"]));
+        Assert.Equal("so bad", result);
+    }
+
+    [Fact]
+    public void ALongMaskThatHoldsTheWordComesToAnEnd()
+    {
+        Assert.True(WordFilter.filter("a bad day", out var result, 0, false, false, "<bad>", ["bad"]));
+        Assert.Equal("a <bad><bad><bad> day", result);
+    }
+}
