@@ -40,11 +40,12 @@ public sealed class Bar : Component
         }
     }
 
+    protected override void Activated() => Arrange();
+
     protected override void Deactivated()
     {
         follow?.Kill();
         remaining = Value;
-        Arrange();
     }
 
     void Follow(float value)
@@ -59,6 +60,8 @@ public sealed class Bar : Component
 
     void Arrange()
     {
+        if (!Live)
+            return;
         Show(Fill, Axis, Value);
         Show(Remainder, Axis, remaining);
     }

@@ -93,8 +93,13 @@ public sealed class Slider : Widget
         Arrange();
     }
 
+    protected override void Activated() => Arrange();
+
     void Arrange()
     {
+        // Before that the parts may still be incomplete, and the axis not the right one.
+        if (!Live)
+            return;
         if (Fill.Exists())
             Bar.Show(Fill, Axis, Share);
         if (Knob is not { Rect: { } knob })

@@ -12,6 +12,7 @@ public enum TextKind { Any, Digits, Password }
 public sealed class TextInput : Widget, IKeyHandler
 {
     const float BlinkSeconds = 0.5f;
+    const float CaretWidth = 2;
 
     readonly TextEdit edit = new();
     Node? caret;
@@ -247,7 +248,7 @@ public sealed class TextInput : Widget, IKeyHandler
         marks.Rect!.Pivot = text.Rect!.Pivot;
         highlight = marks.Add(new Highlight { TakesHits = false, Color = SelectionColor });
         caret = new Node("Caret", text);
-        caret.AddRect().SizeDelta = new(2, 0);
+        caret.AddRect().Pivot = Vector2.Zero;
         caret.Add(new Image { TakesHits = false });
     }
 
@@ -255,16 +256,31 @@ public sealed class TextInput : Widget, IKeyHandler
     {
         var (bottom, top) = label.GetCaret(edit.Caret + composed.Length);
         var rect = caret!.Rect!;
-        rect.Size = new(2, top.Y - bottom.Y);
-        caret.Position = new((bottom + top) / 2, 0);
+        rect.Size = new(CaretWidth, top.Y - bottom.Y);
+        caret.Position = new(bottom, 0);
 
-        // A text longer than its window follows the caret.
-        var text = label.Node.Rect!;
-        if (label.Node.Parent?.Rect is not { } window || label.Wraps)
-            return;
-        var x = label.Node.Position.X + bottom.X;
-        var way = MathF.Min(window.Max.X - 2 - x, 0) + MathF.Max(window.Min.X + 2 - x, 0);
-        text.AnchoredPosition += new Vector2(way, 0);
+        KeepInView(label, bottom.X);
         Stage.Keyboard.TypingAt?.Invoke(Stage.Screen.CameraOf(Node).WorldToScreen(caret.WorldPosition));
+    }
+
+    /// <summary>A line longer than its window follows the caret without leaving a gap at its ends.</summary>
+    static void KeepInView(Label label, float caret)
+    {
+        if (label.Node is not { Rect: { } text, Parent.Rect: { } window } || label.Wraps)
+            return;
+        float first = label.GetCaret(0).Bottom.X, last = label.GetCaret(label.Text.Length).Bottom.X + CaretWidth;
+        var way = 0f;
+        if (last - first > window.Size.X)
+        {
+            var place = label.Node.Position.X;
+            way = MathF.Min(window.Max.X - CaretWidth - place - caret, 0) + MathF.Max(window.Min.X - place - caret, 0);
+            way = Math.Clamp(way, window.Max.X - place - last, window.Min.X - place - first);
+        }
+        else
+        {
+            way = -text.AnchoredPosition.X;
+        }
+
+        text.AnchoredPosition += new Vector2(way, 0);
     }
 }

@@ -1,4 +1,7 @@
+using Engine.Drawing;
+using Engine.Input;
 using Engine.Ui;
+using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Xunit;
 
@@ -97,7 +100,7 @@ public class WidgetTests
         screen.Get<Button>("Row").Clicked = () => clicks++;
         Assert.Equal(1, list.Position.Y);
 
-        screen.Press(new Vector2(Engine.Drawing.Screen.Width, Engine.Drawing.Screen.Height) / 2);
+        screen.Press(new Vector2(Screen.Width, Screen.Height) / 2);
         screen.MoveBy(2, 100, frames: 5);
         Assert.Equal(0.8f, list.Position.Y, 0.001f);
         Assert.Equal(0.8f, list.VerticalBar!.Value, 0.001f);
@@ -105,7 +108,7 @@ public class WidgetTests
         screen.Step(200);
         Assert.InRange(list.Position.Y, 0.01f, 0.75f);
 
-        screen.Press(new Vector2(Engine.Drawing.Screen.Width, Engine.Drawing.Screen.Height) / 2);
+        screen.Press(new Vector2(Screen.Width, Screen.Height) / 2);
         screen.MoveBy(-100, 3, frames: 5);
         screen.Release();
         Assert.Equal(0.25f, pages.Position.X, 0.001f);
@@ -135,5 +138,64 @@ public class WidgetTests
         screen.Stage.Pointer.Wheel(new(0, -1));
         screen.Step(60);
         Assert.Equal(0.7f, list.Position.Y, 0.001f);
+    }
+
+    [Fact]
+    public void Dragged_items_leave_their_list_and_return_unless_taken()
+    {
+        var screen = new TestScreen("""
+            <Node>
+              <Image name="Slot" left="0" size="80,80"/>
+              <Scroll name="List" size="200,300" ends="Clamped"><Mask><Column name="Rows" top="0" height="900">
+                <Image name="Hero" size="80,80"><Draggable leavesToList="vertical"/></Image>
+                <Image name="Other" size="80,80"/>
+              </Column></Mask></Scroll>
+            </Node>
+            """);
+        screen.Get<Scroll>("List").Content = screen["Rows"];
+        var taken = "";
+        screen["Slot"].Add(new PointerListener { Dropped = pointer => taken = pointer.Dragged!.Name });
+        var home = screen["Hero"].WorldPosition;
+
+        screen.Press("Hero");
+        screen.MoveBy(0, 60, frames: 3);
+        Assert.InRange(screen.Get<Scroll>("List").Position.Y, 0.5f, 0.95f);
+        screen.Release();
+        screen.Get<Scroll>("List").Position = Vector2.One;
+
+        screen.Press("Hero");
+        screen.MoveBy(-100, 0, frames: 3);
+        screen.Stage.Pointer.Move(screen.MiddleOf("Slot"));
+        screen.Step();
+        Assert.Null(screen["Rows"].Find("Hero"));
+        screen.Release();
+        screen.Step();
+        Assert.Equal("Hero", taken);
+        Assert.Equal(home, screen["Hero"].WorldPosition);
+    }
+
+    public sealed class Board : LayoutScript
+    {
+        public Template<Label> Row { get; private set; } = null!;
+        protected override void Bind(LayoutNames names) => Row = names.Template<Label>("Row");
+    }
+
+    [Fact]
+    public void Long_lists_build_only_what_is_in_view()
+    {
+        var screen = new TestScreen("""
+            <Scroll name="List" class="Board" size="200,300"><LongList name="Rows" top="0" left="0" right="0" rowHeight="40" spacing="10">
+              <Label name="Row" template="true"/>
+            </LongList></Scroll>
+            """);
+        int[] items = [.. Enumerable.Range(0, 1000)];
+        screen.Get<LongList>("Rows").Fill(screen.Get<Board>("List").Row, items, (row, item) => row.Text = $"{item}");
+        string Visible() => string.Join(' ', screen["Rows"].Children.Where(c => c.Active).OrderByDescending(c => c.Position.Y).Select(c => c.Get<Label>()!.Text));
+        Assert.Equal("0 1 2 3 4 5", Visible());
+
+        screen.Get<Scroll>("List").Position = Vector2.Zero;
+        screen.Step();
+        Assert.Equal("994 995 996 997 998 999", Visible());
+        Assert.InRange(screen["Rows"].Children.Count, 6, 8);
     }
 }

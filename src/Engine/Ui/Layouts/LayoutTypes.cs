@@ -45,7 +45,11 @@ public sealed class LayoutTypes
         return property;
     }
 
-    public bool CanConvert(Type type) => type.IsEnum || converters.ContainsKey(Nullable.GetUnderlyingType(type) ?? type);
+    public bool CanConvert(Type type)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        return type.IsEnum || converters.ContainsKey(type);
+    }
 
     public object? Convert(Type type, string text)
     {
