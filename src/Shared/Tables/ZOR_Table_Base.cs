@@ -5,6 +5,8 @@ public abstract class ZOR_Table_Base
     public abstract TableSchema Schema { get; }
 
     public abstract int Count { get; }
+
+    public abstract bool Contains(int id);
 }
 
 /// <summary>The rows of one table: found by id, walked in file order, never changed.</summary>
@@ -39,7 +41,7 @@ public abstract class Table<TRow> : ZOR_Table_Base, IReadOnlyCollection<TRow> wh
     /// <summary>All rows by id, in file order.</summary>
     public IReadOnlyDictionary<int, TRow> Datas => rows;
 
-    public bool Contains(int id) => rows.ContainsKey(id);
+    public override bool Contains(int id) => rows.ContainsKey(id);
 
     public TRow? GetElement(int id) => rows.GetValueOrDefault(id);
 

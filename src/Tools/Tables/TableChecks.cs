@@ -1,0 +1,270 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Tools.Tables;
+
+/// <summary>What has to hold between the rows of all tables, so that no screen or battle comes upon a gap.</summary>
+sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_Data_Base, string> fault)
+{
+    /// <summary>Stages of the three tiers of a chapter lie this far apart.</summary>
+    const int TierStep = 100000;
+
+    static readonly string[] FormulaVariables =
+        ["hero_lv", "hero_class_lv", "hero_star_lv", "hero_skill_lv", "profile_lv", "selected", "released", .. Enum.GetNames<HeroAttr>()];
+
+    readonly GameTables tables = new(all);
+    readonly Dictionary<string, ZOR_Table_Base> byName = all.ToDictionary(table => table.Schema.Name);
+    readonly HashSet<string> texts = [];
+
+    public void Run()
+    {
+        Texts();
+        References();
+        Items();
+        Sequences();
+        Levels();
+        Attributes();
+        Stages();
+        OpeningHours(tables.RealTimeOpenHours, row => (row.Game_Channel, row.Server_Time_Open, row.OpenDuration, row.validTimes));
+        OpeningHours(tables.YuanZhengOpenHours, row => (row.Game_Channel, row.Server_Time_Open, row.OpenDuration, row.validTimes));
+        Parameters();
+    }
+
+    void Texts()
+    {
+        foreach (var text in tables.Language)
+        {
+            if (!texts.Add(text.Key))
+                fault(text, $"The key {text.Key} is used twice");
+            if (text.Key == "" || text.English == "" || text.Chinese == "")
+                fault(text, "Key, English or Chinese is missing");
+            if (!Places(text.English).SetEquals(Places(text.Chinese)))
+                fault(text, $"The languages of {text.Key} have different places for values");
+        }
+
+        static HashSet<string> Places(string text) => [.. Placeholder().Matches(text).Select(match => match.Value)];
+    }
+
+    void References()
+    {
+        var items = new AItemDataManager(tables);
+        foreach (var table in all)
+        {
+            foreach (var (index, column) in table.Schema.Columns.Index().Where(column => column.Item.Reference is not null))
+            {
+                var (target, component) = column.Reference!.Split('.') is [var name, var number] ? (name, number[0] - '1') : (column.Reference, 0);
+                foreach (var row in (IEnumerable<ZOR_Data_Base>)table)
+                {
+                    var cell = row.GetValue(index);
+                    foreach (var value in cell is IEnumerable list and not string ? list.Cast<object>() : [cell])
+                    {
+                        if ((value is string text ? WrongText(target, text) : WrongId(target, Component(value, component))) is { } wrong)
+                            fault(row, $"{column.Name}: {wrong}");
+                    }
+                }
+            }
+        }
+
+        // Ids from 0 down name nothing, nor do blank cells.
+        string? WrongId(string target, int id) => id <= 0 || TABLE.IsInvalid(id) || target switch
+        {
+            "Item" => items.OnGetItemData(id) is not null || id == InitValueDefs.ID_TrialHero_Fragment,
+            _ => byName.TryGetValue(target, out var table) && table.Contains(id),
+        } ? null : $"There is no {target} {id}";
+
+        string? WrongText(string target, string text) => text == "" ? null : target switch
+        {
+            "Language" => texts.Contains(text) || HeroOfBattle().IsMatch(text) ? null : $"There is no text {text}",
+            "Formula" => Formulas.Fault(text, FormulaVariables),
+            "Bonus" => text.Split(':') is [var attribute, var formula] && Enum.TryParse<HeroAttr>(attribute, out var known) && Enum.IsDefined(known)
+                ? Formulas.Fault(formula, FormulaVariables)
+                : $"{text} is no attribute id with a formula",
+            _ => throw new InvalidOperationException($"No check for texts that name {target}"),
+        };
+
+        static int Component(object value, int index) => value switch
+        {
+            int id => id,
+            Int2 pair => pair[index],
+            Int4 four => four[index],
+            Int6 six => six[index],
+            Float2 pair => (int)pair[index],
+            _ => throw new InvalidOperationException($"No check for references in {value.GetType().Name}"),
+        };
+    }
+
+    /// <summary>The range of an id tells the table of an item.</summary>
+    void Items()
+    {
+        Range(tables.ItemParams, 1, 9999);
+        Range(tables.HeroBase, 10000, 99999);
+        Range(tables.ItemMaterial, 100000, 199999);
+        Range(tables.ItemEquipment, 200000, 299999);
+        Range(tables.ItemFragment, 300000, 399998);
+
+        foreach (var item in tables.ItemEquipment.Where(item => item._Quality > 1 && !tables.EquipEnhance.Contains(item._Quality)))
+            fault(item, $"There is no EquipEnhance {item._Quality} for this quality");
+
+        void Range(IEnumerable<ZOR_Data_Base> rows, int first, int last)
+        {
+            foreach (var row in rows.Where(row => row.ID < first || row.ID > last))
+                fault(row, $"{row.Table.Name} has ids from {first} to {last}");
+        }
+    }
+
+    /// <summary>Tables that are walked by counting up: a missing id hides what follows it.</summary>
+    void Sequences()
+    {
+        NoGaps(tables.ExpData, id => id == 1);
+        NoGaps(tables.VIPData, id => id == 0);
+        NoGaps(tables.RandomName, id => id == 1);
+        NoGaps(tables.OnlineGift, id => id == 1);
+        NoGaps(tables.Tower, id => id == 1);
+        NoGaps(tables.MonthlyDailyCheck, id => id == 0);
+        NoGaps(tables.ExchangeCost, id => id == 1);
+        NoGaps(tables.SkillCostConfig, id => id == 1);
+        NoGaps(tables.UltimateSkillCostConfig, id => id <= 1);
+        NoGaps(tables.Story, id => id % 1000 == 0);
+        NoGaps(tables.AnimationStory, id => id % 1000 == 0);
+        NoGaps(tables.BattleGuide, id => id % 100 == 1);
+        NoGaps(tables.HeroUpgrade, id => id % 100 <= 1);
+
+        foreach (var row in tables.HeroUpgrade.Where(row => row.ID != row.HeroID * 100 + row.HeroQuality))
+            fault(row, $"Class {row.HeroQuality} of hero {row.HeroID} has the id {row.HeroID * 100 + row.HeroQuality}");
+    }
+
+    void NoGaps(ZOR_Table_Base table, Func<int, bool> isFirst)
+    {
+        foreach (var row in ((IEnumerable<ZOR_Data_Base>)table).Where(row => !isFirst(row.ID) && !table.Contains(row.ID - 1)))
+            fault(row, $"{row.Table.Name} {row.ID - 1} is missing before this row");
+    }
+
+    void Levels()
+    {
+        // Battles read one level more than the highest in use.
+        var last = tables.ExpData.Count - 1;
+        foreach (var level in tables.ExpData.Where(level => level.MaxHeroLevel > last))
+            fault(level, $"Heroes of level {level.MaxHeroLevel} need ExpData up to {level.MaxHeroLevel + 1}");
+        foreach (var monster in tables.PVEMonster.Where(monster => monster.HeroLevel > last))
+            fault(monster, $"Level {monster.HeroLevel} needs ExpData up to {monster.HeroLevel + 1}");
+    }
+
+    /// <summary>Attributes are worked out in the order of their rows, so that a formula sees only those before its own.</summary>
+    void Attributes()
+    {
+        var later = tables.HeroAttrType.Select(attribute => ((HeroAttr)attribute.Id).ToString().ToLowerInvariant()).ToHashSet();
+        foreach (var attribute in tables.HeroAttrType)
+        {
+            if (attribute.AttrName != "" && ZOR_Data_HeroBase.Schema.IndexOf(attribute.AttrName) < 0 && ZOR_Data_PVEMonster.Schema.IndexOf(attribute.AttrName) < 0
+                && !Enum.TryParse<HeroAttr>(attribute.AttrName, out _))
+                fault(attribute, $"{attribute.AttrName} is no attribute");
+
+            foreach (var hero in tables.HeroBase)
+            {
+                if (Formulas.Operands(hero.GetText(attribute.AttrName) ?? "").FirstOrDefault(later.Contains) is { } unknown)
+                    fault(hero, $"{attribute.AttrName}: {unknown} is worked out later");
+            }
+
+            later.Remove(((HeroAttr)attribute.Id).ToString().ToLowerInvariant());
+        }
+    }
+
+    void Stages()
+    {
+        // The progress of all of them is kept under their ids in one place.
+        var taken = new Dictionary<int, string>();
+        foreach (var row in ((IEnumerable<ZOR_Data_Base>)[.. tables.PVEStage, .. tables.PVEStageFarm, .. tables.PVEStageFarmEndless, .. tables.SoulMine]))
+        {
+            if (!taken.TryAdd(row.ID, row.Table.Name))
+                fault(row, $"{taken[row.ID]} has a stage with this id too");
+        }
+
+        foreach (var stage in tables.PVEStage)
+        {
+            var first = Tier(stage.StageType) * TierStep + stage.ChapterI * 1000 + 100;
+            if (stage.ID != first && (stage.ID < first || stage.ID >= first + 900 || !tables.PVEStage.Contains(stage.ID - 1)))
+                fault(stage, $"Stages of chapter {stage.ChapterI} and type {(StageType)stage.StageType} count up from {first}");
+        }
+
+        foreach (var tier in tables.PVEStage.GroupBy(stage => stage.StageType))
+        {
+            foreach (var end in tier.Where(stage => TABLE.IsInvalid(stage.NextStageId)).SkipLast(1))
+                fault(end, "Only the very last stage of a type has no next one");
+        }
+
+        NoLoops(tables.PVEStage, stage => stage.NextStageId);
+        NoLoops(tables.PVEStage, stage => stage.ParentStageID);
+        NoLoops(tables.PVEStageFarm, stage => stage.ParentStageID);
+        NoLoops(tables.SoulMine, stage => stage.ParentStageID);
+        NoLoops(tables.NewPlayerGuide, step => step.NextGuideId);
+
+        static int Tier(int type) => type >= (int)StageType.ActivityExplore ? type - (int)StageType.ActivityExplore : (type - 1) % 3;
+    }
+
+    void NoLoops<TRow>(Table<TRow> table, Func<TRow, int> next) where TRow : ZOR_Data_Base, ITableRow<TRow>
+    {
+        var done = new HashSet<int>();
+        foreach (var start in table)
+        {
+            var path = new HashSet<int>();
+            for (var row = start; row is not null && !done.Contains(row.ID); row = table.GetElement(next(row)))
+            {
+                if (path.Add(row.ID))
+                    continue;
+                fault(row, $"The way on from {row.Table.Name} {row.ID} leads back to it");
+                break;
+            }
+
+            done.UnionWith(path);
+        }
+    }
+
+    void OpeningHours<TRow>(Table<TRow> table, Func<TRow, (string Channel, string Open, string Duration, IEnumerable<int> Days)> window)
+        where TRow : ZOR_Data_Base, ITableRow<TRow>
+    {
+        var starts = new HashSet<(string, int, TimeSpan)>();
+        foreach (var row in table)
+        {
+            var (channel, open, duration, days) = window(row);
+            if (!Enum.TryParse<Channel>(channel, out _))
+                fault(row, $"There is no channel {channel}");
+            if (!TimeSpan.TryParseExact(open, @"h\:m", CultureInfo.InvariantCulture, out var start) || duration.Split(':') is not [var hours, var minutes]
+                || !uint.TryParse(hours, out _) || !uint.TryParse(minutes, out _))
+                fault(row, "Times are written as hours:minutes");
+            foreach (var day in days)
+            {
+                if (day is < 1 or > 7)
+                    fault(row, $"Days go from 1 to 7, not {day}");
+                if (!starts.Add((channel, day, start)))
+                    fault(row, $"Two windows of {channel} open on day {day} at {open}");
+            }
+        }
+    }
+
+    /// <summary>Tables give names to parameters of the avatar, whose keys are shorter than names and may meet by chance.</summary>
+    void Parameters()
+    {
+        var avatar = new AAvatarClient(new(new(tables), new(TimeProvider.System)));
+        foreach (var item in tables.ItemParams)
+            Check(item, item.ParamDBName);
+        foreach (var payment in tables.Payment.Where(payment => payment.payType == (int)EPaymentType.GiftPackage))
+            Check(payment, $"{ParamNameDefs.PayGiftPackagePre}{payment.id}");
+
+        void Check(ZOR_Data_Base row, string name)
+        {
+            if (avatar.mParamSet.GetParam(name) is { } parameter && parameter.m_name != name)
+                fault(row, $"Parameter {name} needs another name: it has the key of {parameter.m_name}");
+        }
+    }
+
+    [GeneratedRegex(@"\{\d[^}]*\}")]
+    private static partial Regex Placeholder();
+
+    /// <summary>Stands for the name of a hero in the running battle.</summary>
+    [GeneratedRegex(@"^LocaHero\d+$")]
+    private static partial Regex HeroOfBattle();
+}

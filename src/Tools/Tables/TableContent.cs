@@ -1,0 +1,106 @@
+using System.Globalization;
+using Shared.Tables;
+
+namespace Tools.Tables;
+
+/// <summary>
+/// The tables as people write them: content/tables/NAME.tsv with the rows of one table each, and content/texts/AREA.tsv with
+/// the game's texts in all languages, which together make up the table Language.
+/// </summary>
+public sealed class TableContent
+{
+    readonly string folder;
+    readonly Dictionary<(string Table, int Id), (string File, int Line)> places = [];
+    readonly List<ContentFault> faults = [];
+
+    TableContent(string folder)
+    {
+        this.folder = folder;
+        Files = GameTables.Kinds
+            .Where(kind => kind.Schema.LoadedByClient || File.Exists(PathOf(kind.Schema.Name)))
+            .ToDictionary(kind => kind, kind => Pack(kind.Schema));
+    }
+
+    /// <summary>The packed table files.</summary>
+    IReadOnlyDictionary<TableKind, byte[]> Files { get; }
+
+    /// <summary>Writes all table files to assets/tables below the output folder, unless a cell cannot be read.</summary>
+    /// <returns>The cells that cannot be read.</returns>
+    public static IReadOnlyList<ContentFault> Compile(string content, string output)
+    {
+        var tables = new TableContent(content);
+        if (tables.faults.Count > 0)
+            return tables.faults;
+
+        var target = Directory.CreateDirectory(Path.Combine(output, "assets", "tables")).FullName;
+        foreach (var (kind, bytes) in tables.Files)
+            File.WriteAllBytes(Path.Combine(target, $"{kind.Schema.Name}.txt"), bytes);
+        return [];
+    }
+
+    /// <summary>Everything that is wrong with tables and texts.</summary>
+    public static IReadOnlyList<ContentFault> Check(string content)
+    {
+        var tables = new TableContent(content);
+        if (tables.faults.Count == 0)
+            new TableChecks([.. tables.Files.Select(file => file.Key.Read(TableFile.Unpack(new MemoryStream(file.Value))))], tables.Report).Run();
+        return tables.faults;
+    }
+
+    string PathOf(string table) => Path.Combine(folder, "tables", $"{table}.tsv");
+
+    byte[] Pack(TableSchema schema)
+    {
+        var rows = new List<string[]>();
+        foreach (var (file, line, cells) in schema.Name == "Language" ? Texts() : Rows(schema))
+        {
+            foreach (var (cell, column) in cells.Zip(schema.Columns))
+            {
+                try
+                {
+                    CellText.Write(new BinaryWriter(Stream.Null), column, cell);
+                }
+                catch (FormatException error)
+                {
+                    faults.Add(new(file, line, $"{column.Name}: {error.Message}"));
+                }
+            }
+
+            if (int.TryParse(cells[0], CultureInfo.InvariantCulture, out var id) && !places.TryAdd((schema.Name, id), (file, line)))
+                faults.Add(new(file, line, $"{schema.Name} {id} is already on line {places[(schema.Name, id)].Line}"));
+            rows.Add(cells);
+        }
+
+        return faults.Count == 0 ? TableFile.Pack(schema, rows) : [];
+    }
+
+    IEnumerable<(string File, int Line, string[] Cells)> Rows(TableSchema schema)
+    {
+        var file = PathOf(schema.Name);
+        return !File.Exists(file)
+            ? []
+            : new TableSheet(file, (line, message) => faults.Add(new(file, line, message))).Read(schema).Select(row => (file, row.Line, row.Cells));
+    }
+
+    /// <summary>Players who read traditional Chinese get the simplified texts: better than none.</summary>
+    IEnumerable<(string File, int Line, string[] Cells)> Texts()
+    {
+        var folder = Path.Combine(this.folder, "texts");
+        string[] files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.tsv") : [];
+        var id = 0;
+        foreach (var file in files.Order(StringComparer.Ordinal))
+        {
+            foreach (var (line, cells) in new TableSheet(file, (line, message) => faults.Add(new(file, line, message))).Read(["key", "en", "zh"]))
+            {
+                var (key, english, chinese) = (cells[0], cells[1], cells[2]);
+                yield return (file, line, [(++id).ToString(CultureInfo.InvariantCulture), key, chinese, english, chinese]);
+            }
+        }
+    }
+
+    void Report(ZOR_Data_Base row, string message)
+    {
+        var (file, line) = places[(row.Table.Name, row.ID)];
+        faults.Add(new(file, line, message));
+    }
+}
