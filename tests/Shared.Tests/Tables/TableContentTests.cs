@@ -1,0 +1,122 @@
+using Shared.Tables;
+using Tools.Tables;
+using Xunit;
+
+namespace Shared.Tests.Tables;
+
+public sealed class TableContentTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("tables").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    void Write(string file, params string[] lines)
+    {
+        var path = Path.Combine(folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllLines(path, lines.Select(line => string.Join('\t', line.Split('|', StringSplitOptions.TrimEntries))));
+    }
+
+    IEnumerable<string> Faults() => TableContent.Check(folder)
+        .Select(fault => $"{Path.GetFileNameWithoutExtension(fault.File)} {fault.Line}: {fault.Message}");
+
+    [Fact]
+    public void Compiled_tables_load_with_the_rows_that_people_wrote()
+    {
+        Write("tables/ExpData.tsv",
+            "id | AvatarMaxExp | MaxHeroLevel | MaxEnergy | NewFunctionTitle",
+            "int | int | int | int | string",
+            "# The first levels are quick.",
+            "1 | 20 | 5 | 60 | Open_Shop",
+            "",
+            "2..4 | {100*n} | {id+4} | 60 | Open_{id}");
+        Write("texts/exp.tsv", "key | en | zh", "Open_Shop | The shop\\nopens | 商店开张");
+
+        Assert.Empty(TableContent.Compile(folder, folder));
+        Assert.Empty(TableContent.Compile(folder, Path.Combine(folder, "again")));
+
+        var manager = new TableManager(name => File.OpenRead(Path.Combine(folder, "assets", name)));
+        manager.Initialize(systemLanguage: 10);
+        Assert.Equal(TableLoadState.Ready, manager.State);
+        var levels = (ZOR_Table_ExpData)manager.mDataTables["ZOR_Table_ExpData"];
+        Assert.Equal([(1, 20, 5, "Open_Shop"), (2, 100, 6, "Open_2"), (3, 200, 7, "Open_3"), (4, 300, 8, "Open_4")],
+            levels.Select(level => (level.id, level.AvatarMaxExp, level.MaxHeroLevel, level.NewFunctionTitle)));
+        Assert.True(TABLE.IsInvalid(levels.GetElement(1)!.GuildId));
+        Assert.Equal(("Open_Shop", "The shop\nopens", "商店开张"),
+            ((ZOR_Table_Language)manager.mDataTables["ZOR_Table_Language"]).Select(text => (text.Key, text.English, text.Chinese)).Single());
+
+        Assert.All(Directory.GetFiles(Path.Combine(folder, "assets", "tables")), file =>
+            Assert.Equal(File.ReadAllBytes(file), File.ReadAllBytes(file.Replace("assets", "again/assets"))));
+    }
+
+    [Fact]
+    public void Cells_that_cannot_be_read_are_named_and_nothing_is_written()
+    {
+        Write("tables/Composite.tsv",
+            "ID | Price | Speed | needItems",
+            "int | float | int | arrayint2",
+            "1 | cheap | | 100001:2",
+            "2 | 5 | | 100001",
+            "2 | 5 | | | 7",
+            "5..3 | {id+} | | ");
+
+        Assert.Equal(
+            [
+                "Composite 1: There is no column Speed",
+                "Composite 2: Column Price is int, not float",
+                "Composite 3: Price: \"cheap\" is no int",
+                "Composite 4: needItems: \"100001\" is no int2",
+                "Composite 5: 5 cells under 4 names",
+                "Composite 5: Composite 2 is already on line 4",
+                "Composite 6: 5..3 is no range of ids",
+            ], Faults().Order(StringComparer.Ordinal));
+        Assert.Equal(7, TableContent.Compile(folder, folder).Count);
+        Assert.False(Directory.Exists(Path.Combine(folder, "assets")));
+    }
+
+    [Fact]
+    public void Checks_find_what_does_not_fit_together()
+    {
+        Write("texts/a.tsv", "key | en | zh", "Stage | Pier {0} | {0}号码头", "Lost | {0} left | 剩余");
+        Write("texts/b.tsv", "key | en | zh", "Stage | Pier | 码头");
+        Write("tables/HeroBase.tsv", "Id | NameKey | SkillList | MaxHp | PhyAtk",
+            "int | string | arrayint | string | string",
+            "10001 | Stage | 7 | hero_lv*(10 | hero_lv*MaxHp+luck");
+        Write("tables/HeroAttrType.tsv", "Id | AttrName", "int | string", "10 | PhyAtk", "7 | MaxHp");
+        Write("tables/ExpData.tsv", "id | MaxHeroLevel", "int | int", "1 | 1", "2 | 9", "4 | 1");
+        Write("tables/PVEMap.tsv", "ID", "int", "100");
+        Write("tables/PVEStage.tsv", "ID | ChapterI | StageType | NextStageId | ParentStageID",
+            "int | int | int | int | int",
+            "100100 | 100 | 1 | 100101 | ",
+            "100101 | 100 | 1 | 100100 | ",
+            "100103 | 100 | 1 | | 5");
+        Write("tables/PVEStageFarm.tsv", "ID", "int", "100101");
+        Write("tables/RealTimeOpenHours.tsv", "ID | Game_Channel | Server_Time_Open | OpenDuration | validTimes",
+            "int | string | string | string | arrayint",
+            "1 | AppleCHN | 18:00 | 2:00 | 1,2",
+            "2 | AppleCHN | 18:00 | 1:00 | 2,8",
+            "3 | Phone | six | 1:00 | ");
+        Write("tables/ItemParams.tsv", "ID | ParamDBName", "int | string", "1001 | Gold", "10001 | Silver");
+
+        Assert.Equal(
+            [
+                "ExpData 4: Heroes of level 9 need ExpData up to 10",
+                "ExpData 5: ExpData 3 is missing before this row",
+                "HeroBase 3: MaxHp: Formula hero_lv*(10 has brackets without a partner",
+                "HeroBase 3: PhyAtk: Formula hero_lv*MaxHp+luck uses the unknown luck",
+                "HeroBase 3: PhyAtk: maxhp is worked out later",
+                "HeroBase 3: SkillList: There is no SkillBase 7",
+                "ItemParams 4: ItemParams has ids from 1 to 9999",
+                "PVEStage 3: The way on from PVEStage 100100 leads back to it",
+                "PVEStage 5: ParentStageID: There is no PVEStage 5",
+                "PVEStage 5: Stages of chapter 100 and type Explore count up from 100100",
+                "PVEStageFarm 3: PVEStage has a stage with this id too",
+                "RealTimeOpenHours 4: Days go from 1 to 7, not 8",
+                "RealTimeOpenHours 4: Two windows of AppleCHN open on day 2 at 18:00",
+                "RealTimeOpenHours 5: There is no channel Phone",
+                "RealTimeOpenHours 5: Times are written as hours:minutes",
+                "a 3: The languages of Lost have different places for values",
+                "b 2: The key Stage is used twice",
+            ], Faults().Order(StringComparer.Ordinal));
+    }
+}
