@@ -21,17 +21,9 @@ public sealed class AAvatarClient : AAvatarCommon
     readonly Dictionary<PktChat.EChannel, List<PktChat>> dChatHistory = [];
     readonly Queue<GCAnnounceInform> qAnnounces = [];
 
-    public AAvatarClient(GameRules rules) : base(rules)
-    {
-        mapManagerClient = RegistComponent(new AMapManagerClient(this));
-        bagComponentClient = RegistComponent(new ABagComponent(this));
-        randomShopComponent = RegistComponent(new ARandomShopComponent(this));
-        RegistAllParams();
-    }
+    public AAvatarClient(GameRules rules) : base(rules) => mapManagerClient = RegistComponent(new AMapManagerClient(this));
 
     public AMapManagerClient mapManagerClient { get; }
-    public ABagComponent bagComponentClient { get; }
-    public ARandomShopComponent randomShopComponent { get; }
 
     /// <summary>Null until the server has sent the list.</summary>
     public IReadOnlyList<GCFriendInfo>? lFriends { get; set; }

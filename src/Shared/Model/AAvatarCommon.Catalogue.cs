@@ -4,7 +4,7 @@ using Shared.Util;
 namespace Shared.Model;
 
 // The parameters whose names are built from numbers or tables.
-public abstract partial class AAvatarCommon
+public partial class AAvatarCommon
 {
     const int HeroQueueCount = InitValueDefs.HeroSlotType;
 

@@ -4,7 +4,7 @@ using Shared.Tables;
 namespace Shared.Model;
 
 // The line-ups of the battle modes, each with its skill queue and ultimate skill.
-public abstract partial class AAvatarCommon
+public partial class AAvatarCommon
 {
     public int OnGetHeroContentIDFromSlot(int slot, int queueType) => GetIntParamValue(GetHeroSlotName(queueType, slot));
 
@@ -83,7 +83,7 @@ public abstract partial class AAvatarCommon
             if (rules.Tables.ItemMaterial.GetElement(potion) is not { paramValue: > 0 and var exp })
                 continue;
 
-            var held = BagComponent?.GetItemCountsByContentID(potion) ?? 0;
+            var held = BagComponent.GetItemCountsByContentID(potion);
             for (var used = 1; used <= held && !IsFull(); used++)
             {
                 planned.OnAddExp(exp);

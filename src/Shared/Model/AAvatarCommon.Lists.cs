@@ -3,7 +3,7 @@ using Shared.Tables;
 namespace Shared.Model;
 
 // Ids, names and counts packed into text parameters.
-public abstract partial class AAvatarCommon
+public partial class AAvatarCommon
 {
     public bool CheckParamList(string name, int id) => Contains(name, PackedText.Format(id));
 
@@ -129,13 +129,13 @@ public abstract partial class AAvatarCommon
 
     public List<int> lTowerMonsters
     {
-        get => AllIds(ParamNameDefs.TowerMonsters);
+        get => Ids(ParamNameDefs.TowerMonsters);
         set => SetParamValue(ParamNameDefs.TowerMonsters, PackedText.Join(value), false);
     }
 
     public List<int> lTowerDebuffs
     {
-        get => AllIds(ParamNameDefs.TowerDebuffs);
+        get => Ids(ParamNameDefs.TowerDebuffs);
         set => SetParamValue(ParamNameDefs.TowerDebuffs, PackedText.Join(value), false);
     }
 
@@ -162,8 +162,6 @@ public abstract partial class AAvatarCommon
     string[] Names(string name) => GetStringParamValue(name).Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     List<int> Ids(string name) => [.. Names(name).Select(PackedText.Int)];
-
-    List<int> AllIds(string name) => GetStringParamValue(name) is { Length: > 0 } text ? [.. PackedText.Ints(text)] : [];
 
     OrderedDictionary<int, int> ParamDictionary(string name)
     {

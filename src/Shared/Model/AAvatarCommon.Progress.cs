@@ -3,8 +3,11 @@ using Shared.Tables;
 namespace Shared.Model;
 
 // How far the avatar has come in activities, dungeons and the expedition.
-public abstract partial class AAvatarCommon
+public partial class AAvatarCommon
 {
+    // Activities keep one record each, "kind-name:value,name:value"; the tower's kind is 4.
+    const string TowerRecord = "4-";
+
     /// <summary>One endless dungeon; its text is "id,stage,star:star:star".</summary>
     public sealed class DungeonData
     {
@@ -25,41 +28,29 @@ public abstract partial class AAvatarCommon
         public override string ToString() => $"{ID},{stage},{PackedText.Join(stars, ':')}";
     }
 
-    /// <summary>Only the records of the tower are kept.</summary>
-    public OrderedDictionary<EActivity, AActivityDataBase> dActivityData
-    {
-        get
-        {
-            var records = new OrderedDictionary<EActivity, AActivityDataBase>();
-            foreach (var entry in GetStringParamValue(ParamNameDefs.ActivityData).Split('|'))
-            {
-                // Only the first "-" separates: counters may be negative.
-                if (entry.Split('-', 2) is not [var kind, var text] || (EActivity)PackedText.Int(kind) != EActivity.Tower)
-                    continue;
-                var record = new AActivityData4();
-                record.InitFromString(text);
-                record.id = (int)EActivity.Tower;
-                records[EActivity.Tower] = record;
-            }
-
-            return records;
-        }
-    }
-
-    public int GetActivity4Param(string name) =>
-        dActivityData.GetValueOrDefault(EActivity.Tower) is AActivityData4 record ? record.OnGetParam(name) : 0;
+    /// <summary>A named counter of the tower.</summary>
+    public int GetActivity4Param(string name) => TowerCounters.GetValueOrDefault(name);
 
     public void SetActivity4Param(string name, int value)
     {
-        var records = dActivityData;
-        var record = records.GetValueOrDefault(EActivity.Tower) as AActivityData4 ?? new();
-        record.OnSetParam(name, value);
-        records[EActivity.Tower] = record;
-        SaveToActivityData(records);
+        var counters = TowerCounters;
+        counters[name] = value;
+        var others = GetStringParamValue(ParamNameDefs.ActivityData).Split('|')
+            .Where(record => record.Length > 0 && !record.StartsWith(TowerRecord, StringComparison.Ordinal));
+        SetParamValue(ParamNameDefs.ActivityData, PackedText.Join([.. others, TowerRecord + PackedText.JoinPairs(counters, ':')], '|'), false);
     }
 
-    public void SaveToActivityData(OrderedDictionary<EActivity, AActivityDataBase> records) =>
-        SetParamValue(ParamNameDefs.ActivityData, PackedText.Join(records.Select(record => $"{(int)record.Key}-{record.Value.FormatToString()}"), '|'), false);
+    OrderedDictionary<string, int> TowerCounters
+    {
+        get
+        {
+            var counters = new OrderedDictionary<string, int>();
+            if (Array.Find(GetStringParamValue(ParamNameDefs.ActivityData).Split('|'), record => record.StartsWith(TowerRecord, StringComparison.Ordinal)) is { } text)
+                foreach (var (name, value) in PackedText.Pairs(text[TowerRecord.Length..], ':'))
+                    counters[name] = PackedText.Int(value);
+            return counters;
+        }
+    }
 
     /// <summary>The endless dungeons that still exist.</summary>
     public OrderedDictionary<int, DungeonData> dDungeonDatas

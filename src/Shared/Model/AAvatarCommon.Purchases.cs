@@ -4,7 +4,7 @@ using Shared.Util;
 namespace Shared.Model;
 
 // What the avatar has paid for. Types are EPaymentType values.
-public abstract partial class AAvatarCommon
+public partial class AAvatarCommon
 {
     public bool IfPayTypeBought(int payType) =>
         payType is 0 or int.MaxValue || GetIntParamValue($"{ParamNameDefs.PayTypePre}{payType}") == 1;

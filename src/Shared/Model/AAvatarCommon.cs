@@ -8,7 +8,7 @@ namespace Shared.Model;
 /// The player's avatar. Its state is the parameters of parameters.schema; the members here derive caps, costs and waiting
 /// times from them. What the client writes changes its own copy only, until the server sends the parameter again.
 /// </summary>
-public abstract partial class AAvatarCommon(GameRules rules) : ACreatureBase
+public partial class AAvatarCommon : ACreatureBase
 {
     public enum ECombatState { None = 0, CommonPvp = 1, MultiPvp = 2, WorldBoss = 3, League = 4, Arena = 5 }
 
@@ -24,7 +24,21 @@ public abstract partial class AAvatarCommon(GameRules rules) : ACreatureBase
         ParamNameDefs.CouponMustDrop3, ParamNameDefs.CouponMustDrop4, ParamNameDefs.CouponMustDrop5,
     ];
 
+    readonly GameRules rules;
+
+    public AAvatarCommon(GameRules rules)
+    {
+        this.rules = rules;
+        BagComponent = RegistComponent(new ABagComponent(this));
+        randomShopComponent = RegistComponent(new ARandomShopComponent(this));
+        RegistAllParams();
+    }
+
     protected internal GameRules Rules => rules;
+
+    public ABagComponent BagComponent { get; }
+
+    public ARandomShopComponent randomShopComponent { get; }
 
     public string AvatarID
     {
@@ -44,8 +58,6 @@ public abstract partial class AAvatarCommon(GameRules rules) : ACreatureBase
 
     /// <summary>Where the avatar stood before.</summary>
     public AMapData orignalMapData { get; } = new();
-
-    public ABagComponent? BagComponent => GetComponent<ABagComponent>();
 
     /// <summary>The privileges of the VIP level; an empty row, granting nothing, for a level without one.</summary>
     public ZOR_Data_VIPData vipData => rules.Tables.VIPData.GetElement(VipLevel) ?? new();

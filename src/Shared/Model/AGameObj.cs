@@ -13,7 +13,7 @@ public abstract class AGameObj
     /// <summary>The first component of this kind.</summary>
     public T? GetComponent<T>() where T : ABaseComponent => lComponents.OfType<T>().FirstOrDefault();
 
-    protected T RegistComponent<T>(T component) where T : ABaseComponent
+    public T RegistComponent<T>(T component) where T : ABaseComponent
     {
         lComponents.Add(component);
         return component;

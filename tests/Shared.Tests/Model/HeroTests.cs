@@ -44,7 +44,7 @@ public class HeroTests
     public void Potions_are_planned_largest_first_without_using_them()
     {
         var hero = Hero(1, 0);
-        hero.owner!.BagComponent!.AddItemByNum(100004, 1);
+        hero.owner!.BagComponent.AddItemByNum(100004, 1);
         hero.owner.BagComponent.AddItemByNum(100001, 50);
 
         // 60 experience lead from level 1 to the highest one, level 4.

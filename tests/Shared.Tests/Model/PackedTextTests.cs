@@ -24,7 +24,7 @@ public class PackedTextTests
         { "yzpaths", "1:2,3|13:4", avatar => avatar.dYuanzhengPaths[1], "2 3" },
         { "yzce", "5,,6", avatar => avatar.lYuanzhengClearedEnemies, "5 6" },
         { "ddata", "3,7,1::2|4,7|9,1,1", avatar => avatar.dDungeonDatas.Values, "3,7,1" },
-        { "aact", "3-a:1|4-id:9,kills:-3,x|5", avatar => avatar.GetActivity4Param("kills"), "-3" },
+        { "aact", "3-a:1|4-kills:-3,x|5", avatar => avatar.GetActivity4Param("kills"), "-3" },
         { "tms", "", avatar => avatar.lTowerMonsters, "" },
         { "smrs", "", avatar => avatar.lSoulMineRewards, "-1" },
         { "ugct", "03,12", avatar => new[] { 3, 12, 2, 0 }.Select(avatar.OnDetectedGiftCodeType), "True True False True" },

@@ -144,7 +144,7 @@ public class ParameterTests
         var game = new Game();
         Gen.Select(Gen.Int[1, 4], Gen.Int[-3, 5], Gen.Bool).List[0, 30].Sample(changes =>
         {
-            var (server, client) = (game.Avatar().bagComponentClient, game.Avatar().bagComponentClient);
+            var (server, client) = (game.Avatar().BagComponent, game.Avatar().BagComponent);
             var expected = new Dictionary<int, int>();
             foreach (var (item, count, send) in changes)
             {
@@ -164,7 +164,7 @@ public class ParameterTests
     [Fact]
     public void A_bag_record_without_items_makes_no_cell()
     {
-        var bag = new Game().Avatar().bagComponentClient;
+        var bag = new Game().Avatar().BagComponent;
         bag.OnReceiveBagUpdateNotify(new() { bags = [new BagItemInfo { itemID = "5" }, new BagItemInfo { itemID = "6", itemCount = 2 }] });
         Assert.Equal("6", Assert.Single(bag.AllCells()).ItemID);
     }
