@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Assets;
 
 namespace Tools.Art;
@@ -5,6 +6,23 @@ namespace Tools.Art;
 /// <summary>A hero or monster ready for the game: its pictures and the bones that move them.</summary>
 public sealed record Figure(IReadOnlyDictionary<string, Drawing> Sprites, BoneRecord[] Bones, SlotRecord[] Slots, ClipRecord[] Clips)
 {
+    /// <summary>The figure at rest as one picture.</summary>
+    public string Markup()
+    {
+        var places = new Dictionary<string, Matrix3x2>();
+        foreach (var bone in Bones)
+            places[bone.Name] = Matrix3x2.CreateRotation(-bone.Rotation * MathF.PI / 180)
+                * Matrix3x2.CreateTranslation(bone.X, -bone.Y)
+                * (bone.Parent is null ? Matrix3x2.Identity : places[bone.Parent]);
+        return string.Concat(Slots.Select(slot =>
+        {
+            var place = Matrix3x2.CreateScale(slot.Scale) * places[slot.Bone];
+            return Svg.Group(
+                FormattableString.Invariant($"matrix({place.M11} {place.M12} {place.M21} {place.M22} {place.M31} {place.M32})"),
+                Sprites[slot.Sprite!].Markup);
+        }));
+    }
+
     /// <summary>The bones by which the game places effects, numbers and whole figures.</summary>
     public static BoneRecord[] Anchors(string body, double centre, string head, double top) =>
     [

@@ -4,14 +4,31 @@ using Tools.Build;
 
 namespace Tools.Art;
 
-/// <summary>All pictures by the names that atlases use for them, such as "ui/window".</summary>
-public sealed class Gallery(ContentFolder content)
+/// <summary>All pictures by name: drawn ones such as "ui/window", and those that are made by rule.</summary>
+public sealed class Gallery(ContentFolder content, Studio studio)
 {
-    public IEnumerable<string> In(string folder) =>
-        content.Files($"art/sprites/{folder}", "*.svg").Select(file => $"{folder}/{Path.GetFileNameWithoutExtension(file)}");
+    const string Icons = "icons";
 
-    public Drawing? Find(string name) =>
-        File.Exists(content.Full($"art/sprites/{name}.svg")) ? Finished($"art/sprites/{name}.svg") : null;
+    readonly Kit kit = new(studio, new Lettering(content));
+    readonly Portraits portraits = new(studio);
+
+    /// <summary>The names of all pictures of a folder.</summary>
+    public IEnumerable<string> In(string folder) =>
+        content.Files(folder == Icons ? "art/parts/icons" : $"art/sprites/{folder}", "*.svg")
+            .Select(file => $"{folder}/{Path.GetFileNameWithoutExtension(file)}")
+            .Concat(portraits.In(folder));
+
+    public Drawing? Find(string name)
+    {
+        if (File.Exists(content.Full($"art/sprites/{name}.svg")))
+            return Finished($"art/sprites/{name}.svg");
+        if (name.StartsWith(Icons + '/') && studio.Parts.Exists(name))
+            return Icon(name[(Icons.Length + 1)..]);
+        return kit.Draw(name) ?? portraits.Draw(name);
+    }
+
+    /// <summary>Icons are drawn in a box of 60 units and shown in one of 64.</summary>
+    Drawing Icon(string name) => new(Box.Around(36, 36), Svg.Place(0, 0, kit.Icon(name), 0, 64 / 60d)) { Reach = [4, 4, 4, 4] };
 
     Drawing Finished(string path)
     {

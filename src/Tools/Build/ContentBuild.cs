@@ -30,7 +30,7 @@ public static class ContentBuild
         var studio = new Studio(content);
         return
         [
-            .. new Atlases(content, new Gallery(content)).Products(),
+            .. new Atlases(content, new Gallery(content, studio)).Products(),
             .. new Figures(content, studio).Products(),
             .. new Fonts(content).Products(),
             .. new Tables(content).Products(),
