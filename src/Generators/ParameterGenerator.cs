@@ -5,6 +5,7 @@ using System.Text;
 using Microsoft.CodeAnalysis;
 using Microsoft.CodeAnalysis.CSharp;
 using Microsoft.CodeAnalysis.Text;
+using Shared.Util;
 
 namespace Generators;
 
@@ -163,9 +164,7 @@ public sealed class ParameterGenerator : IIncrementalGenerator
             return parameter;
         }
 
-        /// <summary>CRC-16/XMODEM of the name, as the wire has it.</summary>
-        public int Key => Encoding.ASCII.GetBytes(Name).Aggregate(0, (crc, octet) =>
-            Enumerable.Range(0, 8).Aggregate(crc ^ octet << 8, (bits, _) => (bits & 0x8000) != 0 ? (bits << 1 ^ 0x1021) & 0xFFFF : bits << 1));
+        public int Key => CRC.CRC16(Name);
 
         public string Registration =>
             $"RegistParam(ParamNameDefs.{Constant}, EParamType.ParamType_{type}, {Flag("sync")}, {Flag("saved")});";

@@ -2,6 +2,7 @@ using System.Collections.Generic;
 using System.Globalization;
 using System.Linq;
 using System.Text;
+using Shared.Util;
 
 namespace Generators.Packets;
 
@@ -49,7 +50,7 @@ internal static class PacketCode
         Documentation(code, packet.Documentation, "");
         var answer = packet.Answer is null ? "" : $", IRequest<{packet.Answer}>";
         code.AppendLine($"public sealed partial class {packet.Name} : PacketBase{answer}").AppendLine("{");
-        code.AppendLine($"    public const int PacketId = {Crc16(packet.Name).ToString(CultureInfo.InvariantCulture)};");
+        code.AppendLine($"    public const int PacketId = {CRC.CRC16(packet.Name).ToString(CultureInfo.InvariantCulture)};");
         code.AppendLine("    public override int packetDefs => PacketId;");
 
         foreach (var field in packet.Fields)
@@ -110,19 +111,5 @@ internal static class PacketCode
     {
         if (text.Length > 0)
             code.AppendLine($"{indent}/// <summary>{text.Replace("&", "&amp;").Replace("<", "&lt;").Replace("\n", "\n" + indent + "/// ")}</summary>");
-    }
-
-    // CRC-16/XMODEM: the packet id of a class is the checksum of its name.
-    static int Crc16(string name)
-    {
-        var crc = 0;
-        foreach (var letter in name)
-        {
-            crc ^= letter << 8;
-            for (var bit = 0; bit < 8; bit++)
-                crc = (crc & 0x8000) != 0 ? crc << 1 ^ 0x1021 : crc << 1;
-        }
-
-        return crc & 0xFFFF;
     }
 }

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Globalization;
-using System.Runtime.CompilerServices;
 
 namespace Shared.Util;
 
@@ -174,7 +173,6 @@ public sealed class FormulaStringFx
             ? number
             : float.NaN;
 
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static float Apply(StepKind kind, float left, float right)
     {
         var value = kind switch

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.CompilerServices;
 
 namespace Shared.Util;
 
@@ -10,11 +9,10 @@ static class SevenDigits
 
     static readonly Scale[] Scales = [.. Enumerable.Range(0, 256).Select(exponent => ScaleOf(exponent - 127))];
 
-    // Up brings a number to seven digits before the point and Down brings them back. Apart from the middle between two
-    // digits by more than Doubt, the number rounds for sure; products up to 10^12 are exact and leave no doubt at all.
+    // Up brings a number to seven digits before the point, and Down brings it back. The product may be off by a trace:
+    // within Doubt of a half it could round the wrong way. Up to 10^12 the product is exact, so there is no doubt.
     readonly record struct Scale(double Up, double Down, double Doubt);
 
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static float Round(float value)
     {
         var whole = (int)value;
@@ -45,7 +43,7 @@ static class SevenDigits
 
     static double PowerOfTen(int power) => double.Parse($"1E{power}", CultureInfo.InvariantCulture);
 
-    internal static float RoundAsText(float value)
+    static float RoundAsText(float value)
     {
         Span<char> text = stackalloc char[32];
         value.TryFormat(text, out var length, "G7", CultureInfo.InvariantCulture);
