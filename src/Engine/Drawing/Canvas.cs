@@ -8,7 +8,7 @@ namespace Engine.Drawing;
 /// Put one on any node that has to stand in front of its surroundings, such as a figure on a panel.
 /// What rests is kept on the graphics card; only what changed is written again.
 /// </summary>
-public sealed class Canvas : Component
+public sealed class Canvas : Behaviour
 {
     readonly List<Graphic> graphics = [];
     readonly List<Scope> scopes = [];

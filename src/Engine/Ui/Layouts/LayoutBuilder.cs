@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Reflection;
+using Engine.Drawing;
 using Engine.Scene;
 
 namespace Engine.Ui.Layouts;
@@ -98,10 +99,17 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
     void SetValues(LayoutElement element, Node node, Rect? rect, Component? main, LayoutScript? script, Scope? outer, List<Action> later)
     {
         var placement = default(Placement.Values);
+        var native = false;
         foreach (var (name, written) in element.Attributes)
         {
             try
             {
+                if (rect is not null && name == "size" && written == "native")
+                {
+                    native = true;
+                    continue;
+                }
+
                 if (rect is not null && (Placement.TryRead(name, written, ref placement) || SetOnNode(name, written, node)))
                     continue;
                 if (name is "name" or "class" or "template" or "active")
@@ -122,6 +130,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             }
         }
 
+        if (native)
+            (placement.Width, placement.Height) = main is Image { Sprite.Size: var size } ? (size.X, size.Y) : throw element.Error("only a picture has a native size");
         if (rect is not null)
             Placement.Apply(placement, rect);
     }

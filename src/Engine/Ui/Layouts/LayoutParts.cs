@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Globalization;
 using System.Linq;
 using System.Text.RegularExpressions;
 using System.Xml;
@@ -13,7 +14,8 @@ namespace Engine.Ui.Layouts;
 /// </summary>
 public sealed class LayoutParts
 {
-    static readonly Regex Parameter = new Regex(@"\{(\w+)\}", RegexOptions.CultureInvariant);
+    // {name}, or {name:0.5} for a share of a number.
+    static readonly Regex Parameter = new Regex(@"\{(\w+)(?::([\d.]+))?\}", RegexOptions.CultureInvariant);
 
     readonly Dictionary<string, Part> parts = new Dictionary<string, Part>();
     readonly Dictionary<string, XElement> styles = new Dictionary<string, XElement>();
@@ -145,10 +147,21 @@ public sealed class LayoutParts
         }
     }
 
-    static string Fill(string file, XElement source, string text, Use? use) =>
-        use is null ? text : Parameter.Replace(text, match => use.Values.TryGetValue(match.Groups[1].Value, out var value)
-            ? value
-            : throw Error(file, source, $"the part has no parameter {match.Groups[1].Value}"));
+    static string Fill(string file, XElement source, string text, Use? use)
+    {
+        return use is null ? text : Parameter.Replace(text, Value);
+
+        string Value(Match match)
+        {
+            if (!use.Values.TryGetValue(match.Groups[1].Value, out var value))
+                throw Error(file, source, $"the part has no parameter {match.Groups[1].Value}");
+            if (!match.Groups[2].Success)
+                return value;
+            if (!double.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
+                throw Error(file, source, $"{match.Groups[1].Value} has to be a number, not \"{value}\"");
+            return (number * double.Parse(match.Groups[2].Value, CultureInfo.InvariantCulture)).ToString("0.##", CultureInfo.InvariantCulture);
+        }
+    }
 
     static LayoutException Error(string file, XElement element, string message) =>
         new LayoutException(file, ((IXmlLineInfo)element).LineNumber, message);

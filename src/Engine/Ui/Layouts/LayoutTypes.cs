@@ -22,6 +22,14 @@ public sealed class LayoutTypes
         Add(text => text switch { "true" => true, "false" => false, _ => throw new FormatException($"\"{text}\" is neither true nor false") });
         Add(text => Numbers(text) is [var x, var y] ? new Vector2(x, y) : throw new FormatException($"\"{text}\" is not a pair of numbers"));
         Add(text => Numbers(text) is { Length: 4 } n ? new Vector4(n[0], n[1], n[2], n[3]) : throw new FormatException($"\"{text}\" is not four numbers"));
+        Add<IReadOnlyList<string>>(text => text.Split(','));
+        Add(text => Numbers(text) switch
+        {
+            [var all] => new Edges(all),
+            [var sides, var ends] => new Edges(sides, ends, sides, ends),
+            [var left, var top, var right, var bottom] => new Edges(left, top, right, bottom),
+            _ => throw new FormatException($"\"{text}\" is not one, two or four numbers"),
+        });
         Add(Color);
         Add(Edges);
     }

@@ -3,8 +3,8 @@ using Microsoft.Xna.Framework;
 namespace Engine.Ui.Layouts;
 
 /// <summary>
-/// Turns the short placement attributes into anchors: two opposite edges stretch, one edge holds the element there,
-/// none centres it; an element without any placement fills its parent. Distances are measured inwards.
+/// Turns the short placement attributes into anchors. With a length, an edge holds the element there and none centres it;
+/// without one it stretches between its edges, which are the parent's where not given. Distances are measured inwards.
 /// </summary>
 static class Placement
 {
@@ -20,7 +20,8 @@ static class Placement
             case "height": values.Height = LayoutTypes.Number(value); break;
             case "x": values.X = LayoutTypes.Number(value); break;
             case "y": values.Y = LayoutTypes.Number(value); break;
-            case "size": (values.Width, values.Height) = Pair(value); break;
+            // A single number is a text's own size.
+            case "size" when value.Contains(','): (values.Width, values.Height) = Pair(value); break;
             case "pivot": values.Pivot = new(Pair(value).Item1, Pair(value).Item2); break;
             case "margin":
                 var edges = LayoutTypes.Edges(value);
@@ -49,7 +50,7 @@ static class Placement
     /// <summary>The pivot never changes where an element stands, only what it turns and grows around.</summary>
     static (float Min, float Max, float Delta, float Position) Axis(bool fills, float? low, float? high, float? length, float? offset, float pivot)
     {
-        if (fills || (low is not null && high is not null))
+        if (fills || (low is not null && high is not null) || (length is null && (low ?? high) is not null))
         {
             var (l, h) = (low ?? 0, high ?? 0);
             return (0, 1, -l - h, l * (1 - pivot) - h * pivot + (offset ?? 0));

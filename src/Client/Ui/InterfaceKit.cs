@@ -1,0 +1,39 @@
+using System.Text;
+using Engine.Assets;
+using Engine.Drawing;
+using Engine.Scene;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+
+namespace Client.Ui;
+
+/// <summary>What every layout needs: the game's fonts, pictures, texts and themed parts.</summary>
+public sealed class InterfaceKit
+{
+    static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/gallery"];
+
+    public InterfaceKit(Stage stage, AssetStore assets)
+    {
+        Assets = assets;
+        var heavy = assets.GetFont("NotoSansSC-Black");
+        var fonts = new Dictionary<string, Font?>
+        {
+            ["Plain"] = assets.GetFont("NotoSansSC-Medium", bold: assets.GetFont("NotoSansSC-Bold")),
+            ["Strong"] = assets.GetFont("NotoSansSC-Bold", bold: heavy),
+            ["Heavy"] = heavy,
+            // Chinese titles are set a little smaller, so that both scripts look equally tall.
+            ["Display"] = assets.GetFont("LilitaOne", heavy, 0.92f),
+        };
+        stage.Screen.Font = fonts["Strong"];
+
+        var types = new LayoutTypes();
+        types.AddAssembly(typeof(InterfaceKit).Assembly);
+        types.Add(assets.GetSprite);
+        types.Add(name => fonts.TryGetValue(name, out var font) ? font : throw new FormatException($"\"{name}\" is none of {string.Join(", ", fonts.Keys)}"));
+        Layouts = new(types, Texts, path => assets.Read(path + ".xml") is { } file ? Encoding.UTF8.GetString(file) : null, Themes);
+    }
+
+    public AssetStore Assets { get; }
+    public Texts Texts { get; } = new();
+    public LayoutLibrary Layouts { get; }
+}
