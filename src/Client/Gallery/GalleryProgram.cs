@@ -9,7 +9,7 @@ namespace Client.Gallery;
 /// <summary>Shows every widget, figure and effect of the engine in the game's look, or draws the sheets to a folder.</summary>
 public static class GalleryProgram
 {
-    static readonly string[] Sheets = ["Controls"];
+    static readonly string[] Sheets = ["Controls", "Figures", "Texts"];
 
     public static void Run(string package, string? pictures)
     {

@@ -29,6 +29,8 @@ public sealed class InterfaceKit
         var types = new LayoutTypes();
         types.AddAssembly(typeof(InterfaceKit).Assembly);
         types.Add(assets.GetSprite);
+        types.Add(path => assets.GetFigure(path) ?? throw new FormatException($"there is no figure {path}"));
+        types.Add(path => assets.GetEffect(path) ?? throw new FormatException($"there is no effect {path}"));
         types.Add(name => fonts.TryGetValue(name, out var font) ? font : throw new FormatException($"\"{name}\" is none of {string.Join(", ", fonts.Keys)}"));
         Layouts = new(types, Texts, path => assets.Read(path + ".xml") is { } file ? Encoding.UTF8.GetString(file) : null, Themes);
     }
