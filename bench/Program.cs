@@ -3,6 +3,7 @@ using Bench;
 // Prints one line a benchmark: name, value, unit, reference, ratio to the reference (smaller is better).
 (string Group, Action<Report> Run)[] benchmarks =
 [
+    ("core", CodecBenchmark.Run),
     ("core", FormulaBenchmark.Run),
     ("core", TableBenchmark.Run),
 ];
