@@ -1,0 +1,257 @@
+using System.Buffers;
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using Shared.Util;
+
+namespace Shared.Net;
+
+public enum eConnectionStatus { Connected, DisConnected }
+
+/// <summary>
+/// One TCP connection, on either side. It is a single task that moves between the engine's workers while it has
+/// something to do: first what is to be sent, then received messages, then received bytes. So no two workers ever hold
+/// it, and messages keep their order. After the last message it reports its end and leaves.
+/// </summary>
+public sealed class ClientConnection : IProducerConsumerTask, IDisposable
+{
+    enum Step { Rest, Send, Process, Tick, End }
+
+    const int ItemsPerTurn = 1001;
+    const int ChunkSize = 4096;
+
+    // A peer that sends faster than we work is left to wait.
+    const int ChunksAhead = 64;
+
+    readonly record struct SocketData(byte[] m_vData, int m_iLength);
+
+    readonly Socket m_TcpClient;
+    readonly Engine _engine;
+    readonly FrameParser _frames;
+    readonly PolicyRequestCheck _policyRequest = new();
+    readonly ConcurrentQueue<SocketData> m_vSocketData = new();
+    readonly ConcurrentQueue<Packet> m_vPacketsToProcess = new();
+    readonly ConcurrentQueue<byte[]> m_vPacketsToSend = new();
+    readonly SemaphoreSlim _roomForChunks = new(ChunksAhead);
+
+    volatile eConnectionStatus m_eStatus = eConnectionStatus.Connected;
+    volatile bool _isClosed;
+    volatile bool _isWriting;
+    volatile bool _hasEnded;
+    int _isCirculating;
+    Step _step;
+
+    public ClientConnection(Socket tcpClient, Engine engine)
+    {
+        m_TcpClient = tcpClient;
+        _engine = engine;
+        _frames = new FrameParser(engine.MaximumFrameLength);
+        ConnectionDesc = tcpClient.RemoteEndPoint?.ToString() ?? "";
+    }
+
+    /// <summary>The remote address and port.</summary>
+    public string ConnectionDesc { get; }
+
+    public bool IsServerConnection { get; set; }
+
+    public eConnectionStatus Status => m_eStatus;
+
+    public bool IsConnected => m_eStatus == eConnectionStatus.Connected;
+
+    public int SendingPktNum => m_vPacketsToSend.Count;
+
+    public int ProcessingPktNum => m_vPacketsToProcess.Count;
+
+    /// <summary>Begins to read. Whoever wants to hear of this connection knows it by now.</summary>
+    public void Start() => _ = Read();
+
+    public void SendPacket(ByteStream stream) => SendByteData(Frame.Create(stream));
+
+    public void SendByteData(byte[] bytes)
+    {
+        if (!IsConnected)
+            return;
+        m_vPacketsToSend.Enqueue(bytes);
+        Circulate();
+    }
+
+    /// <summary>Ends the connection here: bytes not yet parsed and frames not yet sent are dropped.</summary>
+    public void CloseConnection()
+    {
+        _isClosed = true;
+        try
+        {
+            // Without this the peer may see a reset and lose what we sent last.
+            m_TcpClient.Shutdown(SocketShutdown.Both);
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException)
+        {
+            // It is closed already.
+        }
+
+        m_TcpClient.Dispose();
+        SetDisconnected();
+    }
+
+    public void Dispose() => CloseConnection();
+
+    void IProducerConsumerTask.DoWork()
+    {
+        try
+        {
+            switch (_step)
+            {
+                case Step.Send:
+                    for (var i = 0; i < ItemsPerTurn && !_isWriting && m_vPacketsToSend.TryDequeue(out var bytes); i++)
+                        _ = Write(bytes);
+                    break;
+                case Step.Process:
+                    for (var i = 0; i < ItemsPerTurn && m_vPacketsToProcess.TryDequeue(out var packet); i++)
+                        _engine.Process(this, packet);
+                    break;
+                case Step.Tick:
+                    ClientTick();
+                    break;
+                case Step.End:
+                    _hasEnded = true;
+                    _engine.RaseClientDisconnectedEvent(this);
+                    CloseConnection();
+                    break;
+            }
+        }
+        catch (Exception error)
+        {
+            _engine.Log.log($"{ConnectionDesc} is dropped: {error}", ELogLevel.Error);
+            CloseConnection();
+        }
+
+        QueueNextStep();
+    }
+
+    void Circulate()
+    {
+        if (Interlocked.Exchange(ref _isCirculating, 1) == 0)
+            QueueNextStep();
+    }
+
+    void QueueNextStep()
+    {
+        _step = NextStep();
+        switch (_step)
+        {
+            case Step.Send:
+                _engine.QueForSend(this);
+                break;
+            case Step.Process or Step.End:
+                _engine.QueForProcessing(this);
+                break;
+            case Step.Tick:
+                _engine.QueForTick(this);
+                break;
+            case Step.Rest:
+                Interlocked.Exchange(ref _isCirculating, 0);
+
+                // Something may have come in since the look above, when it could not start us again.
+                if (NextStep() != Step.Rest)
+                    Circulate();
+                break;
+        }
+    }
+
+    Step NextStep()
+    {
+        // Looked at first: once it is false, every byte that came before the end is in the queue.
+        var isConnected = IsConnected;
+        if (isConnected && !_isWriting && !m_vPacketsToSend.IsEmpty)
+            return Step.Send;
+        if (!m_vPacketsToProcess.IsEmpty)
+            return Step.Process;
+        if (!m_vSocketData.IsEmpty && !_isClosed && !_hasEnded)
+            return Step.Tick;
+        return isConnected || _hasEnded ? Step.Rest : Step.End;
+    }
+
+    void ClientTick()
+    {
+        while (m_vSocketData.TryDequeue(out var data))
+        {
+            try
+            {
+                Parse(data.m_vData.AsSpan(0, data.m_iLength));
+            }
+            finally
+            {
+                ArrayPool<byte>.Shared.Return(data.m_vData);
+                _roomForChunks.Release();
+            }
+        }
+    }
+
+    void Parse(ReadOnlySpan<byte> chunk)
+    {
+        if (_policyRequest.Takes(chunk, out var isComplete))
+        {
+            if (isComplete && _engine.PolicyDocument is { } document)
+                SendByteData(document);
+            return;
+        }
+
+        while (_frames.Read(ref chunk, out var type, out var payload))
+        {
+            if (Packet.Parse(type, payload) is { } packet)
+                m_vPacketsToProcess.Enqueue(packet);
+            else
+                _engine.Log.log($"Create packet failed! Invalid Packet Data Received For Type '{type}'. {ConnectionDesc}");
+        }
+    }
+
+    async Task Read()
+    {
+        try
+        {
+            while (true)
+            {
+                await _roomForChunks.WaitAsync().ConfigureAwait(false);
+                var data = ArrayPool<byte>.Shared.Rent(ChunkSize);
+                var length = await m_TcpClient.ReceiveAsync(data).ConfigureAwait(false);
+                if (length < 1)
+                    break;
+                m_vSocketData.Enqueue(new SocketData(data, length));
+                Circulate();
+            }
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException)
+        {
+            // The link is down or was closed here; either way it has ended.
+        }
+        finally
+        {
+            SetDisconnected();
+        }
+    }
+
+    // Only the send step calls this, and not again before it is done: frames never overlap on the socket.
+    async Task Write(byte[] bytes)
+    {
+        _isWriting = true;
+        try
+        {
+            for (ReadOnlyMemory<byte> rest = bytes; !rest.IsEmpty;)
+                rest = rest[await m_TcpClient.SendAsync(rest).ConfigureAwait(false)..];
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException)
+        {
+            if (!_isClosed)
+                _engine.Log.log("NetworkStream Write Exception:" + error.Message);
+            SetDisconnected();
+        }
+
+        _isWriting = false;
+        Circulate();
+    }
+
+    void SetDisconnected()
+    {
+        m_eStatus = eConnectionStatus.DisConnected;
+        Circulate();
+    }
+}
