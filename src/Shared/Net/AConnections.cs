@@ -12,7 +12,7 @@ public sealed class AConnections : IDisposable
 
     public AConnections(AOutput log)
     {
-        Engine = new Engine(log) { ReceivedBytes = ReceivedBytes };
+        Engine = new NetEngine(log) { ReceivedBytes = ReceivedBytes };
         Handlers = new AFactoryPacket(log);
         FrontEnd = new AFrontEndClient(this);
         Gateway = new AGatewayClient(this);
@@ -21,7 +21,7 @@ public sealed class AConnections : IDisposable
     /// <summary>That of the running client.</summary>
     public static AConnections Instance => s_instance.Value;
 
-    public Engine Engine { get; }
+    public NetEngine Engine { get; }
 
     public AFactoryPacket Handlers { get; }
 

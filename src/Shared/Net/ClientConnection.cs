@@ -25,7 +25,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     readonly record struct SocketData(byte[] m_vData, int m_iLength);
 
     readonly Socket m_TcpClient;
-    readonly Engine _engine;
+    readonly NetEngine _engine;
     readonly FrameParser _frames;
     readonly PolicyRequestCheck _policyRequest = new();
     readonly ConcurrentQueue<SocketData> m_vSocketData = new();
@@ -40,7 +40,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     int _isCirculating;
     Step _step;
 
-    public ClientConnection(Socket tcpClient, Engine engine)
+    public ClientConnection(Socket tcpClient, NetEngine engine)
     {
         m_TcpClient = tcpClient;
         _engine = engine;

@@ -26,7 +26,7 @@ public class ExchangeTests
 
         var answers = new BlockingCollection<Packet>();
         var ends = new BlockingCollection<ClientConnection>();
-        using var engine = new Engine(LocalServer.Log([])) { ReceivedBytes = answers.Add };
+        using var engine = new NetEngine(LocalServer.Log([])) { ReceivedBytes = answers.Add };
         engine.AddClientDisconnectedEvent(ends.Add);
 
         var half = packets.Length / 2;

@@ -14,12 +14,12 @@ sealed class LocalServer : IDisposable
 
     public LocalServer(Func<ClientConnection, Packet, bool> serve)
     {
-        Engine = new Engine(Log(Lines)) { Requested = serve };
+        Engine = new NetEngine(Log(Lines)) { Requested = serve };
         _listener.Start();
         _ = Accept();
     }
 
-    public Engine Engine { get; }
+    public NetEngine Engine { get; }
 
     public List<string> Lines { get; } = [];
 

@@ -10,7 +10,7 @@ public delegate void ClientEventHandler(ClientConnection connection);
 /// Carries connections through three worker queues. All messages are handled by the one process worker, in the order
 /// in which they arrived on their connection.
 /// </summary>
-public sealed class Engine(AOutput log, int iNumTickThreads = 1, int iNumSendTread = 1) : IDisposable
+public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSendTread = 1) : IDisposable
 {
     readonly ProducerConsumerQueue m_queClientTick = new("Net tick", iNumTickThreads, ThreadPriority.Normal, log);
     readonly ProducerConsumerQueue m_queClientProcess = new("Net process", 1, ThreadPriority.Normal, log);
