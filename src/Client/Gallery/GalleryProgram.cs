@@ -3,44 +3,78 @@ using Engine.Assets;
 using Engine.Drawing;
 using Engine.Host;
 using Engine.Scene;
+using Engine.Ui.Layouts;
 
 namespace Client.Gallery;
 
-/// <summary>Shows every widget, figure and effect of the engine in the game's look, or draws the sheets to a folder.</summary>
-public static class GalleryProgram
+/// <summary>Shows layouts without a running game: the sheets of the gallery, or any others by their path.</summary>
+public sealed class GalleryProgram(string package, string? editedLayouts)
 {
-    static readonly string[] Sheets = ["Controls", "Figures", "Texts"];
+    static readonly string[] Sheets = ["Gallery/Controls", "Gallery/Figures", "Gallery/Texts"];
 
-    public static void Run(string package, string? pictures)
+    /// <summary>One layout in a window; it follows the file while people edit it.</summary>
+    public void Show(string? layout) => Run((host, kit, canvas) =>
     {
-        var stage = new Stage();
-        if (pictures is not null)
-            stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
-        using var host = new DesktopHost(stage, "Halyard: gallery", host => Start(host, package, pictures));
-        host.Run();
-    }
+        kit.Layouts.Builder.ShowsSamples = layout is not null;
+        Node? page = null;
+        Build();
+        kit.Layouts.Changed += Build;
 
-    static void Start(DesktopHost host, string package, string? pictures)
-    {
-        var stage = host.Stage;
-        var kit = new InterfaceKit(stage, new AssetStore(stage, FileSource.Package(package)));
-        var canvas = new Node("Canvas");
-        canvas.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
-        canvas.Add<Canvas>();
-        canvas.Parent = stage.Root;
-        foreach (var sheet in Sheets)
+        void Build()
         {
-            var page = kit.Layouts.Build($"Game/UI/Gallery/{sheet}", canvas);
-            if (pictures is null)
-                continue;
+            page?.DestroyNow();
+            try
+            {
+                page = kit.Layouts.Build($"Game/UI/{layout ?? Sheets[0]}", canvas);
+            }
+            catch (LayoutException fault)
+            {
+                Console.Error.WriteLine(fault.Message);
+            }
+        }
+    });
+
+    /// <summary>Draws layouts with their sample content to pictures; all of the package when none are named. Faults are thrown.</summary>
+    public void Draw(string folder, IReadOnlyList<string> layouts, int width = (int)Screen.Width, int height = (int)Screen.Height) => Run((host, kit, canvas) =>
+    {
+        host.Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
+        Directory.CreateDirectory(folder);
+        foreach (var layout in layouts.Count > 0 ? layouts : AllLayouts(kit.Assets))
+        {
+            kit.Layouts.Builder.ShowsSamples = !Sheets.Contains(layout);
+            var page = kit.Layouts.Build($"Game/UI/{layout}", canvas);
             for (var i = 0; i < 30; i++)
-                stage.Step(1 / 30f);
-            Directory.CreateDirectory(pictures);
-            File.WriteAllBytes(Path.Combine(pictures, $"{sheet}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
+                host.Stage.Step(1 / 30f);
+            File.WriteAllBytes(Path.Combine(folder, $"{layout.Replace('/', '-')}.png"), host.TakePicture(width, height));
             page.DestroyNow();
         }
 
-        if (pictures is not null)
-            host.Exit();
+        host.Exit();
+    });
+
+    static IEnumerable<string> AllLayouts(AssetStore assets)
+    {
+        using var list = new StreamReader(assets.Open("files.txt") ?? throw new FileNotFoundException("The package has no file list"));
+        while (list.ReadLine() is { } line)
+        {
+            var path = line.Split('=')[0];
+            if (path.StartsWith("Game/UI/", StringComparison.OrdinalIgnoreCase) && path.EndsWith(".xml") && !path.Contains("/theme/"))
+                yield return path["Game/UI/".Length..^".xml".Length];
+        }
+    }
+
+    void Run(Action<DesktopHost, InterfaceKit, Node> start)
+    {
+        using var host = new DesktopHost(new Stage(), "Halyard: gallery", host =>
+        {
+            var stage = host.Stage;
+            var kit = new InterfaceKit(stage, new AssetStore(stage, FileSource.Package(package)), editedLayouts);
+            var canvas = new Node("Canvas");
+            canvas.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
+            canvas.Add<Canvas>();
+            canvas.Parent = stage.Root;
+            start(host, kit, canvas);
+        });
+        host.Run();
     }
 }

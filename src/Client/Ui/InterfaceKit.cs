@@ -8,11 +8,13 @@ using Engine.Ui.Layouts;
 namespace Client.Ui;
 
 /// <summary>What every layout needs: the game's fonts, pictures, texts and themed parts.</summary>
-public sealed class InterfaceKit
+public sealed class InterfaceKit : IDisposable
 {
+    const string Root = "Game/UI";
     static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/gallery"];
 
-    public InterfaceKit(Stage stage, AssetStore assets)
+    /// <param name="editedLayouts">Where people edit layouts; set, they are read from there and appear as soon as they are saved.</param>
+    public InterfaceKit(Stage stage, AssetStore assets, string? editedLayouts = null)
     {
         Assets = assets;
         var heavy = assets.GetFont("NotoSansSC-Black");
@@ -32,10 +34,23 @@ public sealed class InterfaceKit
         types.Add(path => assets.GetFigure(path) ?? throw new FormatException($"there is no figure {path}"));
         types.Add(path => assets.GetEffect(path) ?? throw new FormatException($"there is no effect {path}"));
         types.Add(name => fonts.TryGetValue(name, out var font) ? font : throw new FormatException($"\"{name}\" is none of {string.Join(", ", fonts.Keys)}"));
-        Layouts = new(types, Texts, path => assets.Read(path + ".xml") is { } file ? Encoding.UTF8.GetString(file) : null, Themes);
+        Layouts = new(types, Texts, Read, Themes);
+        if (editedLayouts is not null)
+            watcher = new(stage, Layouts, editedLayouts);
+
+        string? Read(string path)
+        {
+            if (editedLayouts is not null && Path.Combine(editedLayouts, Path.GetRelativePath(Root, path) + ".xml") is var edited && File.Exists(edited))
+                return File.ReadAllText(edited);
+            return assets.Read(path + ".xml") is { } file ? Encoding.UTF8.GetString(file) : null;
+        }
     }
+
+    readonly LayoutWatcher? watcher;
 
     public AssetStore Assets { get; }
     public Texts Texts { get; } = new();
     public LayoutLibrary Layouts { get; }
+
+    public void Dispose() => watcher?.Dispose();
 }

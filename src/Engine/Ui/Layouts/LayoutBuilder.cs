@@ -8,7 +8,7 @@ namespace Engine.Ui.Layouts;
 /// <summary>Builds node trees from layout elements.</summary>
 public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
 {
-    /// <summary>Fill templates and texts with the samples that layouts carry, for pictures without a running game.</summary>
+    /// <summary>Leaves out scripts and fills templates and texts with the samples that layouts carry, for pictures without a running game.</summary>
     public bool ShowsSamples { get; set; }
 
     /// <summary>Named values that attributes may use, such as colours.</summary>
@@ -32,7 +32,7 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
 
         LayoutScript? script = null;
         var inner = outer;
-        if (element["class"] is { } name)
+        if (element["class"] is { } name && !ShowsSamples)
         {
             script = types.Find(name) is { } type && type.IsSubclassOf(typeof(LayoutScript))
                 ? (LayoutScript)Activator.CreateInstance(type)!
@@ -121,6 +121,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
                     continue;
                 }
 
+                if (ShowsSamples && element["class"] is { } left && types.Find(left) is { } skipped && types.Property(skipped, name) is not null)
+                    continue;
                 if (!(script is not null && TrySet(script, name, written, node, outer, later)) && !(main is not null && TrySet(main, name, written, node, outer, later)))
                     throw element.Error($"<{element.Type}> has no \"{name}\"");
             }
@@ -195,6 +197,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
 
             if (typeof(Delegate).IsAssignableFrom(property.PropertyType))
             {
+                if (ShowsSamples)
+                    return true;
                 property.SetValue(component, Delegate.Combine((Delegate?)property.GetValue(component), Handler(property.PropertyType, value, outer)));
                 return true;
             }
