@@ -45,7 +45,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         m_TcpClient = tcpClient;
         _engine = engine;
         _frames = new FrameParser(engine.MaximumFrameLength);
-        ConnectionDesc = tcpClient.RemoteEndPoint?.ToString() ?? "";
+        ConnectionDesc = Describe(tcpClient);
     }
 
     /// <summary>The remote address and port.</summary>
@@ -200,7 +200,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             if (Packet.Parse(type, payload) is { } packet)
                 m_vPacketsToProcess.Enqueue(packet);
             else
-                _engine.Log.log($"Create packet failed! Invalid Packet Data Received For Type '{type}'. {ConnectionDesc}");
+                _engine.Log.log($"Create packet failed! Invalid Packet Data Received For Type '{type}' from {ConnectionDesc}");
         }
     }
 
@@ -247,6 +247,19 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
         _isWriting = false;
         Circulate();
+    }
+
+    static string Describe(Socket socket)
+    {
+        try
+        {
+            return socket.RemoteEndPoint?.ToString() ?? "";
+        }
+        catch (SocketException)
+        {
+            // The peer has gone again already; the first read will tell.
+            return "";
+        }
     }
 
     void SetDisconnected()

@@ -47,21 +47,10 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
     /// </summary>
     public async Task<ClientConnection?> Connect(string sIP, int iPort, CancellationToken cancellation = default)
     {
-        IPAddress[] addresses;
-        try
-        {
-            addresses = await Dns.GetHostAddressesAsync(sIP, cancellation).ConfigureAwait(false);
-        }
-        catch (Exception error) when (error is SocketException or ArgumentException or OperationCanceledException)
-        {
-            log.log($"connect {sIP} failed: {error.Message}");
-            return null;
-        }
-
-        foreach (var address in addresses)
+        foreach (var address in await LookUp(sIP, cancellation).ConfigureAwait(false))
         {
             if (cancellation.IsCancellationRequested)
-                return null;
+                break;
             if (await Connect(address, iPort, cancellation).ConfigureAwait(false) is { } socket)
                 return new ClientConnection(socket, this);
             log.log($"connect {address} failed");
@@ -88,7 +77,10 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
         switch (packet.Type)
         {
             case eMessageType.PacketID_RpcResult or eMessageType.PacketID_PushedMessage:
-                ReceivedBytes?.Invoke(packet);
+                if (ReceivedBytes is { } received)
+                    received(packet);
+                else
+                    log.log("RPCResultPacket.Process invalid caller !");
                 break;
             case < eMessageType.PacketID_RpcRequest or > eMessageType.PacketID_ServerPushedMessage:
                 log.log("Packet.Process: Unknown Packet");
@@ -96,7 +88,7 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
             default:
                 if (Requested?.Invoke(connection, packet) == true)
                     break;
-                log.log($"{packet.Type} invalid caller {packet.m_iPacket} !");
+                log.log($"{MessageName(packet.Type)}.Process invalid caller {packet.m_iPacket} !");
                 if (packet.Type == eMessageType.PacketID_RpcRequest)
                     connection.CloseConnection();
                 break;
@@ -119,10 +111,31 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
         }
     }
 
+    static string MessageName(eMessageType type) => type switch
+    {
+        eMessageType.PacketID_RpcRequest => "RPCRequestPacket",
+        eMessageType.PacketID_ServerNotify => "ServerNotifyPacket",
+        eMessageType.PacketID_ServerNotifyResult => "ServerNotifyResultPacket",
+        _ => "ServerPushedMessagePacket",
+    };
+
+    async Task<IPAddress[]> LookUp(string name, CancellationToken cancellation)
+    {
+        using var attempt = StartAttempt(cancellation);
+        try
+        {
+            return await Dns.GetHostAddressesAsync(name, attempt.Token).ConfigureAwait(false);
+        }
+        catch (Exception error) when (IsNoConnection(error))
+        {
+            log.log($"connect {name} failed: {error.Message}");
+            return [];
+        }
+    }
+
     async Task<Socket?> Connect(IPAddress address, int port, CancellationToken cancellation)
     {
-        using var attempt = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
-        attempt.CancelAfter(ConnectTimeout);
+        using var attempt = StartAttempt(cancellation);
         Socket? socket = null;
         try
         {
@@ -130,10 +143,20 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
             await socket.ConnectAsync(address, port, attempt.Token).ConfigureAwait(false);
             return socket;
         }
-        catch (Exception error) when (error is SocketException or ArgumentException or OperationCanceledException)
+        catch (Exception error) when (IsNoConnection(error))
         {
             socket?.Dispose();
             return null;
         }
     }
+
+    CancellationTokenSource StartAttempt(CancellationToken cancellation)
+    {
+        var attempt = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
+        attempt.CancelAfter(ConnectTimeout);
+        return attempt;
+    }
+
+    // Refused, unreachable, too late, or an address or port that cannot exist.
+    static bool IsNoConnection(Exception error) => error is SocketException or ArgumentException or OperationCanceledException;
 }

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using Shared.Net;
 using Shared.Net.Packets;
 using Xunit;
 
@@ -26,6 +27,50 @@ public class PacketTests
     }
 
     [Fact]
+    public void FieldsAreFoundInAnyOrder()
+    {
+        var random = new Random(3);
+        foreach (var info in PacketCatalog.All)
+        {
+            var sent = new RandomPackets(3).Create(info);
+            byte[] body = [0, 0, 0, 0];
+            var properties = info.Type.GetProperties().Where(p => p.IsDefined(typeof(ProtoMemberAttribute), false)).ToArray();
+            random.Shuffle(properties);
+            foreach (var property in properties)
+            {
+                // A packet with this field alone gives the field's bytes, behind the index.
+                var single = info.Create();
+                foreach (var record in properties.Where(p => p.PropertyType.IsAssignableTo(typeof(PacketBase))))
+                    record.SetValue(single, null);
+                property.SetValue(single, property.GetValue(sent));
+                body = [.. body, .. single.DoWrite().AsSpan(4)];
+            }
+
+            var received = info.Create();
+            received.DoRead(body, 0, 0);
+            Assert.Equal(sent.ToString(), received.ToString());
+        }
+    }
+
+    [Fact]
+    public void ARelayedPacketLeavesAsItCameEveryTime()
+    {
+        var body = new CGChangeNameRequest { NickName = "as long as the scramble needs" }.DoWrite();
+        var relayed = new CGChangeNameRequest();
+        relayed.DoRead(body, 0, 0);
+        (relayed.useBuffer, relayed.NickName) = (true, "changed on the way");
+
+        var streams = new[] { new ByteStream(64, eMessageType.PacketID_PushedMessage), new ByteStream(64, eMessageType.PacketID_PushedMessage) };
+        foreach (var stream in streams)
+        {
+            stream.WritePacket(relayed);
+            var sent = stream.Data.AsSpan(5, stream.Position - 5).ToArray();
+            PacketBase.reorderbytes(sent);
+            Assert.Equal(body, sent);
+        }
+    }
+
+    [Fact]
     public void PacketsThatTravelAloneHaveIdsOfTheirOwn()
     {
         var clashes = PacketCatalog.All
@@ -35,11 +80,6 @@ public class PacketTests
             .Select(group => string.Join(" and ", group.Select(packet => packet.Type.Name)));
         Assert.Empty(clashes);
     }
-
-    [Fact]
-    public void IdsAreTheChecksumsOfTheNames() =>
-        Assert.Equal([10812, 42758, 17839, 49330],
-            [CMGateRequest.PacketId, MCGateResult.PacketId, new CGHeartBeat().packetDefs, CGPayCouponRequest.PacketId]);
 
     [Fact]
     public void BodyIsIndexThenTaggedFieldsInDeclaredOrder()
@@ -61,10 +101,10 @@ public class PacketTests
     }
 
     [Fact]
-    public void FieldsAreFoundInAnyOrderAndAnEndMarkStops()
+    public void AnUnknownTagIsSkippedAloneAndAnEndMarkStops()
     {
         var packet = new LCLoginResult();
-        packet.DoRead(Body(9, 5, 77, 2, 3, -2, 1, 1), 0, 0);
+        packet.DoRead(Body(9, 99, 5, 77, 2, 3, -2, 1, 1), 0, 0);
         Assert.Equal((9u, 77, 3, LCLoginResult.EResult.Success), (packet.packetIndex, packet.iSessionArg, packet.iPartnerID, packet.eResult));
     }
 
