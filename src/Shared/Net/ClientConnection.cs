@@ -45,11 +45,19 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         m_TcpClient = tcpClient;
         _engine = engine;
         _frames = new FrameParser(engine.MaximumFrameLength);
-        ConnectionDesc = Describe(tcpClient);
+        try
+        {
+            tcpClient.NoDelay = true;
+            ConnectionDesc = tcpClient.RemoteEndPoint?.ToString() ?? "";
+        }
+        catch (SocketException)
+        {
+            // The peer has gone again already; the first read will tell.
+        }
     }
 
     /// <summary>The remote address and port.</summary>
-    public string ConnectionDesc { get; }
+    public string ConnectionDesc { get; } = "";
 
     public bool IsServerConnection { get; set; }
 
@@ -238,7 +246,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             for (ReadOnlyMemory<byte> rest = bytes; !rest.IsEmpty;)
                 rest = rest[await m_TcpClient.SendAsync(rest).ConfigureAwait(false)..];
         }
-        catch (Exception error) when (error is SocketException or ObjectDisposedException)
+        catch (Exception error)
         {
             if (!_isClosed)
                 _engine.Log.log("NetworkStream Write Exception:" + error.Message);
@@ -247,19 +255,6 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
         _isWriting = false;
         Circulate();
-    }
-
-    static string Describe(Socket socket)
-    {
-        try
-        {
-            return socket.RemoteEndPoint?.ToString() ?? "";
-        }
-        catch (SocketException)
-        {
-            // The peer has gone again already; the first read will tell.
-            return "";
-        }
     }
 
     void SetDisconnected()

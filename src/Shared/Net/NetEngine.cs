@@ -139,7 +139,7 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
         Socket? socket = null;
         try
         {
-            socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+            socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
             await socket.ConnectAsync(address, port, attempt.Token).ConfigureAwait(false);
             return socket;
         }

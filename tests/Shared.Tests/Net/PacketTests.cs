@@ -89,6 +89,14 @@ public class PacketTests
     }
 
     [Fact]
+    public void ARequestFrameIsMarkersLengthTypeIdAndBody()
+    {
+        var stream = new ByteStream(1024, eMessageType.PacketID_RpcRequest);
+        stream.WritePacket(new CGHeartBeat { packetIndex = 1 });
+        Assert.Equal("BEEF" + "09000000" + "01" + "AF450000" + "01000000", Convert.ToHexString(Frame.Create(stream)));
+    }
+
+    [Fact]
     public void DefaultsStayOffTheWireAndPresentRecordsOnIt()
     {
         Assert.Equal(4, new SkillInfo { skillCD = -0f }.DoWrite().Length);
