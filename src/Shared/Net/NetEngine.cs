@@ -23,6 +23,8 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
     /// <summary>How long one address may take to answer.</summary>
     public TimeSpan ConnectTimeout { get; set; } = TimeSpan.FromSeconds(8);
 
+    public Func<string, CancellationToken, Task<IPAddress[]>> FindAddresses { get; set; } = Dns.GetHostAddressesAsync;
+
     /// <summary>A peer that announces a longer frame is dropped. Battle scripts run to megabytes, requests stay small.</summary>
     public int MaximumFrameLength { get; set; } = 32 << 20;
 
@@ -124,7 +126,7 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
         using var attempt = StartAttempt(cancellation);
         try
         {
-            return await Dns.GetHostAddressesAsync(name, attempt.Token).ConfigureAwait(false);
+            return await FindAddresses(name, attempt.Token).ConfigureAwait(false);
         }
         catch (Exception error) when (IsNoConnection(error))
         {

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using Shared.Net;
 using Shared.Net.Packets;
 using Xunit;
@@ -88,6 +89,16 @@ public sealed class GateTests : IDisposable
         lock (_lines)
             Assert.Contains("Message:broken handler", _lines);
         Assert.True(_client.Gateway.connected);
+    }
+
+    [Fact]
+    public async Task AddressesThatDoNotAnswerArePassedOver()
+    {
+        // No route, no listener or no IPv6 at all, and perhaps silence.
+        string[] addresses = ["255.255.255.255", "::1", "10.255.255.1", "127.0.0.1"];
+        _client.Engine.FindAddresses = (_, _) => Task.FromResult(addresses.Select(IPAddress.Parse).ToArray());
+        _client.Engine.ConnectTimeout = TimeSpan.FromMilliseconds(200);
+        Assert.True(await _client.FrontEnd.OnConnect("front.end", _frontEnd.Port));
     }
 
     [Fact]
