@@ -14,7 +14,8 @@ public static class PageFile
     public const string Extension = ".page";
     public const int MaxSide = 4096;
 
-    const uint Signature = 0x45474150;
+    /// <summary>Stands at the beginning of every page; a new one for every change of the form.</summary>
+    public const uint Signature = 0x45474150;
 
     public static void Write(Stream file, Page page)
     {

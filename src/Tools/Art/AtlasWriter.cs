@@ -48,7 +48,7 @@ public static class AtlasWriter
         }
         catch (Exception error) when (error is InvalidDataException or FormatException)
         {
-            throw new ContentException(name, error.Message, error);
+            throw new ContentException(name, 0, error.Message, error);
         }
     }
 

@@ -33,7 +33,7 @@ public static class ContentBuild
             .. new Atlases(content, new Gallery(content, studio)).Products(),
             .. new Figures(content, studio).Products(),
             .. new Fonts(content).Products(),
-            .. new Tables(content).Products(),
+            new TableProducts(content).Product(),
             .. new Copies(content).Products(),
         ];
     }

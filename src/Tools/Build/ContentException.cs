@@ -1,10 +1,15 @@
+using Tools.Tables;
+
 namespace Tools.Build;
 
-/// <summary>A fault in something that people edit; says where.</summary>
-public sealed class ContentException(string file, int line, string message, Exception? cause = null)
-    : Exception(line > 0 ? $"{file}({line}): {message}" : $"{file}: {message}", cause)
+/// <summary>Stops the making of a product because of faults in what people edit.</summary>
+public sealed class ContentException(IReadOnlyList<ContentFault> faults, Exception? cause = null)
+    : Exception(string.Join('\n', faults), cause)
 {
-    public ContentException(string file, string message, Exception? cause = null) : this(file, 0, message, cause)
+    public ContentException(string file, int line, string message, Exception? cause = null)
+        : this([new ContentFault(file, line, message)], cause)
     {
     }
+
+    public IReadOnlyList<ContentFault> Faults => faults;
 }

@@ -1,6 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Engine.Assets;
+using Tools.Tables;
 
 namespace Tools.Build;
 
@@ -14,11 +16,11 @@ public sealed class Package(string folder)
     readonly string assets = Path.Combine(folder, "assets");
 
     /// <summary>Brings the package up to date and returns what is wrong with the content.</summary>
-    public IReadOnlyList<string> Update(IReadOnlyCollection<Product> products)
+    public IReadOnlyCollection<ContentFault> Update(IReadOnlyCollection<Product> products)
     {
         var before = Recall();
         var after = new SortedDictionary<string, Made>(StringComparer.Ordinal);
-        var faults = new SortedSet<string>(StringComparer.Ordinal);
+        var faults = new HashSet<ContentFault>();
         Parallel.ForEach(products, product =>
         {
             var made = before.GetValueOrDefault(product.Name);
@@ -30,22 +32,27 @@ public sealed class Package(string folder)
                 lock (after)
                     after.Add(product.Name, made);
             }
-            catch (Exception error)
+            catch (Exception error) when (Faults(error) is { Count: > 0 } found)
             {
                 lock (faults)
-                    faults.UnionWith(Messages(product, error));
+                    faults.UnionWith(found);
             }
         });
 
-        if (faults.Count > 0 || Same(before, after))
-            return [.. faults];
+        if (faults.Count > 0)
+            PackageLists.Delete(assets);
+        else if (!Same(before, after) || !PackageLists.Exist(assets))
+        {
+            var current = after.Values.SelectMany(made => made.Files).ToHashSet();
+            foreach (var old in before.Values.SelectMany(made => made.Files).Where(file => !current.Contains(file)))
+                File.Delete(Path.Combine(assets, old));
+            PackageLists.Write(assets, current);
+        }
+        else
+            return [];
 
-        var current = after.Values.SelectMany(made => made.Files).ToHashSet();
-        foreach (var old in before.Values.SelectMany(made => made.Files).Where(file => !current.Contains(file)))
-            File.Delete(Path.Combine(assets, old));
-        PackageLists.Write(assets, current);
         File.WriteAllBytes(memory, JsonSerializer.SerializeToUtf8Bytes(after));
-        return [];
+        return faults;
     }
 
     IReadOnlyList<string> Make(Product product)
@@ -74,23 +81,21 @@ public sealed class Package(string folder)
     // The tools' own version counts as an input: another drawing program draws other pictures.
     static string Fingerprint(Product product)
     {
-        var text = new StringBuilder()
-            .Append(typeof(Package).Assembly.ManifestModule.ModuleVersionId)
-            .Append(typeof(Engine.Assets.AtlasFile).Assembly.ManifestModule.ModuleVersionId);
+        var text = new StringBuilder().Append(typeof(Package).Assembly.ManifestModule.ModuleVersionId).Append(PageFile.Signature);
         foreach (var file in product.Inputs.Order(StringComparer.Ordinal).Select(path => new FileInfo(path)))
         {
             if (!file.Exists)
-                throw new ContentException(file.FullName, "the file is missing");
+                throw new ContentException(file.FullName, 0, "the file is missing");
             text.Append('\n').Append(file.FullName).Append('|').Append(file.Length).Append('|').Append(file.LastWriteTimeUtc.Ticks);
         }
 
         return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
     }
 
-    static IEnumerable<string> Messages(Product product, Exception error) => error switch
+    static IReadOnlyList<ContentFault> Faults(Exception error) => error switch
     {
-        AggregateException several => several.InnerExceptions.SelectMany(inner => Messages(product, inner)),
-        ContentException => [error.Message],
-        _ => [$"{product.Name}: {error}"],
+        AggregateException several => [.. several.InnerExceptions.SelectMany(Faults)],
+        ContentException content => content.Faults,
+        _ => [],
     };
 }

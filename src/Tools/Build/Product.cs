@@ -11,6 +11,7 @@ public sealed class PackageWriter(string folder)
 {
     readonly List<string> files = [];
 
+    public string Folder => folder;
     public IReadOnlyList<string> Files => files;
 
     public Stream Create(string path)
@@ -20,6 +21,10 @@ public sealed class PackageWriter(string folder)
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
         return File.Create(target);
     }
+
+    /// <summary>Takes in what somebody else wrote to a folder of the package.</summary>
+    public void Include(string path) => files.AddRange(Directory.GetFiles(Path.Combine(folder, path))
+        .Select(file => $"{path}/{Path.GetFileName(file)}").Order(StringComparer.Ordinal));
 
     public void Write(string path, ReadOnlySpan<byte> content)
     {

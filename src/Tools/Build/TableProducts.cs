@@ -1,0 +1,14 @@
+using Tools.Tables;
+
+namespace Tools.Build;
+
+/// <summary>The packed tables, the game's texts among them.</summary>
+public sealed class TableProducts(ContentFolder content)
+{
+    public Product Product() => new("tables", [.. content.Files("tables", "*.tsv"), .. content.Files("texts", "*.tsv")], package =>
+    {
+        if (TableContent.Compile(content.Full(""), Path.GetDirectoryName(package.Folder)!) is { Count: > 0 } faults)
+            throw new ContentException(faults);
+        package.Include("tables");
+    });
+}
