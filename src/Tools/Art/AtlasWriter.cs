@@ -22,7 +22,7 @@ public static class AtlasWriter
     {
         var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
         var pictures = names.AsParallel().AsOrdered().Select(name => Draw(name, drawings[name])).ToList();
-        var (pages, placements) = Sheet.Pack(pictures);
+        var (pages, placements) = drawings.Values.All(drawing => drawing.Backdrop) ? Sheet.Separate(pictures) : Sheet.Pack(pictures);
 
         var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
         for (var i = 0; i < pages.Count; i++)
@@ -63,7 +63,15 @@ public static class AtlasWriter
         Scale = drawing.Scale,
         OriginX = (float)(picture.OriginX / drawing.Scale),
         OriginY = (float)(picture.OriginY / drawing.Scale),
-        Reach = drawing.Reach,
+        Reach = drawing.Backdrop ? ReachOf(drawing, picture) : drawing.Reach,
         Slice = drawing.Slice,
     };
+
+    /// <summary>Below zero where empty borders were cut off.</summary>
+    static float[] ReachOf(Drawing drawing, Picture picture)
+    {
+        var left = (float)(picture.OriginX / drawing.Scale + drawing.Box.X);
+        var top = (float)(picture.OriginY / drawing.Scale + drawing.Box.Y);
+        return [left, top, picture.Width / drawing.Scale - left - (float)drawing.Box.Width, picture.Height / drawing.Scale - top - (float)drawing.Box.Height];
+    }
 }

@@ -19,9 +19,15 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
     {
         var atlases = sheet.Elements("Atlas").Select(atlas => (Required(atlas, "path"), Sprites: (IEnumerable<(string, string Drawing)>)[.. Sprites(atlas)])).ToList();
         var drawings = atlases.SelectMany(atlas => atlas.Sprites).Select(sprite => sprite.Drawing).Distinct()
-            .ToDictionary(name => name, name => gallery.Find(name)!);
+            .ToDictionary(name => name, name => Adjusted(gallery.Find(name)!, sheet));
         AtlasWriter.Write(package, Required(sheet, "name"), drawings, atlases);
     }
+
+    static Drawing Adjusted(Drawing drawing, XElement sheet) => drawing with
+    {
+        Backdrop = (bool?)sheet.Attribute("backdrops") ?? false,
+        Scale = (float?)sheet.Attribute("scale") ?? drawing.Scale,
+    };
 
     IEnumerable<(string Name, string Drawing)> Sprites(XElement atlas)
     {

@@ -11,7 +11,8 @@ public sealed record Picture(int Width, int Height, byte[] Pixels, double Origin
     public const int PixelSize = 4;
 
     /// <summary>The same picture without its empty borders, except for what smooth edges need.</summary>
-    public Picture Trim()
+    /// <param name="cut">Whether the drawing may end at the picture's own border.</param>
+    public Picture Trim(bool cut)
     {
         int left = Width, top = Height, right = 0, bottom = 0;
         for (var y = 0; y < Height; y++)
@@ -20,7 +21,7 @@ public sealed record Picture(int Width, int Height, byte[] Pixels, double Origin
                     (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), y + 1);
         if (right == 0)
             return new Picture(1, 1, new byte[PixelSize], OriginX, OriginY);
-        if (left == 0 || top == 0 || right == Width || bottom == Height)
+        if (!cut && (left == 0 || top == 0 || right == Width || bottom == Height))
             throw new InvalidDataException("the drawing reaches beyond its picture");
 
         const int Edge = 2;
@@ -56,7 +57,7 @@ public static class Raster
 
         bitmap.GetPixelSpan().CopyTo(pixels);
         var result = new Picture(info.Width, info.Height, pixels, -x * drawing.Scale, -y * drawing.Scale);
-        return drawing.Trim ? result.Trim() : result;
+        return drawing.Trim || drawing.Backdrop ? result.Trim(cut: drawing.Backdrop) : result;
     }
 
     static string Document(Drawing drawing)

@@ -42,6 +42,19 @@ public static class Sheet
         return (pages, placements);
     }
 
+    /// <summary>A page for each picture, so that the game loads only those it shows.</summary>
+    public static (List<Page> Pages, Placement[] Placements) Separate(IReadOnlyList<Picture> pictures)
+    {
+        var pages = pictures.Select(picture =>
+        {
+            var size = RoomFor(picture);
+            var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
+            Copy(picture, pixels, size.Width, Point.Empty);
+            return new Page(size.Width, size.Height, pixels);
+        });
+        return ([.. pages], [.. pictures.Select((_, i) => new Placement(i, Border, Border))]);
+    }
+
     /// <summary>The smallest page that holds everything, or the largest with as much as goes on it.</summary>
     static (Size Size, Dictionary<int, Point> Places) BestPage(IReadOnlyList<Picture> pictures, List<int> waiting)
     {

@@ -7,6 +7,7 @@ public sealed class Copies(ContentFolder content)
     [
         Folder("ui", "Game/UI", "*.xml"),
         Folder("effects", "Game/Effect", "*.effect.json"),
+        Folder("scenes", "Game/Scene", "*.scene.json"),
         Folder("lua", "lua", "*.txt"),
     ];
 
