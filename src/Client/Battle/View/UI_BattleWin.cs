@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Battle.View;
+
+public sealed partial class UI_BattleWin : UIBase;

@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Startup;
+
+public sealed partial class UI_YYBSDKLogin : UIBase;

@@ -1,0 +1,6 @@
+namespace Client.Ui.Core;
+
+public interface IUIBase
+{
+    void Refresh();
+}

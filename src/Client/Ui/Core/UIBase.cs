@@ -1,0 +1,59 @@
+using Engine.Ui.Layouts;
+
+namespace Client.Ui.Core;
+
+/// <summary>
+/// Base of every panel script. Opening a panel creates its object inside the call; <see cref="OnShow"/> and
+/// <see cref="Refresh"/> follow with the next frame, so whoever opened it can hand over data in between.
+/// A panel that was kept hidden gets <see cref="OnShow"/> inside the call, and no Refresh.
+/// </summary>
+public abstract class UIBase : LayoutScript, IUIBase
+{
+    /// <summary>The panel's record; pages within a panel have none and must not push, pop or close.</summary>
+    public UIData? mUIData { get; private set; }
+
+    public int uiid => mUIData is { } data ? (int)data.uitype : -1;
+
+    /// <summary>OnInit has run for this object.</summary>
+    public bool IsInitialization { get; private set; }
+
+    /// <summary>Whether the panel's own close button goes back to the panel before, or only closes. Overlays are told to only close.</summary>
+    public bool isClosePop { get; set; } = true;
+
+    public void SetUIData(UIData record) => mUIData = record;
+
+    /// <summary>Hides the panel until the one opened next is popped.</summary>
+    public void Push() => UIManager.Instance.Push(Type);
+
+    /// <summary>Closes the panel and reopens the one pushed before.</summary>
+    public void Pop() => UIManager.Instance.Pop(Type);
+
+    public void CloseUI() => UIManager.Instance.CloseUI(Type);
+
+    /// <summary>Fills in the content.</summary>
+    public virtual void Refresh() { }
+
+    /// <summary>Runs with every showing, also after a push and pop without <see cref="OnHide"/> between. Overrides call the base first.</summary>
+    public virtual void OnShow()
+    {
+        if (!IsInitialization)
+            OnInit();
+        IsInitialization = true;
+    }
+
+    /// <summary>Runs once, before the object is shown first.</summary>
+    public virtual void OnInit() { }
+
+    /// <summary>Runs when the panel is closed, not when it is only pushed.</summary>
+    public virtual void OnHide() { }
+
+    protected override void Started()
+    {
+        OnShow();
+        Refresh();
+    }
+
+    protected override void Destroyed() => OnHide();
+
+    UITYPE Type => mUIData?.uitype ?? throw new InvalidOperationException($"{GetType().Name} was not opened by the window manager");
+}

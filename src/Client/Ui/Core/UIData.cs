@@ -1,0 +1,55 @@
+using Engine.Scene;
+
+namespace Client.Ui.Core;
+
+/// <summary>What the window manager knows of one panel, and its living object.</summary>
+/// <param name="isNotUnload">True: the object is DESTROYED when the panel closes. False: it is hidden and kept for the next time.</param>
+/// <param name="isBack">Panels of the function layer: 0 for no dark veil behind the panel, anything else for one.</param>
+/// <param name="showResourceType">What the resource bar shows with this panel.</param>
+public sealed class UIData(
+    UITYPE uitype, UI_PRIORITY uipriority, string uiPath, bool isNotUnload = true, int isBack = 2, IReadOnlyList<ResourceType>? showResourceType = null)
+{
+    public UITYPE uitype { get; } = uitype;
+    public UI_PRIORITY uipriority { get; } = uipriority;
+    public string uiPath { get; } = uiPath;
+    public string uiName { get; } = uiPath[(uiPath.LastIndexOf('/') + 1)..];
+    public bool isNotUnload { get; } = isNotUnload;
+    public int isBack { get; } = isBack;
+    public IReadOnlyList<ResourceType> showResourceType { get; } = showResourceType ?? [];
+
+    public Node? uiObejct { get; private set; }
+    public UIBase? uibase { get; private set; }
+
+    /// <summary>A depth that was asked for beyond the layer's rule; it holds until the panel closes.</summary>
+    internal int? RaisedDepth { get; set; }
+
+    public void SetObejct(Node panel)
+    {
+        uiObejct = panel;
+        uibase = panel.Get<UIBase>();
+        uibase?.SetUIData(this);
+    }
+
+    /// <summary>Ends the showing by the panel's rule: hides or destroys the object.</summary>
+    public void DestroyObject()
+    {
+        if (!isNotUnload)
+        {
+            SetActive(false);
+            return;
+        }
+
+        var panel = uiObejct;
+        (uiObejct, uibase) = (null, null);
+        panel?.DestroyNow();
+    }
+
+    public void SetActive(bool active)
+    {
+        if (uiObejct is { } panel)
+            panel.Active = active;
+    }
+
+    /// <summary>Shown, whatever stands above it.</summary>
+    public bool IsOpen() => uiObejct is { Active: true };
+}

@@ -1,0 +1,340 @@
+using Engine.Drawing;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Util;
+
+namespace Client.Ui.Core;
+
+/// <summary>
+/// Opens, stacks and closes all panels. A panel is open from its opening to its closing, also while it waits hidden on the
+/// back stack; each shown panel gets a depth from its layer and the order in which panels were opened.
+/// </summary>
+public sealed class UIManager : Singleton<UIManager>
+{
+    const int MainDepth = 100;
+    const int FunctionStep = 200;
+    const int SystemStep = 1000;
+    const int VeilBelowPanel = 50;
+
+    static readonly Dictionary<UITYPE, int> systempromptDepthList = new()
+    {
+        [UITYPE.UI_Loading] = 2000,
+        [UITYPE.UI_CommonResource] = 1000,
+        [UITYPE.UI_SecondConfirm] = 1100,
+        [UITYPE.UI_FunctionTip] = 1900,
+        [UITYPE.UI_Connect] = 1800,
+        [UITYPE.UI_GetAward] = 1100,
+        [UITYPE.UI_FunctionIntroduceGuide] = 1200,
+        [UITYPE.UI_CommonTips] = 1100,
+        [UITYPE.UI_CommonSelectItem] = 1100,
+        [UITYPE.UI_NewPlayerGuide] = 1700,
+        [UITYPE.UI_LinkAccountPanel] = 1800,
+        [UITYPE.UI_PreventionIndulge] = 1800,
+        [UITYPE.UI_TouchEffect] = 2000,
+        [UITYPE.UI_GlobalAnnouncement] = 2100,
+    };
+
+    readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
+    readonly Dictionary<UITYPE, UIData> mUIDataList = [];
+
+    /// <summary>All open panels, the one opened last at the end.</summary>
+    readonly List<UIData> mOpenUIList = [];
+    readonly Stack<UITYPE> uiStack = [];
+    Stage? stage;
+    LayoutLibrary? layouts;
+
+    /// <summary>Everything that panels are built on; null before the game starts.</summary>
+    public Node? UIController { get; private set; }
+
+    public Vector2 SizeDelta => UIController?.Rect?.Size ?? Vector2.Zero;
+
+    public Camera? GetUICamera() => UIController is { } root ? root.Stage?.Screen.CameraOf(root) : null;
+
+    /// <summary>Where panels are shown and what they are built from; needed before <see cref="Initialize"/>.</summary>
+    public void Attach(Stage stage, LayoutLibrary layouts) => (this.stage, this.layouts) = (stage, layouts);
+
+    /// <summary>Prepares the root with its three layers and registers all panels.</summary>
+    public void Initialize()
+    {
+        if (stage is null)
+        {
+            AOutput.LogError("Null!!!");
+            return;
+        }
+
+        UIController ??= stage.Root.Find("Canvas") ?? NewRoot(stage);
+        uiMountPoint.Clear();
+        foreach (var (layer, name) in new[] { (UI_PRIORITY.MAIN, "Main"), (UI_PRIORITY.FUNCTION, "Function"), (UI_PRIORITY.SYSTEMPROMPT, "SystemPrompt") })
+        {
+            var mount = new Node(name, UIController);
+            mount.AddRect().Stretch();
+            uiMountPoint.Add(layer, mount);
+        }
+
+        mUIDataList.Clear();
+        UIResources.LoadUIResources(this);
+    }
+
+    static Node NewRoot(Stage stage)
+    {
+        var root = new Node("Canvas");
+        root.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
+        root.Add<Canvas>();
+        root.Parent = stage.Root;
+        return root;
+    }
+
+    /// <summary>Takes down everything; the next start of the game initialises anew.</summary>
+    public void CleraAllData()
+    {
+        UIController?.Destroy();
+        UIController = null;
+        uiMountPoint.Clear();
+        mUIDataList.Clear();
+        mOpenUIList.Clear();
+        uiStack.Clear();
+    }
+
+    public void RegisterUIWindow(UITYPE type, UIData record) => mUIDataList[type] = record;
+
+    public UIData? GetUIData(UITYPE type) => mUIDataList.GetValueOrDefault(type);
+
+    /// <summary>Opens a panel at once; true when it is shown afterwards.</summary>
+    /// <param name="isRepeat">Brings a panel that is shown already to the front.</param>
+    public bool OpenUIWindow(UITYPE type, bool isRepeat = false)
+    {
+        if (GetUIData(type) is not { } panel)
+            return false;
+        var wasShown = panel.IsOpen();
+        if (wasShown && !isRepeat)
+            return true;
+
+        if (panel.uiObejct is null)
+            Create(panel);
+        else if (!wasShown)
+            Show(panel);
+        if (panel.uiObejct is null)
+        {
+            AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
+            return false;
+        }
+
+        Raise(panel);
+        return true;
+    }
+
+    public bool IsOpen(UITYPE type) => mOpenUIList.Exists(p => p.uitype == type && p.IsOpen());
+
+    /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>
+    public T? GetUIScript<T>(UITYPE type) where T : class => mOpenUIList.Find(p => p.uitype == type)?.uiObejct?.Get<T>();
+
+    /// <summary>Closes a panel, also one that waits on the back stack.</summary>
+    public void CloseUI(UITYPE type)
+    {
+        if (mOpenUIList.Find(p => p.uitype == type) is { } panel)
+        {
+            mOpenUIList.Remove(panel);
+            Close(panel);
+        }
+
+        OnHideSortLayer();
+    }
+
+    /// <summary>Puts a panel on the back stack and hides it until the panel opened next is popped.</summary>
+    public void Push(UITYPE type)
+    {
+        uiStack.Push(type);
+        mOpenUIList.Find(p => p.uitype == type)?.SetActive(false);
+        OnHideSortLayer();
+    }
+
+    /// <summary>Closes a panel and goes back to the newest other one on the back stack.</summary>
+    public void Pop(UITYPE type)
+    {
+        CloseUI(type);
+        while (uiStack.TryPop(out var back))
+            if (back != type)
+            {
+                OpenUIWindow(back);
+                break;
+            }
+
+        OnHideSortLayer();
+    }
+
+    /// <summary>Closes a panel and forgets the way back.</summary>
+    public void DestroyStack(UITYPE type)
+    {
+        CloseUI(type);
+        uiStack.Clear();
+    }
+
+    /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
+    public void CloseAllUI() => CloseAll(p => p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect));
+
+    /// <summary>Closes everything above the main layer but the guide.</summary>
+    public void CloseFunctionAllUI() => CloseAll(p => p.uipriority != UI_PRIORITY.MAIN && p.uitype != UITYPE.UI_NewPlayerGuide);
+
+    /// <summary>No function panel is open, shown or hidden, and there is no way back.</summary>
+    public bool IsOnlyOpenMain() => mOpenUIList.Count == 0 || (uiStack.Count == 0 && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION));
+
+    /// <summary>Shows a short message.</summary>
+    public void PushFunctionTip(string text, TipsType kind)
+    {
+    }
+
+    /// <summary>Holds a panel at a depth of its own until it closes, so that later openings do not push it down again.</summary>
+    public void RaisePanel(UITYPE type, int depth)
+    {
+        if (GetUIData(type) is not { uiObejct: { } panel } record)
+            return;
+        record.RaisedDepth = depth;
+        SetPanelDepth(panel, depth);
+    }
+
+    /// <summary>Moves a panel in the drawing order together with the parts that have an order of their own.</summary>
+    public static void SetPanelDepth(Node? panel, int depth)
+    {
+        if (panel is null)
+            return;
+        var own = panel.Get<Canvas>();
+        var shift = depth - (own?.Order ?? 0);
+        foreach (var canvas in panel.AllBelow<Canvas>())
+            if (canvas == own)
+                canvas.Order = depth;
+            else if (canvas.Order is { } order)
+                canvas.Order = order + shift;
+    }
+
+    void Create(UIData panel)
+    {
+        if (!layouts!.Has(panel.uiPath))
+        {
+            AOutput.LogError($"找不到UI   {panel.uiPath}");
+            return;
+        }
+
+        var built = layouts.Build(panel.uiPath, null);
+        panel.SetObejct(built);
+        built.Parent = uiMountPoint[panel.uipriority];
+    }
+
+    void Show(UIData panel)
+    {
+        panel.SetActive(true);
+        if (panel.uibase is { } script)
+            stage!.Guard(script.OnShow, panel.uiName);
+    }
+
+    void Close(UIData panel)
+    {
+        var script = panel.isNotUnload ? null : panel.uibase;
+        panel.RaisedDepth = null;
+        panel.DestroyObject();
+
+        // A destroyed panel has run its hide step on the way.
+        if (script is not null)
+            stage!.Guard(script.OnHide, panel.uiName);
+    }
+
+    void CloseAll(Predicate<UIData> chosen)
+    {
+        foreach (var panel in mOpenUIList.FindAll(chosen).AsEnumerable().Reverse())
+        {
+            mOpenUIList.Remove(panel);
+            Close(panel);
+        }
+
+        uiStack.Clear();
+    }
+
+    void Raise(UIData panel)
+    {
+        mOpenUIList.Remove(panel);
+        mOpenUIList.Add(panel);
+        UISortLayer(panel);
+    }
+
+    void UISortLayer(UIData panel)
+    {
+        if (panel.uiObejct is not { } node || !uiMountPoint.TryGetValue(panel.uipriority, out var mount))
+            return;
+        node.Parent = mount;
+        node.Scale = Vector3.One;
+        node.AddRect().Stretch();
+        node.SiblingIndex = mount.Children.Count - 1;
+        node.GetOrAdd<Canvas>();
+        SetDepths();
+
+        switch (panel.uipriority)
+        {
+            case UI_PRIORITY.MAIN when panel.showResourceType.Count > 0:
+                ShowResources(panel.showResourceType);
+                break;
+            case UI_PRIORITY.FUNCTION when panel.isBack != 0:
+                ShowVeil(panel);
+                break;
+            case UI_PRIORITY.FUNCTION:
+                Hide(UITYPE.UI_BlackBackGround);
+                Hide(UITYPE.UI_CommonResource);
+                break;
+        }
+    }
+
+    void SetDepths()
+    {
+        int functions = 0, prompts = 0;
+        foreach (var panel in mOpenUIList)
+            if (panel.IsOpen() && panel.uitype != UITYPE.UI_BlackBackGround)
+            {
+                var depth = panel.uipriority switch
+                {
+                    UI_PRIORITY.MAIN => MainDepth,
+                    UI_PRIORITY.FUNCTION => FunctionStep * ++functions,
+                    _ => SystemStep * ++prompts,
+                };
+                if (panel.uipriority == UI_PRIORITY.SYSTEMPROMPT && systempromptDepthList.TryGetValue(panel.uitype, out var own))
+                    depth = own;
+                SetPanelDepth(panel.uiObejct, panel.RaisedDepth ?? depth);
+            }
+    }
+
+    void ShowVeil(UIData panel)
+    {
+        if (!OpenUIWindow(UITYPE.UI_BlackBackGround))
+        {
+            CloseUI(UITYPE.UI_CommonResource);
+            return;
+        }
+
+        ShowResources(panel.showResourceType);
+        var veil = GetUIData(UITYPE.UI_BlackBackGround)!.uiObejct!;
+        veil.SiblingIndex = 0;
+        SetPanelDepth(veil, panel.uiObejct!.Get<Canvas>()!.Depth - VeilBelowPanel);
+    }
+
+    void ShowResources(IReadOnlyList<ResourceType> kinds)
+    {
+        if (kinds.Count > 0)
+            OpenUIWindow(UITYPE.UI_CommonResource);
+    }
+
+    /// <summary>Hides a panel that stays open, ready for the next panel that needs it.</summary>
+    void Hide(UITYPE type) => mOpenUIList.Find(p => p.uitype == type)?.SetActive(false);
+
+    /// <summary>After something closed, the veil and the resource bar serve the panel that is now in front.</summary>
+    void OnHideSortLayer()
+    {
+        if (IsOnlyOpenMain())
+        {
+            Hide(UITYPE.UI_BlackBackGround);
+            if (GetUIData(UITYPE.UI_CityMain) is { showResourceType.Count: > 0 } city && city.IsOpen())
+                ShowResources(city.showResourceType);
+        }
+        else if (mOpenUIList.FindLast(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()) is { } front)
+        {
+            UISortLayer(front);
+        }
+    }
+}

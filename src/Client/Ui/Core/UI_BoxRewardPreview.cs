@@ -1,0 +1,3 @@
+namespace Client.Ui.Core;
+
+public sealed partial class UI_BoxRewardPreview : UIBase;

@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Expedition;
+
+public sealed partial class UI_ExpeditionBattlePanel : UIBase;

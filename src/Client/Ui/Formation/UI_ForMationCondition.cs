@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Formation;
+
+public sealed partial class UI_ForMationCondition : UIBase;

@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Hero;
+
+public sealed partial class UI_ForgingProcessors : UIBase;

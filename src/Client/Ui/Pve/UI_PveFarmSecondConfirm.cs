@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Pve;
+
+public sealed partial class UI_PveFarmSecondConfirm : UIBase;

@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Pvp;
+
+public sealed partial class UI_RealTimeBattleChooseHero : UIBase;

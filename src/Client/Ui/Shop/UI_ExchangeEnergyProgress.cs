@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Shop;
+
+public sealed partial class UI_ExchangeEnergyProgress : UIBase;

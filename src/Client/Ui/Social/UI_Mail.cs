@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Social;
+
+public sealed partial class UI_Mail : UIBase;

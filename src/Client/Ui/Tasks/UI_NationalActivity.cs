@@ -1,0 +1,5 @@
+using Client.Ui.Core;
+
+namespace Client.Ui.Tasks;
+
+public sealed partial class UI_NationalActivity : UIBase;
