@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Shared.Model;
 
 /// <summary>Lists and maps packed into the text of one parameter. Pieces of another shape are skipped, so that a damaged text loses no more than them.</summary>
-static class PackedText
+public static class PackedText
 {
     /// <summary>Nothing reads as -1, anything that is no number as 0.</summary>
     public static int Int(string? text) =>

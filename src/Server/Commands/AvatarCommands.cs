@@ -1,0 +1,159 @@
+using System.Globalization;
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.Commands;
+
+/// <summary>Making, choosing and describing avatars.</summary>
+static class AvatarCommands
+{
+    const int MostAvatars = 3;
+    const int LongestName = 14;
+
+    // Past the last guide: a player who has just made an avatar is free to look around.
+    const int GuideFinished = 100_000;
+
+    static readonly int[] FirstHeroes = [10106, 10119, 10026];
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.Add<CGGetRandomUsernameRequest>((session, _) => session.Answer(new GCGetRandomUsernameResult { randomName = RandomName(world) }));
+        on.Add<CGNameCheckRequest>((session, request) => session.Answer(new GCNameCheckResult
+        {
+            iResult = IsFree(world, request.nickname) ? 0 : 1,
+            nickname = request.nickname,
+            contentID = request.contentID,
+        }));
+        on.Add<CGCreateAvatarRequest>((session, request) => Create(world, session, request));
+        on.Add<CGSelectAvatarRequest>((session, request) => Select(world, session, request));
+
+        on.On<CGQueryParamRequest, GCQueryParamResult>((player, request, answer) => answer.lParams =
+            [.. request.lParamHashes.Select(key => new ParamUpdate { paramHash = key, paramValue = player.Avatar.mParamSet.GetParam(key)?.getStringValue() ?? "" })]);
+        on.On<CGChangeLanguageRequest>((player, request) => player.Avatar.Language = request.sLanguage);
+        on.On<CGChangeNameRequest, GCChangeNameResult>((player, request, answer) => Rename(world, player, request, answer));
+        on.On<CGChangeHeadImageRequest>((player, request) =>
+        {
+            if (world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
+                player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
+        });
+        on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
+            player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
+        on.On<CGSetTriggerRequest>((_, _) => { });
+        on.On<CGDisableTriggerRequest>((_, _) => { });
+        on.On<CGGetTriggerRequest, GCGetTriggerResult>((_, _, _) => { });
+    }
+
+    public static AvatarInfo Describe(Player player) => new()
+    {
+        avatarID = player.Id,
+        nickName = player.Avatar.AvatarName,
+        contentID = player.Avatar.ContentID,
+        level = player.Avatar.Level,
+        headImage = player.Avatar.GetStringParamValue(ParamNameDefs.HeadImage),
+    };
+
+    static string RandomName(GameWorld world)
+    {
+        // Crowded worlds add a number once plain names run out.
+        for (var attempt = 0; ; attempt++)
+        {
+            var name = $"{Pick(world, row => row.EnglishFirstname)}{Pick(world, row => row.EnglishLastName)}";
+            if (attempt > 20 || name.Length > LongestName)
+                name = $"{Pick(world, row => row.EnglishFirstname)}{world.Random.Next(100, 10_000)}";
+            if (IsFree(world, name))
+                return name;
+        }
+    }
+
+    static string Pick(GameWorld world, Func<ZOR_Data_RandomName, string> part)
+    {
+        var names = world.Rules.Tables.RandomName.Select(part).Where(name => name.Length > 0).ToList();
+        return names.Count > 0 ? names[world.Random.Next(names.Count)] : "Sailor";
+    }
+
+    static bool IsFree(GameWorld world, string name) =>
+        name.Trim() is { Length: > 0 and <= LongestName } trimmed && trimmed == name && !name.Any(char.IsControl) && world.Store.FindAvatarByName(name) is null;
+
+    static void Create(GameWorld world, Session session, CGCreateAvatarRequest request)
+    {
+        var answer = new GCCreateAvatarResult { nickName = request.nickName };
+        answer.result = session.Account is not { } account ? GCCreateAvatarResult.EResult.SystemError
+            : world.Store.FindAvatars(account).Count >= MostAvatars ? GCCreateAvatarResult.EResult.MaxAvatarNum
+            : !IsFree(world, request.nickName) ? GCCreateAvatarResult.EResult.SameNickName
+            : GCCreateAvatarResult.EResult.CreateSucc;
+        if (answer.result == GCCreateAvatarResult.EResult.CreateSucc)
+        {
+            var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
+            world.Store.Save(() =>
+            {
+                world.Store.AddAvatar(player.Id, session.Account!, request.nickName);
+                player.Save(world.Store);
+            });
+            answer.avatarID = player.Id;
+        }
+
+        session.Answer(answer);
+    }
+
+    public static Player New(GameWorld world, string id, string name, int contentID)
+    {
+        var player = new Player(world.Rules, world.Attributes, id);
+        var avatar = player.Avatar;
+        avatar.SetParamValue(ParamNameDefs.AvatarNickName, name, false);
+        avatar.ContentID = contentID;
+        avatar.Level = 1;
+        avatar.SetParamValue(ParamNameDefs.MaxExp, avatar.expData?.AvatarMaxExp ?? 0, false);
+        avatar.SetParamValue(ParamNameDefs.Energy, avatar.MaxEnergy, false);
+        avatar.SetParamValue(ParamNameDefs.NewCommerStatus, GuideFinished, false);
+        avatar.SetParamValue(ParamNameDefs.CreateTime, world.Rules.Now, false);
+        avatar.SetParamValue(ParamNameDefs.CreateDay, world.Rules.Clock.Now.Date is var today ? (long)(today - Shared.Util.GameClock.time_begin).TotalSeconds : 0, false);
+        avatar.AddParamValue(ParamNameDefs.Gold, 20_000, true);
+        avatar.AddParamValue(ParamNameDefs.Money, 300, true);
+        var heroes = FirstHeroes.Select(world.Rules.Tables.HeroBase.GetElement).OfType<ZOR_Data_HeroBase>().ToList();
+        for (var slot = 0; slot < heroes.Count; slot++)
+        {
+            player.AddHero(heroes[slot]);
+            avatar.OnSetHeroContentIDFromSlot(slot, heroes[slot].Id, 0);
+        }
+
+        world.Add(player);
+        return player;
+    }
+
+    static void Select(GameWorld world, Session session, CGSelectAvatarRequest request)
+    {
+        if (session.Account is not { } account || world.Store.FindAvatars(account).TrueForAll(a => a.Id != request.avatarID))
+        {
+            session.Answer(new GCSelectAvatarResult { result = GCSelectAvatarResult.EResult.SystemError, lockReason = "This avatar is not on your account." });
+            return;
+        }
+
+        var player = world.Enter(session, request.avatarID);
+        session.Answer(new GCSelectAvatarResult { avatarID = player.Id, avatarContentID = player.Avatar.ContentID, avatarName = player.Avatar.AvatarName });
+
+        // Only now has the client an avatar that takes its state.
+        foreach (var packet in player.DescribeAll())
+            session.Push(packet);
+    }
+
+    static void Rename(GameWorld world, Player player, CGChangeNameRequest request, GCChangeNameResult answer)
+    {
+        var avatar = player.Avatar;
+        var cost = avatar.ChangeNameCost;
+        answer.NickName = request.NickName;
+        answer.eResult = avatar.NextCanChangeNameSeconds > 0 && avatar.ChangeNameCount > 0 ? GCChangeNameResult.EResult.InCold
+            : world.Store.FindAvatarByName(request.NickName) is not null ? GCChangeNameResult.EResult.SameName
+            : !IsFree(world, request.NickName) ? GCChangeNameResult.EResult.InvalidNickName
+            : avatar.Money < cost ? GCChangeNameResult.EResult.NotEnoughMoney
+            : GCChangeNameResult.EResult.Success;
+        if (answer.eResult != GCChangeNameResult.EResult.Success)
+            return;
+        avatar.AddParamValue(ParamNameDefs.Money, -cost, true);
+        avatar.SetParamValue(ParamNameDefs.AvatarNickName, request.NickName, false);
+        avatar.ChangeNameCount++;
+        avatar.LastChangeNameTime = world.Rules.Now;
+        world.Store.RenameAvatar(player.Id, request.NickName);
+    }
+}

@@ -1,0 +1,66 @@
+using System.Security.Cryptography;
+using System.Text;
+using Server.World;
+using Shared.Net.Packets;
+
+namespace Server.Commands;
+
+/// <summary>From the gate to an avatar in the game.</summary>
+static class SessionCommands
+{
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.Add<CMGateRequest>((session, _) => session.Answer(new MCGateResult
+        {
+            ip = world.Gateway.Address,
+            port = world.Gateway.Port,
+            eResult = MCGateResult.EResult.Success,
+        }));
+        on.Add<CLLoginRequest>((session, request) => Login(world, session, request));
+        on.Add<CGEnterGameRequest>((session, request) => EnterGame(world, session, request));
+        on.Add<CGHeartBeat>((session, request) => session.Answer(new CGHeartBeat()));
+    }
+
+    /// <summary>
+    /// A device's first login makes its account; later ones must come from the same device, which knows a secret that the
+    /// account's name does not give away.
+    /// </summary>
+    static void Login(GameWorld world, Session session, CLLoginRequest request)
+    {
+        var name = request.username is { Length: > 0 } user ? user : request.token;
+        var answer = new LCLoginResult { iPartnerID = request.partnerID, sAccount = name, deviceID = request.deviceID };
+        if (string.IsNullOrEmpty(name))
+        {
+            answer.eResult = LCLoginResult.EResult.AutoLoginTimeOut;
+            session.Answer(answer);
+            return;
+        }
+
+        var secret = SHA256.HashData(Encoding.UTF8.GetBytes($"{name}\n{request.deviceID}\n{request.password}"));
+        if (world.Store.FindAccount(name) is not { } account)
+            world.Store.AddAccount(new(name, secret));
+        else if (!CryptographicOperations.FixedTimeEquals(account.Secret, secret))
+        {
+            answer.eResult = LCLoginResult.EResult.OtherDeviceLogined;
+            session.Answer(answer);
+            return;
+        }
+
+        session.Account = name;
+        session.Token = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
+        answer.sToken = session.Token;
+        session.Answer(answer);
+    }
+
+    static void EnterGame(GameWorld world, Session session, CGEnterGameRequest request)
+    {
+        if (session.Account is not { } account || request.sessionID != session.Token)
+        {
+            session.Answer(new GCEnterGameResult { result = GCEnterGameResult.EResult.SessionError });
+            return;
+        }
+
+        session.Answer(new GCEnterGameResult { serverTime = world.Rules.Now });
+        session.Push(new GCAvatarListNotify { avatars = [.. world.Store.FindAvatars(account).Select(a => AvatarCommands.Describe(world.Find(a.Id)))] });
+    }
+}

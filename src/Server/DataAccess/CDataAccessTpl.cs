@@ -1,0 +1,67 @@
+using Shared.Util;
+
+namespace Server.DataAccess;
+
+/// <summary>Something that data requests work with one at a time, such as a database connection.</summary>
+public abstract class CDataHandlerBase
+{
+    /// <summary>False when it cannot be used.</summary>
+    public abstract bool InitHandler(string sInitString, string dbName);
+}
+
+/// <summary>Work on data. It runs on a worker with a handler lent to it; <see cref="Finished"/> comes on the server's own turn.</summary>
+public abstract class CDataRequest
+{
+    public CDataHandlerBase? DataHandler { get; internal set; }
+
+    public abstract bool Execute();
+
+    public virtual void Finished() { }
+}
+
+/// <summary>Lends its handlers to the requests that are being worked on.</summary>
+public sealed class CDataAccessTpl<T>(AOutput log) where T : CDataHandlerBase, new()
+{
+    readonly Lock m_DBConnetionMutex = new();
+    readonly Queue<T> m_vAvailableDataHandlers = new();
+
+    public bool InitializeHandlers(int iCount, string sInitString, string sDBName)
+    {
+        log.log($" db-name:{sDBName}");
+        for (var i = 0; i < iCount; i++)
+            if (new T() is var handler && handler.InitHandler(sInitString, sDBName))
+                RestoreDataHandler(handler);
+        lock (m_DBConnetionMutex)
+            return m_vAvailableDataHandlers.Count > 0;
+    }
+
+    public CLongRunningTask Create(CDataRequest pRequest) => new CDataAccessTask(this, pRequest);
+
+    void RestoreDataHandler(T handler)
+    {
+        lock (m_DBConnetionMutex)
+            m_vAvailableDataHandlers.Enqueue(handler);
+    }
+
+    sealed class CDataAccessTask(CDataAccessTpl<T> access, CDataRequest request) : CLongRunningTask
+    {
+        public override ETaskExecResult Execute()
+        {
+            lock (access.m_DBConnetionMutex)
+            {
+                if (!access.m_vAvailableDataHandlers.TryDequeue(out var handler))
+                    return ETaskExecResult.eTaskExecResult_Pedding;
+                request.DataHandler = handler;
+            }
+
+            return request.Execute() ? ETaskExecResult.eTaskExecResult_Ok : ETaskExecResult.eTaskExecResult_Failed;
+        }
+
+        public override void Finished()
+        {
+            if (request.DataHandler is T handler)
+                access.RestoreDataHandler(handler);
+            request.Finished();
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using Server.Net;
+using Server.World;
+using Shared.Net;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Server;
+
+/// <summary>Lets clients into a world over the network.</summary>
+public sealed class GameServer : IDisposable, ITickableSystem
+{
+    readonly EngineServer engine;
+    readonly GameWorld world;
+    readonly TimeProvider time;
+    readonly Dictionary<ClientConnection, NetSession> sessions = [];
+
+    /// <param name="port">0 takes a free one.</param>
+    public GameServer(GameWorld world, AOutput log, int port, TimeProvider? time = null)
+    {
+        this.world = world;
+        this.time = time ?? TimeProvider.System;
+        engine = new(log, iNumBackThread: 2, this.time);
+        foreach (var packet in PacketCatalog.All.Where(packet => packet.Roles.HasFlag(PacketRoles.Request)))
+            engine.Dispatcher.RegistHandler(new WorldCaller(this, packet));
+        engine.Network.AddClientDisconnectedEvent(Leave);
+        engine.RegistSubSystem(this);
+        engine.bAllSubSystemRegisted = true;
+        Port = engine.ServerStartUp("localhost", port, EServerType.EGatewayServer);
+        world.Gateway = ("127.0.0.1", Port);
+    }
+
+    public int Port { get; }
+
+    /// <summary>Runs something between two requests.</summary>
+    public void Post(Action action) => engine.Network.QueForProcessing(new Work(action));
+
+    public void Dispose() => engine.Dispose();
+
+    void ITickableSystem.Tick(double fDeltaSec)
+    {
+        foreach (var session in sessions.Values)
+            session.Flush();
+    }
+
+    void Handle(ClientConnection connection, PacketBase request)
+    {
+        if (!sessions.TryGetValue(connection, out var session))
+            sessions.Add(connection, session = new(connection, time));
+        world.Handle(session, request);
+    }
+
+    void Leave(ClientConnection connection)
+    {
+        engine.ClientConnections.Remove(connection);
+        if (sessions.Remove(connection, out var session))
+            world.Disconnected(session);
+    }
+
+    sealed class WorldCaller(GameServer server, PacketInfo packet) : CallerBase
+    {
+        public override int GetSign() => packet.Id;
+
+        public override PacketBase Create() => packet.Create();
+
+        public override void Call(IResponer response, PacketBase request) => server.Handle(response.Client, request);
+    }
+
+    sealed class Work(Action action) : IProducerConsumerTask
+    {
+        public void DoWork() => action();
+    }
+}

@@ -1,0 +1,170 @@
+using System.Net;
+using System.Net.Sockets;
+using Server.DataAccess;
+using Shared.Net;
+using Shared.Util;
+
+namespace Server.Net;
+
+public enum EServerType
+{
+    EFrontEndServer = 0, ELoginServer = 1, EGameServer = 2, EClusterServer = 3, ENodeServer = 4, ELogServer = 5, EGMServer = 6,
+    EMasterServer = 7, EGatewayServer = 8, EOnefoldServer = 9, EActivationServer = 10, EMainServer = 11, EMinerServer = 12,
+    EPvpServer = 13, EPvpClusterServer = 14, EBattleServer = 15, EP2PServer = 255, ETest = 256, EInvalid = 257,
+}
+
+/// <summary>Something that does a little work with every turn of the server.</summary>
+public interface ITickableSystem
+{
+    void Tick(double fDeltaSec);
+}
+
+/// <summary>
+/// Accepts connections and runs the server's turns. Turns and requests are handled by one worker, one at a time, so that
+/// game rules need no locks.
+/// </summary>
+public sealed class EngineServer : IDisposable
+{
+    const int TurnMilliseconds = 5;
+    const int SlowMilliseconds = 300;
+
+    readonly AOutput log;
+    readonly TimeProvider time;
+    readonly List<ITickableSystem> m_vSubSystems = [];
+    readonly List<TcpListener> listeners = [];
+    readonly Timer turns;
+    long lastTurn;
+    int isTurnQueued;
+
+    public EngineServer(AOutput log, int iNumBackThread, TimeProvider? time = null)
+    {
+        this.log = log;
+        this.time = time ?? TimeProvider.System;
+        Network = new(log) { MaximumFrameLength = 1 << 20 };
+        Dispatcher = new(log);
+        Network.Requested = Dispatcher.Process;
+        Tasks = new(log);
+        RegistSubSystem(Tasks);
+        Tasks.Initialize(iNumBackThread);
+        lastTurn = this.time.GetTimestamp();
+        turns = new(_ => QueueTurn(), null, TurnMilliseconds, TurnMilliseconds);
+    }
+
+    public NetEngine Network { get; }
+    public RPCSerivceDispatcher Dispatcher { get; }
+    public CLongRunningTaskMgr Tasks { get; }
+    public ClientList ClientConnections { get; } = new();
+    public EServerType eServerType { get; private set; }
+
+    /// <summary>Turns begin once the host has registered everything.</summary>
+    public bool bAllSubSystemRegisted { get; set; }
+
+    public void RegistSubSystem(ITickableSystem subSystem) => m_vSubSystems.Add(subSystem);
+
+    /// <summary>
+    /// Listens on an address of this machine: "localhost" for both kinds of loopback, "any" for everybody. Port 0 takes a
+    /// free one. Throws when the port is taken.
+    /// </summary>
+    /// <returns>The port.</returns>
+    public int ServerStartUp(string sIP, int iPort, EServerType eType)
+    {
+        eServerType = eType;
+        foreach (var address in Addresses(sIP))
+        {
+            var listener = new TcpListener(address, iPort);
+
+            // The other listener takes what comes over the older protocol.
+            if (address.AddressFamily == AddressFamily.InterNetworkV6)
+                listener.Server.DualMode = false;
+            try
+            {
+                listener.Start();
+            }
+            catch (SocketException error) when (address.AddressFamily == AddressFamily.InterNetworkV6 && listeners.Count > 0)
+            {
+                log.log($"Not listening on {address}: {error.Message}");
+                continue;
+            }
+
+            iPort = ((IPEndPoint)listener.LocalEndpoint).Port;
+            listeners.Add(listener);
+            log.log($"Listening on {address}:{iPort}");
+            _ = Accept(listener);
+        }
+
+        return iPort;
+    }
+
+    public void Dispose()
+    {
+        turns.Dispose();
+        foreach (var listener in listeners)
+            listener.Stop();
+        ClientConnections.Dispose();
+        Tasks.Shutdown();
+        Network.Dispose();
+    }
+
+    static IPAddress[] Addresses(string name) => name switch
+    {
+        "localhost" => [IPAddress.Loopback, IPAddress.IPv6Loopback],
+        "any" => [IPAddress.Any, IPAddress.IPv6Any],
+        _ => [IPAddress.Parse(name)],
+    };
+
+    async Task Accept(TcpListener listener)
+    {
+        while (true)
+        {
+            try
+            {
+                var connection = new ClientConnection(await listener.AcceptSocketAsync().ConfigureAwait(false), Network);
+                ClientConnections.Add(connection);
+                connection.Start();
+            }
+            catch (Exception error) when (error is ObjectDisposedException or InvalidOperationException or SocketException { SocketErrorCode: SocketError.OperationAborted })
+            {
+                return;
+            }
+            catch (SocketException error)
+            {
+                // A peer that was gone before we took it; the next one may be fine.
+                log.log($"Accept: {error.Message}");
+            }
+        }
+    }
+
+    void QueueTurn()
+    {
+        if (bAllSubSystemRegisted && Interlocked.Exchange(ref isTurnQueued, 1) == 0)
+            Network.QueForProcessing(new ServerTickTask(this));
+    }
+
+    void ServerTick()
+    {
+        Interlocked.Exchange(ref isTurnQueued, 0);
+        var now = time.GetTimestamp();
+        var delta = time.GetElapsedTime(lastTurn, now).TotalSeconds;
+        lastTurn = now;
+        foreach (var system in m_vSubSystems)
+        {
+            var start = time.GetTimestamp();
+            try
+            {
+                system.Tick(delta);
+            }
+            catch (Exception error)
+            {
+                log.log($"Tick exception {error}", ELogLevel.Error);
+            }
+
+            if (time.GetElapsedTime(start).TotalMilliseconds is > SlowMilliseconds and var milliseconds)
+                log.log($"{system.GetType().FullName} spans (ms) {milliseconds:F0}");
+        }
+    }
+
+    sealed class ServerTickTask(EngineServer server) : IProducerConsumerTask
+    {
+        public void DoWork() => server.ServerTick();
+    }
+}

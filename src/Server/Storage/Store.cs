@@ -1,0 +1,142 @@
+using Microsoft.Data.Sqlite;
+
+namespace Server.Storage;
+
+/// <summary>One changed value of an avatar (hero 0) or of one of its heroes.</summary>
+public readonly record struct StoredParam(int Hero, string Name, string Value);
+
+/// <summary>A record of an avatar in the form in which it travels; none when it is gone.</summary>
+public readonly record struct StoredRecord(string Kind, int Id, byte[]? Body);
+
+public sealed record Account(string Name, byte[] Secret);
+
+/// <summary>
+/// Everything that outlives the server, in one database file. What <see cref="Save"/> has returned from is there again
+/// after the process was killed at any moment.
+/// </summary>
+public sealed class Store : IDisposable
+{
+    readonly SqliteConnection database;
+    SqliteTransaction? transaction;
+
+    /// <param name="file">Null keeps everything in memory.</param>
+    public Store(string? file)
+    {
+        if (file is not null)
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        database = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        database.Open();
+        Run("PRAGMA journal_mode = WAL");
+        Run("PRAGMA synchronous = NORMAL");
+        Run("""
+            CREATE TABLE IF NOT EXISTS accounts (name TEXT PRIMARY KEY, secret BLOB NOT NULL);
+            CREATE TABLE IF NOT EXISTS avatars (id TEXT PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL UNIQUE COLLATE NOCASE);
+            CREATE TABLE IF NOT EXISTS params (avatar TEXT, hero INTEGER, name TEXT, value TEXT NOT NULL, PRIMARY KEY (avatar, hero, name)) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS bag (avatar TEXT, item TEXT, count INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY (avatar, item)) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS records (avatar TEXT, kind TEXT, id INTEGER, body BLOB NOT NULL, PRIMARY KEY (avatar, kind, id)) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, body BLOB NOT NULL);
+            """);
+    }
+
+    public void Dispose() => database.Dispose();
+
+    /// <summary>Makes all changes or none of them. Within another call it is part of that.</summary>
+    public void Save(Action changes)
+    {
+        if (transaction is not null)
+        {
+            changes();
+            return;
+        }
+
+        using (transaction = database.BeginTransaction())
+        {
+            try
+            {
+                changes();
+                transaction.Commit();
+            }
+            finally
+            {
+                transaction = null;
+            }
+        }
+    }
+
+    public Account? FindAccount(string name) =>
+        Read("SELECT secret FROM accounts WHERE name = $0", row => new Account(name, (byte[])row[0]), name).FirstOrDefault();
+
+    public void AddAccount(Account account) => Run("INSERT INTO accounts VALUES ($0, $1)", account.Name, account.Secret);
+
+    public List<(string Id, string Name)> FindAvatars(string account) =>
+        Read("SELECT id, name FROM avatars WHERE account = $0 ORDER BY rowid", row => (row.GetString(0), row.GetString(1)), account);
+
+    public string? FindAvatarByName(string name) =>
+        Read("SELECT id FROM avatars WHERE name = $0", row => row.GetString(0), name).FirstOrDefault();
+
+    public void AddAvatar(string id, string account, string name) => Run("INSERT INTO avatars VALUES ($0, $1, $2)", id, account, name);
+
+    public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1 WHERE id = $0", id, name);
+
+    public List<StoredParam> LoadParams(string avatar) => Read(
+        "SELECT hero, name, value FROM params WHERE avatar = $0",
+        row => new StoredParam(row.GetInt32(0), row.GetString(1), row.GetString(2)), avatar);
+
+    public List<(string Item, int Count, long Time)> LoadBag(string avatar) => Read(
+        "SELECT item, count, time FROM bag WHERE avatar = $0",
+        row => (row.GetString(0), row.GetInt32(1), row.GetInt64(2)), avatar);
+
+    public List<StoredRecord> LoadRecords(string avatar) => Read(
+        "SELECT kind, id, body FROM records WHERE avatar = $0 ORDER BY id",
+        row => new StoredRecord(row.GetString(0), row.GetInt32(1), (byte[])row[2]), avatar);
+
+    public void SaveParam(string avatar, StoredParam param) =>
+        Run("INSERT OR REPLACE INTO params VALUES ($0, $1, $2, $3)", avatar, param.Hero, param.Name, param.Value);
+
+    public void SaveItem(string avatar, string item, int count, long time)
+    {
+        if (count > 0)
+            Run("INSERT OR REPLACE INTO bag VALUES ($0, $1, $2, $3)", avatar, item, count, time);
+        else
+            Run("DELETE FROM bag WHERE avatar = $0 AND item = $1", avatar, item);
+    }
+
+    public void SaveRecord(string avatar, StoredRecord record)
+    {
+        if (record.Body is not null)
+            Run("INSERT OR REPLACE INTO records VALUES ($0, $1, $2, $3)", avatar, record.Kind, record.Id, record.Body);
+        else
+            Run("DELETE FROM records WHERE avatar = $0 AND kind = $1 AND id = $2", avatar, record.Kind, record.Id);
+    }
+
+    public List<byte[]> LoadChat(int count) =>
+        Read("SELECT body FROM (SELECT id, body FROM chat ORDER BY id DESC LIMIT $0) ORDER BY id", row => (byte[])row[0], count);
+
+    public void AddChat(byte[] body) => Run("INSERT INTO chat (body) VALUES ($0)", body);
+
+    void Run(string sql, params ReadOnlySpan<object> values)
+    {
+        using var command = Command(sql, values);
+        command.ExecuteNonQuery();
+    }
+
+    List<T> Read<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
+    {
+        using var command = Command(sql, values);
+        using var rows = command.ExecuteReader();
+        var list = new List<T>();
+        while (rows.Read())
+            list.Add(read(rows));
+        return list;
+    }
+
+    SqliteCommand Command(string sql, ReadOnlySpan<object> values)
+    {
+        var command = database.CreateCommand();
+        command.CommandText = sql;
+        command.Transaction = transaction;
+        for (var i = 0; i < values.Length; i++)
+            command.Parameters.AddWithValue($"${i}", values[i]);
+        return command;
+    }
+}

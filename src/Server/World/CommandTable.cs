@@ -1,0 +1,39 @@
+using Shared.Net.Packets;
+
+namespace Server.World;
+
+/// <summary>The commands that are served. An answer's class follows from its request; a handler only fills it.</summary>
+public sealed class CommandTable
+{
+    readonly Dictionary<int, Action<Session, PacketBase>> handlers = [];
+
+    public bool TryGet(int id, out Action<Session, PacketBase> handler) => handlers.TryGetValue(id, out handler!);
+
+    /// <summary>A command of a player who is in the game. The answer is sent with the changes that it caused.</summary>
+    public void On<TRequest, TAnswer>(Action<Player, TRequest, TAnswer> fill)
+        where TRequest : PacketBase, IRequest<TAnswer>, new() where TAnswer : PacketBase, new() =>
+        Add<TRequest>((session, request) =>
+        {
+            if (session.Player is not { } player)
+            {
+                session.Answer(Refusals.Create(typeof(TAnswer)));
+                return;
+            }
+
+            var answer = new TAnswer();
+            fill(player, request, answer);
+            session.Answer(answer);
+        });
+
+    /// <summary>A command that is never answered.</summary>
+    public void On<TRequest>(Action<Player, TRequest> handle) where TRequest : PacketBase, new() =>
+        Add<TRequest>((session, request) =>
+        {
+            if (session.Player is { } player)
+                handle(player, request);
+        });
+
+    /// <summary>A command that needs no player yet, or that decides itself what is sent.</summary>
+    public void Add<TRequest>(Action<Session, TRequest> handle) where TRequest : PacketBase, new() =>
+        handlers.Add(new TRequest().packetDefs, (session, request) => handle(session, (TRequest)request));
+}

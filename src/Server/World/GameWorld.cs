@@ -1,0 +1,123 @@
+using Server.Commands;
+using Server.Storage;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Server.World;
+
+/// <summary>
+/// Everything that answers clients, without any network: requests go in, answers and pushes come out of the session.
+/// One thread at a time.
+/// </summary>
+public sealed class GameWorld
+{
+    readonly CommandTable commands = new();
+    readonly Dictionary<string, Player> players = [];
+    readonly Dictionary<string, Session> online = [];
+
+    public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
+    {
+        (Rules, Store, Log, Random) = (rules, store, log, random ?? new Random());
+        Attributes = new(rules.Tables);
+        SessionCommands.Register(commands, this);
+        AvatarCommands.Register(commands, this);
+        HeroCommands.Register(commands, this);
+        BagCommands.Register(commands, this);
+        StageCommands.Register(commands, this);
+        ChatCommands.Register(commands, this);
+    }
+
+    public GameRules Rules { get; }
+    public Store Store { get; }
+    public AOutput Log { get; }
+    public Random Random { get; }
+    public AAvatarParamManager Attributes { get; }
+
+    /// <summary>Where clients are sent after the gate; the host sets it.</summary>
+    public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
+
+    public IEnumerable<Session> Online => online.Values;
+
+    /// <summary>Answers one request. What it changed is stored before anybody hears of it.</summary>
+    public void Handle(Session session, PacketBase request)
+    {
+        session.Hold();
+        try
+        {
+            Store.Save(() =>
+            {
+                session.Player?.RestoreEnergy();
+                if (commands.TryGet(request.packetDefs, out var handler))
+                    handler(session, request);
+                else
+                    Refuse(session, request, "is not served yet");
+                session.Player?.Save(Store);
+            });
+        }
+        catch (Exception error)
+        {
+            // Nothing half done is stored or told: the player is read anew.
+            session.Drop();
+            Refuse(session, request, error.ToString());
+            Reload(session);
+            return;
+        }
+
+        session.Release();
+    }
+
+    void Refuse(Session session, PacketBase request, string reason)
+    {
+        Log.log($"{session.Name}: {request.GetType().Name} {reason}", ELogLevel.Warning);
+        if (PacketCatalog.Find(request.packetDefs)?.Answer is { } answer)
+            session.Answer(Refusals.Create(answer));
+    }
+
+    public void Disconnected(Session session)
+    {
+        if (session.Player is { } player && online.GetValueOrDefault(player.Id) == session)
+            online.Remove(player.Id);
+        session.Player = null;
+    }
+
+    /// <summary>Brings an avatar into the game; a client that plays it already has to leave.</summary>
+    public Player Enter(Session session, string id)
+    {
+        if (online.TryGetValue(id, out var other) && other != session)
+        {
+            other.Push(new GCServerPushedInform { eType = GCServerPushedInform.EType.BeKick, serverMessage = "Login_OtherDeviceLogined" });
+            Disconnected(other);
+            other.Close();
+        }
+
+        var player = Find(id);
+        session.Player = player;
+        online[id] = session;
+        return player;
+    }
+
+    public Player Find(string id)
+    {
+        if (!players.TryGetValue(id, out var player))
+        {
+            player = new(Rules, Attributes, id);
+            player.Load(Store);
+            players.Add(id, player);
+        }
+
+        return player;
+    }
+
+    public void Add(Player player) => players.Add(player.Id, player);
+
+    void Reload(Session session)
+    {
+        if (session.Player is not { } player)
+            return;
+        players.Remove(player.Id);
+        session.Player = Find(player.Id);
+        foreach (var packet in session.Player.DescribeAll())
+            session.Push(packet);
+    }
+}

@@ -1,0 +1,71 @@
+using Server.Storage;
+using Shared.Net.Packets;
+
+namespace Server.World;
+
+/// <summary>Records of an avatar that clients get in lists: stages, tasks and the like. Remembers what has changed.</summary>
+public sealed class Records<T>(string kind, Func<T, int> id) : IRecords where T : PacketBase, new()
+{
+    readonly SortedDictionary<int, T> all = [];
+    readonly HashSet<int> unsent = [];
+    readonly HashSet<int> unsaved = [];
+
+    public string Kind => kind;
+    public IReadOnlyCollection<T> All => all.Values;
+
+    public T? this[int key] => all.GetValueOrDefault(key);
+
+    /// <summary>Adds a record or takes note that it has changed.</summary>
+    public void Put(T record)
+    {
+        all[id(record)] = record;
+        Touch(id(record));
+    }
+
+    public void Remove(int key)
+    {
+        if (all.Remove(key))
+            Touch(key);
+    }
+
+    public void Clear()
+    {
+        foreach (var key in all.Keys.ToArray())
+            Remove(key);
+    }
+
+    /// <summary>What has changed for the client since the last call, without what is gone.</summary>
+    public List<T> TakeUnsent()
+    {
+        List<T> changed = [.. unsent.Where(all.ContainsKey).Select(key => all[key])];
+        unsent.Clear();
+        return changed;
+    }
+
+    public List<StoredRecord> TakeUnsaved()
+    {
+        List<StoredRecord> changed = [.. unsaved.Select(key => new StoredRecord(kind, key, all.GetValueOrDefault(key)?.DoWrite()))];
+        unsaved.Clear();
+        return changed;
+    }
+
+    public void Load(StoredRecord stored)
+    {
+        var record = new T();
+        record.DoRead(stored.Body!, 0, 0);
+        all[stored.Id] = record;
+    }
+
+    void Touch(int key)
+    {
+        unsent.Add(key);
+        unsaved.Add(key);
+    }
+}
+
+interface IRecords
+{
+    string Kind { get; }
+    void Load(StoredRecord stored);
+    List<StoredRecord> TakeUnsaved();
+}

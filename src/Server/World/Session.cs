@@ -1,0 +1,52 @@
+using Shared.Net.Packets;
+
+namespace Server.World;
+
+/// <summary>One client's link, whatever carries it.</summary>
+public abstract class Session
+{
+    List<(PacketBase Packet, bool IsAnswer)>? held;
+
+    /// <summary>Tells sessions apart in the log.</summary>
+    public abstract string Name { get; }
+
+    /// <summary>Set by a login that was accepted.</summary>
+    public string? Account { get; set; }
+
+    /// <summary>What the client shows to the game server after a login.</summary>
+    public string? Token { get; set; }
+
+    public Player? Player { get; set; }
+
+    public void Answer(PacketBase packet) => Take(packet, true);
+
+    public void Push(PacketBase packet) => Take(packet, false);
+
+    public abstract void Close();
+
+    protected abstract void Send(PacketBase packet, bool isAnswer);
+
+    /// <summary>From now on nothing leaves: what a command tells must be stored first.</summary>
+    internal void Hold() => held = [];
+
+    internal void Drop() => held = null;
+
+    /// <summary>Lets out what was held, changes of the player's state first.</summary>
+    internal void Release()
+    {
+        var waiting = held ?? [];
+        held = null;
+        foreach (var update in Player?.TakeUpdates() ?? [])
+            Send(update, false);
+        foreach (var (packet, isAnswer) in waiting)
+            Send(packet, isAnswer);
+    }
+
+    void Take(PacketBase packet, bool isAnswer)
+    {
+        if (held is null)
+            Send(packet, isAnswer);
+        else
+            held.Add((packet, isAnswer));
+    }
+}
