@@ -1,7 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-using Tools.Build;
-
 namespace Tools.Art;
 
 /// <summary>A row of heroes.json: everything that makes a hero look like nobody else.</summary>
@@ -74,27 +70,3 @@ public sealed record ColorTable
 }
 
 public sealed record BadgeLook(string Symbol, string Color);
-
-public static class ArtData
-{
-    static readonly JsonSerializerOptions Options = new()
-    {
-        PropertyNameCaseInsensitive = true,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        Converters = { new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
-    };
-
-    public static T Read<T>(ContentFolder content, string name)
-    {
-        var path = content.Full($"art/data/{name}.json");
-        try
-        {
-            return JsonSerializer.Deserialize<T>(File.ReadAllBytes(path), Options)!;
-        }
-        catch (JsonException error)
-        {
-            throw new ContentException(content.Named(path), (int)(error.LineNumber ?? -1) + 1, error.Message, error);
-        }
-    }
-}

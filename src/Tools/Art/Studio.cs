@@ -7,14 +7,14 @@ public sealed class Studio
 {
     public Studio(ContentFolder content)
     {
-        Colors = ArtData.Read<ColorTable>(content, "colors");
-        Heroes = ArtData.Read<Dictionary<string, HeroLook>>(content, "heroes");
-        Monsters = ArtData.Read<Dictionary<string, MonsterLook>>(content, "monsters");
+        Colors = ContentJson.Read<ColorTable>(content, "art/data/colors.json");
+        Heroes = ContentJson.Read<Dictionary<string, HeroLook>>(content, "art/data/heroes.json");
+        Monsters = ContentJson.Read<Dictionary<string, MonsterLook>>(content, "art/data/monsters.json");
         Parts = new Parts(content);
         Symbols = new Symbols(content);
         Heads = new Heads(new FacePackage(content), Parts, Colors);
-        HeroFigures = new HeroFigures(ArtData.Read<Rig>(content, "rig"), Parts, Heads, Colors);
-        MonsterFigures = new MonsterFigures(ArtData.Read<Dictionary<string, MonsterClip>>(content, "monster-clips"), Parts, Colors);
+        HeroFigures = new HeroFigures(ContentJson.Read<Rig>(content, "art/data/rig.json"), Parts, Heads, Colors);
+        MonsterFigures = new MonsterFigures(ContentJson.Read<Dictionary<string, MonsterClip>>(content, "art/data/monster-clips.json"), Parts, Colors);
     }
 
     public ColorTable Colors { get; }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Tools.Art;
+using Tools.Sounds;
 
 namespace Tools.Build;
 
@@ -32,6 +33,7 @@ public static class ContentBuild
         [
             .. new Atlases(content, new Gallery(content, studio)).Products(),
             .. new Figures(content, studio).Products(),
+            .. new SoundProducts(content).Products(),
             .. new Fonts(content).Products(),
             new TableProducts(content).Product(),
             .. new Copies(content).Products(),

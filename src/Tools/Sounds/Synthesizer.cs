@@ -1,0 +1,108 @@
+namespace Tools.Sounds;
+
+/// <summary>Plays scores into samples, left and right in turn.</summary>
+public sealed class Synthesizer(int rate)
+{
+    const int TableSize = 2048;
+    const double VibratoRate = 5.5, VibratoStart = 0.25;
+
+    /// <summary>How long things ring on after the last note.</summary>
+    const double Tail = 3;
+
+    public short[] Play(Score score)
+    {
+        var length = (int)Math.Round(score.Length * rate);
+        var sound = new float[(length + (int)(Tail * rate)) * 2];
+        foreach (var (i, note) in score.Notes.Index())
+            Add(sound, note, i);
+        Effects.AddEcho(sound, rate, score.Echo);
+        Effects.AddRoom(sound, rate, score.Room);
+        return Mastering.Finish(score.Loop ? Fold(sound, length * 2) : Mastering.TrimSilence(sound), rate, score.Loudness);
+    }
+
+    static float[] Fold(float[] sound, int length)
+    {
+        for (var i = length; i < sound.Length; i++)
+            sound[i % length] += sound[i];
+        return sound[..length];
+    }
+
+    void Add(float[] sound, Note note, int number)
+    {
+        var instrument = note.Instrument;
+        var highest = Frequency(Math.Max(note.Pitch, note.EndPitch) + Math.Max(0, instrument.Drop));
+        var (soft, bright) = (Wave([1]), Wave([.. instrument.Tones.TakeWhile((_, i) => (i + 1) * highest < rate * 0.45)]));
+        var noise = new Noise(number, instrument.Width);
+        var start = (int)(note.Start * rate);
+        var count = Math.Min((int)((note.Length + instrument.Release) * rate), sound.Length / 2 - start);
+        var (left, right) = (Math.Cos((note.Pan + 1) * Math.PI / 4), Math.Sin((note.Pan + 1) * Math.PI / 4));
+        double phase = 0, second = 0.37, bell = 0;
+        for (var i = 0; i < count; i++)
+        {
+            var time = (double)i / rate;
+            var pitch = double.Lerp(note.Pitch, note.EndPitch, Math.Min(1, time / note.Length))
+                + instrument.Drop * Math.Exp(-instrument.DropRate * time)
+                + (time > VibratoStart ? instrument.Vibrato * Math.Sin(Math.Tau * VibratoRate * (time - VibratoStart)) : 0);
+            var frequency = Frequency(pitch);
+            phase += frequency / rate;
+            second += frequency * Math.Pow(2, instrument.Chorus / 1200) / rate;
+            bell += frequency * instrument.BellRatio / rate;
+
+            var bend = instrument.BellDepth * Math.Exp(-instrument.BellFade * time) * Math.Sin(Math.Tau * bell);
+            var tone = Tone(phase + bend);
+            if (instrument.Chorus != 0)
+                tone = (tone + Tone(second)) * 0.6;
+            var value = tone * (1 - instrument.Noise) + (instrument.Noise > 0 ? noise.Next(frequency / rate) * instrument.Noise : 0);
+            value *= note.Volume * Envelope(instrument, time, note.Length);
+            sound[(start + i) * 2] += (float)(value * left);
+            sound[(start + i) * 2 + 1] += (float)(value * right);
+
+            double Tone(double at)
+            {
+                var full = Read(bright, at);
+                return instrument.Dull > 0 ? double.Lerp(Read(soft, at) * instrument.Tones[0], full, Math.Exp(-instrument.Dull * time)) : full;
+            }
+        }
+    }
+
+    static double Envelope(Instrument instrument, double time, double length)
+    {
+        var level = Math.Min(1, time / instrument.Attack) * Math.Exp(-instrument.Fade * time);
+        return time <= length ? level : level * Math.Pow(1 - Math.Min(1, (time - length) / instrument.Release), 2);
+    }
+
+    static double Frequency(double pitch) => 440 * Math.Pow(2, (pitch - 69) / 12);
+
+    static float[] Wave(double[] tones)
+    {
+        var table = new float[TableSize + 1];
+        for (var i = 0; i <= TableSize; i++)
+            for (var k = 0; k < tones.Length; k++)
+                table[i] += (float)(tones[k] * Math.Sin(Math.Tau * (k + 1) * i / TableSize));
+        return table;
+    }
+
+    static double Read(float[] table, double phase)
+    {
+        var place = (phase - Math.Floor(phase)) * TableSize;
+        var i = (int)place;
+        return table[i] + (table[i + 1] - table[i]) * (place - i);
+    }
+
+    /// <summary>White noise through a band around the pitch. Numbers of its own, so that every build sounds the same.</summary>
+    sealed class Noise(int seed, double width)
+    {
+        uint state = (uint)seed * 2654435761 + 12345;
+        double low, band;
+
+        public double Next(double frequency)
+        {
+            state = state * 1664525 + 1013904223;
+            var white = state / (double)uint.MaxValue * 2 - 1;
+            var step = 2 * Math.Sin(Math.PI * Math.Min(frequency, 0.16));
+            low += step * band;
+            band += step * (white - low - width * band);
+            return band * Math.Sqrt(width) * 2;
+        }
+    }
+}
