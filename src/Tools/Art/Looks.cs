@@ -53,6 +53,9 @@ public sealed record ColorTable
     /// <summary>Colour and its deep shade for each element of effects and skills.</summary>
     public required Dictionary<string, string[]> Elements { get; init; }
 
+    /// <summary>The same for the glow around items, by the names that the game gives their qualities.</summary>
+    public required Dictionary<string, string[]> Qualities { get; init; }
+
     /// <summary>What parts are painted with where a figure names no colour of its own.</summary>
     public required Dictionary<string, string> Parts { get; init; }
 

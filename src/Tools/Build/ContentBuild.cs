@@ -36,6 +36,7 @@ public static class ContentBuild
             .. new SoundProducts(content).Products(),
             .. new Fonts(content).Products(),
             new TableProducts(content).Product(),
+            .. new Records(content, studio.Colors).Products(),
             .. new Copies(content).Products(),
         ];
     }

@@ -14,16 +14,18 @@ public static class ContentJson
         Converters = { new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
     };
 
-    public static T Read<T>(ContentFolder content, string file)
+    public static T Read<T>(ContentFolder content, string file) => Parse<T>(File.ReadAllText(content.Full(file)), content.Named(content.Full(file)));
+
+    /// <param name="file">As faults name it.</param>
+    public static T Parse<T>(string text, string file)
     {
-        var path = content.Full(file);
         try
         {
-            return JsonSerializer.Deserialize<T>(File.ReadAllBytes(path), Options)!;
+            return JsonSerializer.Deserialize<T>(text, Options)!;
         }
         catch (JsonException error)
         {
-            throw new ContentException(content.Named(path), (int)(error.LineNumber ?? -1) + 1, error.Message, error);
+            throw new ContentException(file, (int)(error.LineNumber ?? -1) + 1, error.Message, error);
         }
     }
 }

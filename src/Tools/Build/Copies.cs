@@ -6,8 +6,6 @@ public sealed class Copies(ContentFolder content)
     public IEnumerable<Product> Products() =>
     [
         Folder("ui", "Game/UI", "*.xml"),
-        Folder("effects", "Game/Effect", "*.effect.json"),
-        Folder("scenes", "Game/Scene", "*.scene.json"),
         Folder("lua", "lua", "*.txt"),
     ];
 
