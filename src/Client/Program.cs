@@ -11,6 +11,9 @@ switch (args)
     case ["gallery", var layout]:
         gallery.Show(layout);
         break;
+    case ["draw", "--large", var folder, .. var layouts]:
+        gallery.Draw(folder, layouts, 1920, 1080);
+        break;
     case ["draw", var folder, .. var layouts]:
         gallery.Draw(folder, layouts);
         break;

@@ -1,9 +1,11 @@
 using Client.Ui;
+using Client.Ui.Core;
 using Engine.Assets;
 using Engine.Drawing;
 using Engine.Host;
 using Engine.Scene;
 using Engine.Ui.Layouts;
+using Shared.Tables;
 
 namespace Client.Gallery;
 
@@ -34,19 +36,27 @@ public sealed class GalleryProgram(string package, string? editedLayouts)
         }
     });
 
-    /// <summary>Draws layouts with their sample content to pictures; all of the package when none are named. Faults are thrown.</summary>
+    /// <summary>Draws layouts with their sample content to pictures in each language; all of the package when none are named. Faults are thrown.</summary>
     public void Draw(string folder, IReadOnlyList<string> layouts, int width = (int)Screen.Width, int height = (int)Screen.Height) => Run((host, kit, canvas) =>
     {
         host.Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
+        var backdrop = new Node("Backdrop", canvas);
+        backdrop.AddRect().Stretch();
+        backdrop.Add(new Image { Sprite = kit.Assets.GetSprite("scenes/hall") });
         Directory.CreateDirectory(folder);
         foreach (var layout in layouts.Count > 0 ? layouts : AllLayouts(kit.Assets))
         {
             kit.Layouts.Builder.ShowsSamples = !Sheets.Contains(layout);
-            var page = kit.Layouts.Build($"Game/UI/{layout}", canvas);
-            for (var i = 0; i < 30; i++)
-                host.Stage.Step(1 / 30f);
-            File.WriteAllBytes(Path.Combine(folder, $"{layout.Replace('/', '-')}.png"), host.TakePicture(width, height));
-            page.DestroyNow();
+            foreach (var (language, ending) in new[] { (LanguageManager.English, "en"), (LanguageManager.Chinese, "zh") })
+            {
+                LanguageManager.ChangeLanguage(language);
+                host.Stage.Step(0);
+                var page = kit.Layouts.Build($"Game/UI/{layout}", canvas);
+                for (var i = 0; i < 30; i++)
+                    host.Stage.Step(1 / 30f);
+                File.WriteAllBytes(Path.Combine(folder, $"{layout.Replace('/', '-')}.{ending}.png"), host.TakePicture(width, height));
+                page.DestroyNow();
+            }
         }
 
         host.Exit();
@@ -68,7 +78,9 @@ public sealed class GalleryProgram(string package, string? editedLayouts)
         using var host = new DesktopHost(new Stage(), "Halyard: gallery", host =>
         {
             var stage = host.Stage;
-            var kit = new InterfaceKit(stage, new AssetStore(stage, FileSource.Package(package)), editedLayouts);
+            var assets = new AssetStore(stage, FileSource.Package(package));
+            new TableManager(file => assets.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize).Initialize(LanguageManager.systemLanguage);
+            var kit = new InterfaceKit(stage, assets, editedLayouts);
             var canvas = new Node("Canvas");
             canvas.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
             canvas.Add<Canvas>();

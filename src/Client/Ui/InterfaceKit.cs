@@ -1,4 +1,5 @@
 using System.Text;
+using Client.Ui.Core;
 using Engine.Assets;
 using Engine.Drawing;
 using Engine.Scene;
@@ -27,6 +28,9 @@ public sealed class InterfaceKit : IDisposable
             ["Display"] = assets.GetFont("LilitaOne", heavy, 0.92f),
         };
         stage.Screen.Font = fonts["Strong"];
+        LanguageManager.Changed += ShowTexts;
+        Texts.Lookup = LanguageManager.GetValue;
+        textChanges = new(() => LanguageManager.Changed -= ShowTexts);
 
         var types = new LayoutTypes();
         types.AddAssembly(typeof(InterfaceKit).Assembly);
@@ -38,6 +42,9 @@ public sealed class InterfaceKit : IDisposable
         if (editedLayouts is not null)
             watcher = new(stage, Layouts, editedLayouts);
 
+        // Texts are built by the thread that loads the tables.
+        void ShowTexts() => stage.Post(() => Texts.Lookup = LanguageManager.GetValue);
+
         string? Read(string path)
         {
             if (editedLayouts is not null && Path.Combine(editedLayouts, Path.GetRelativePath(Root, path) + ".xml") is var edited && File.Exists(edited))
@@ -47,10 +54,15 @@ public sealed class InterfaceKit : IDisposable
     }
 
     readonly LayoutWatcher? watcher;
+    readonly Subscription textChanges;
 
     public AssetStore Assets { get; }
     public Texts Texts { get; } = new();
     public LayoutLibrary Layouts { get; }
 
-    public void Dispose() => watcher?.Dispose();
+    public void Dispose()
+    {
+        watcher?.Dispose();
+        textChanges.Dispose();
+    }
 }

@@ -9,6 +9,8 @@ namespace Client.Ui.Core;
 /// </summary>
 public abstract class UIBase : LayoutScript, IUIBase
 {
+    bool isOver;
+
     /// <summary>The panel's record; pages within a panel have none and must not push, pop or close.</summary>
     public UIData? mUIData { get; private set; }
 
@@ -53,7 +55,22 @@ public abstract class UIBase : LayoutScript, IUIBase
         Refresh();
     }
 
-    protected override void Destroyed() => OnHide();
+    protected override void Destroyed()
+    {
+        if (!isOver)
+            OnHide();
+    }
+
+    /// <summary>The panel is closed but still fades out: no more steps, and a destroyed one has its hide step now.</summary>
+    internal void Rest()
+    {
+        Enabled = false;
+        isOver = mUIData!.isNotUnload;
+        if (isOver)
+            Stage.Guard(OnHide, GetType().Name);
+    }
+
+    internal void Wake() => Enabled = true;
 
     UITYPE Type => mUIData?.uitype ?? throw new InvalidOperationException($"{GetType().Name} was not opened by the window manager");
 }

@@ -9,6 +9,9 @@ namespace Client.Ui.Core;
 public sealed class UIData(
     UITYPE uitype, UI_PRIORITY uipriority, string uiPath, bool isNotUnload = true, int isBack = 2, IReadOnlyList<ResourceType>? showResourceType = null)
 {
+    /// <summary>The moving parts of a closed panel that still fades out.</summary>
+    PopupMotion[] leaving = [];
+
     public UITYPE uitype { get; } = uitype;
     public UI_PRIORITY uipriority { get; } = uipriority;
     public string uiPath { get; } = uiPath;
@@ -30,7 +33,7 @@ public sealed class UIData(
         uibase?.SetUIData(this);
     }
 
-    /// <summary>Ends the showing by the panel's rule: hides or destroys the object.</summary>
+    /// <summary>Ends the showing at once, by the panel's rule: hides or destroys the object.</summary>
     public void DestroyObject()
     {
         if (!isNotUnload)
@@ -44,12 +47,54 @@ public sealed class UIData(
         panel?.DestroyNow();
     }
 
+    /// <summary>
+    /// Ends the showing as <see cref="DestroyObject"/> does, but lets what moves fade out. For everyone else the panel is
+    /// gone at once: it is not open, its script rests, and the next opening does not wait.
+    /// </summary>
+    internal void Leave()
+    {
+        if (uiObejct is not { ActiveInTree: true } panel || panel.AllBelow<PopupMotion>(inactiveToo: false).ToArray() is not { Length: > 0 } motions)
+        {
+            DestroyObject();
+            return;
+        }
+
+        uibase?.Rest();
+        if (isNotUnload)
+            (uiObejct, uibase) = (null, null);
+        else
+            leaving = motions;
+
+        var left = 0;
+        foreach (var motion in motions)
+            motion.Leave(() =>
+            {
+                if (++left < motions.Length)
+                    return;
+                if (isNotUnload)
+                    panel.DestroyNow();
+                else
+                    SetActive(false);
+            });
+    }
+
     public void SetActive(bool active)
     {
-        if (uiObejct is { } panel)
-            panel.Active = active;
+        if (uiObejct is not { } panel)
+            return;
+        if (leaving.Length > 0)
+        {
+            foreach (var motion in leaving)
+                if (active)
+                    motion.Interrupt();
+            leaving = [];
+            panel.Active = false;
+            uibase?.Wake();
+        }
+
+        panel.Active = active;
     }
 
     /// <summary>Shown, whatever stands above it.</summary>
-    public bool IsOpen() => uiObejct is { Active: true };
+    public bool IsOpen() => uiObejct is { Active: true } && leaving.Length == 0;
 }

@@ -1,6 +1,6 @@
+using Engine.Assets;
 using Engine.Drawing;
 using Engine.Scene;
-using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Util;
 
@@ -16,6 +16,7 @@ public sealed class UIManager : Singleton<UIManager>
     const int FunctionStep = 200;
     const int SystemStep = 1000;
     const int VeilBelowPanel = 50;
+    const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
 
     static readonly Dictionary<UITYPE, int> systempromptDepthList = new()
     {
@@ -42,7 +43,7 @@ public sealed class UIManager : Singleton<UIManager>
     readonly List<UIData> mOpenUIList = [];
     readonly Stack<UITYPE> uiStack = [];
     Stage? stage;
-    LayoutLibrary? layouts;
+    InterfaceKit? kit;
 
     /// <summary>Everything that panels are built on; null before the game starts.</summary>
     public Node? UIController { get; private set; }
@@ -51,8 +52,17 @@ public sealed class UIManager : Singleton<UIManager>
 
     public Camera? GetUICamera() => UIController is { } root ? root.Stage?.Screen.CameraOf(root) : null;
 
+    /// <summary>For test builds: a panel without a layout says so on screen. Players are told that it opens soon.</summary>
+    public bool ShowsMissingPanels { get; set; }
+
     /// <summary>Where panels are shown and what they are built from; needed before <see cref="Initialize"/>.</summary>
-    public void Attach(Stage stage, LayoutLibrary layouts) => (this.stage, this.layouts) = (stage, layouts);
+    public void Attach(Stage stage, InterfaceKit kit)
+    {
+        (this.stage, this.kit) = (stage, kit);
+        kit.Texts.Changed += RefreshTexts;
+    }
+
+    public AssetStore Assets => kit?.Assets ?? throw new InvalidOperationException("Nothing to show panels with");
 
     /// <summary>Prepares the root with its three layers and registers all panels.</summary>
     public void Initialize()
@@ -117,6 +127,8 @@ public sealed class UIManager : Singleton<UIManager>
         if (panel.uiObejct is null)
         {
             AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
+            if (panel.uipriority == UI_PRIORITY.FUNCTION)
+                PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
             return false;
         }
 
@@ -135,7 +147,7 @@ public sealed class UIManager : Singleton<UIManager>
         if (mOpenUIList.Find(p => p.uitype == type) is { } panel)
         {
             mOpenUIList.Remove(panel);
-            Close(panel);
+            Close(panel, atOnce: false);
         }
 
         OnHideSortLayer();
@@ -182,6 +194,9 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Shows a short message.</summary>
     public void PushFunctionTip(string text, TipsType kind)
     {
+        if (!IsOpen(UITYPE.UI_FunctionTip))
+            OpenUIWindow(UITYPE.UI_FunctionTip);
+        GetUIScript<UI_FunctionTip>(UITYPE.UI_FunctionTip)?.AddTipContent(text, kind);
     }
 
     /// <summary>Holds a panel at a depth of its own until it closes, so that later openings do not push it down again.</summary>
@@ -209,13 +224,16 @@ public sealed class UIManager : Singleton<UIManager>
 
     void Create(UIData panel)
     {
-        if (!layouts!.Has(panel.uiPath))
+        var path = panel.uiPath;
+        if (!kit!.Layouts.Has(path))
         {
-            AOutput.LogError($"找不到UI   {panel.uiPath}");
-            return;
+            AOutput.LogError($"找不到UI   {path}");
+            if (!ShowsMissingPanels)
+                return;
+            path = MissingPanel;
         }
 
-        var built = layouts.Build(panel.uiPath, null);
+        var built = kit.Layouts.Build(path, null);
         panel.SetObejct(built);
         built.Parent = uiMountPoint[panel.uipriority];
     }
@@ -227,11 +245,14 @@ public sealed class UIManager : Singleton<UIManager>
             stage!.Guard(script.OnShow, panel.uiName);
     }
 
-    void Close(UIData panel)
+    void Close(UIData panel, bool atOnce)
     {
         var script = panel.isNotUnload ? null : panel.uibase;
         panel.RaisedDepth = null;
-        panel.DestroyObject();
+        if (atOnce)
+            panel.DestroyObject();
+        else
+            panel.Leave();
 
         // A destroyed panel has run its hide step on the way.
         if (script is not null)
@@ -243,7 +264,7 @@ public sealed class UIManager : Singleton<UIManager>
         foreach (var panel in mOpenUIList.FindAll(chosen).AsEnumerable().Reverse())
         {
             mOpenUIList.Remove(panel);
-            Close(panel);
+            Close(panel, atOnce: true);
         }
 
         uiStack.Clear();
@@ -321,7 +342,19 @@ public sealed class UIManager : Singleton<UIManager>
     }
 
     /// <summary>Hides a panel that stays open, ready for the next panel that needs it.</summary>
-    void Hide(UITYPE type) => mOpenUIList.Find(p => p.uitype == type)?.SetActive(false);
+    void Hide(UITYPE type)
+    {
+        if (mOpenUIList.Find(p => p.uitype == type) is { } panel && panel.IsOpen())
+            panel.Leave();
+    }
+
+    /// <summary>Layouts translate themselves; what panels wrote has to be written again.</summary>
+    void RefreshTexts()
+    {
+        foreach (var panel in mOpenUIList.ToArray())
+            if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
+                stage!.Guard(script.Refresh, panel.uiName);
+    }
 
     /// <summary>After something closed, the veil and the resource bar serve the panel that is now in front.</summary>
     void OnHideSortLayer()

@@ -117,7 +117,7 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
                 if (name == "sample")
                 {
                     if (ShowsSamples && main is not null && types.Property(main.GetType(), "text") is { } text)
-                        text.SetValue(main, written);
+                        text.SetValue(main, written.StartsWith('@') ? texts[written[1..]] : written);
                     continue;
                 }
 

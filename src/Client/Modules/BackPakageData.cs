@@ -1,0 +1,46 @@
+using System.Globalization;
+using Client.Ui.Core;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Modules;
+
+/// <summary>The items that the player holds or has held.</summary>
+public sealed class BackPakageData
+{
+    /// <summary>The red dot of tapes that were not looked at yet.</summary>
+    const string NewTape = "10000";
+
+    ILookup<int, int>? recipes;
+
+    public Dictionary<int, ItemBase> normalItemList { get; } = [];
+
+    /// <summary>Applies an update from the server; what it does not name stays as it is.</summary>
+    public void InitNormlItemList(IEnumerable<BagItemInfo> bags)
+    {
+        foreach (var update in bags)
+        {
+            var id = int.Parse(update.itemID!, CultureInfo.InvariantCulture);
+            var before = GetItemCount(id);
+            var isNew = !normalItemList.TryGetValue(id, out var item);
+            if (item is null)
+                normalItemList.Add(id, item = new ItemBase(update));
+            (item.size, item.receivingTime) = (update.itemCount, update.receivingTime);
+            if (item.materialType == MaterialType.Tape && (isNew || item.size > before))
+                RedTipsManager.Instance.AddTipsTypeState(NewTape, true);
+        }
+    }
+
+    public int GetItemCount(int id) => normalItemList.GetValueOrDefault(id)?.size ?? 0;
+
+    public bool GetHasItem(int id) => GetItemCount(id) > 0;
+
+    public List<ItemBase> GetMaterialItemList(MaterialType type) => [.. normalItemList.Values.Where(i => i.materialType == type && i.size > 0)];
+
+    /// <summary>The first recipe that makes an item; -1 when none does.</summary>
+    public int GetItemCompositeFunction(int item)
+    {
+        recipes ??= GameTables.Current.Composite.ToLookup(r => r.targetID, r => r.ID);
+        return recipes[item].FirstOrDefault(-1);
+    }
+}

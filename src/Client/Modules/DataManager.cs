@@ -1,0 +1,11 @@
+using Shared.Util;
+
+namespace Client.Modules;
+
+/// <summary>What the client knows of the player, filled by server events and read by screens. Empty again after a logout.</summary>
+public sealed class DataManager : Singleton<DataManager>
+{
+    public BackPakageData bagData { get; private set; } = new();
+
+    public void CleraAllData() => bagData = new();
+}

@@ -1,0 +1,77 @@
+using Client.Ui;
+using Client.Ui.Core;
+using Engine.Assets;
+using Engine.Drawing;
+using Engine.Scene;
+
+namespace Game.Tests.Ui;
+
+/// <summary>The window manager with the game's real layouts and texts, without a window. There is one for the process, so its tests run one by one.</summary>
+public sealed class PanelScreen : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("panels").FullName;
+    readonly InterfaceKit kit;
+
+    public PanelScreen()
+    {
+        Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
+        File.WriteAllText(Path.Combine(folder, "Recorder.xml"), """<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
+        kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(Project, "out", "package"))), folder);
+        kit.Layouts.Types.AddAssembly(GetType().Assembly);
+        Windows.Attach(Stage, kit);
+        Windows.Initialize();
+        Step();
+    }
+
+    static string Project
+    {
+        get
+        {
+            var folder = AppContext.BaseDirectory;
+            while (!File.Exists(Path.Combine(folder, "Halyard.slnx")))
+                folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException("Tests run from inside the project's folder");
+            return folder;
+        }
+    }
+
+    public Stage Stage { get; } = new();
+    public UIManager Windows => UIManager.Instance;
+
+    /// <summary>Gives a type of panel a script that writes down its steps.</summary>
+    public void Record(UITYPE type, UI_PRIORITY layer = UI_PRIORITY.FUNCTION, bool destroyed = true, int back = 1, params ResourceType[] bar) =>
+        Windows.RegisterUIWindow(type, new UIData(type, layer, "Game/UI/Recorder", destroyed, back, bar));
+
+    public int? DepthOf(UITYPE type) => Windows.GetUIData(type)?.uiObejct?.Get<Canvas>()?.Depth;
+
+    public void Step(int frames = 1)
+    {
+        for (; frames > 0; frames--)
+            Stage.Step(1 / 60f);
+    }
+
+    public void Dispose()
+    {
+        Windows.CleraAllData();
+        Step();
+        kit.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}
+
+/// <summary>Writes down what happens to it.</summary>
+public sealed class Recorder : UIBase
+{
+    public List<string> Steps { get; } = [];
+
+    public override void OnInit() => Steps.Add("init");
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Steps.Add("show");
+    }
+
+    public override void Refresh() => Steps.Add("refresh");
+
+    public override void OnHide() => Steps.Add("hide");
+}

@@ -1,0 +1,145 @@
+using Client.Ui.Core;
+using Engine.Scene;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+[Collection("Windows")]
+public sealed class WindowManagerTests : IDisposable
+{
+    const UITYPE First = UITYPE.UI_Mail;
+    const UITYPE Second = UITYPE.UI_Friend;
+    const UITYPE Third = UITYPE.UI_Story;
+
+    readonly PanelScreen screen = new();
+
+    UIManager Windows => screen.Windows;
+
+    public WindowManagerTests()
+    {
+        screen.Record(First);
+        screen.Record(Second);
+        screen.Record(Third, back: 0);
+    }
+
+    public void Dispose() => screen.Dispose();
+
+    [Fact]
+    public void Veil_stands_below_the_front_panel()
+    {
+        Windows.OpenUIWindow(First);
+        Windows.OpenUIWindow(Second);
+        Assert.Equal((200, 400, 350), (screen.DepthOf(First), screen.DepthOf(Second), screen.DepthOf(UITYPE.UI_BlackBackGround)));
+
+        Windows.OpenUIWindow(First, isRepeat: true);
+        Assert.Equal((400, 200), (screen.DepthOf(First), screen.DepthOf(Second)));
+
+        Windows.CloseUI(First);
+        Assert.Equal((200, 150), (screen.DepthOf(Second), screen.DepthOf(UITYPE.UI_BlackBackGround)));
+
+        Windows.OpenUIWindow(Third);
+        Assert.False(Windows.IsOpen(UITYPE.UI_BlackBackGround));
+        Assert.NotNull(Windows.GetUIScript<UI_BlackBackGround>(UITYPE.UI_BlackBackGround));
+
+        Windows.CloseUI(Third);
+        Assert.True(Windows.IsOpen(UITYPE.UI_BlackBackGround));
+    }
+
+    [Fact]
+    public void A_raised_dialog_stays_raised_until_it_closes()
+    {
+        GameCommon.OpenSecondUI("Reconnect?", "", [new("CommonConfirm")], onTop: true);
+        Windows.OpenUIWindow(First);
+        Assert.Equal(2000, screen.DepthOf(UITYPE.UI_SecondConfirm));
+
+        Windows.CloseUI(UITYPE.UI_SecondConfirm);
+        GameCommon.OpenSecondUI("Buy?", "", [new("CommonConfirm")]);
+        Assert.Equal(1100, screen.DepthOf(UITYPE.UI_SecondConfirm));
+    }
+
+    [Fact]
+    public void Back_leads_to_the_newest_other_panel()
+    {
+        Windows.OpenUIWindow(First);
+        Windows.Push(First);
+        Assert.False(Windows.IsOpen(First));
+        Windows.OpenUIWindow(Second);
+        Windows.Push(Second);
+        Windows.Push(Second);
+        Windows.OpenUIWindow(Second);
+
+        Windows.Pop(Second);
+        Assert.True(Windows.IsOpen(First));
+        Assert.False(Windows.IsOpen(Second));
+        Windows.CloseUI(First);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
+    [Fact]
+    public void A_change_of_scene_leaves_guide_and_touch_effects()
+    {
+        screen.Record(UITYPE.UI_NewPlayerGuide, UI_PRIORITY.SYSTEMPROMPT, destroyed: false);
+        screen.Record(UITYPE.UI_TouchEffect, UI_PRIORITY.SYSTEMPROMPT, destroyed: false);
+        foreach (var type in new[] { UITYPE.UI_NewPlayerGuide, UITYPE.UI_TouchEffect, First, Second })
+            Windows.OpenUIWindow(type);
+        Windows.Push(First);
+
+        Windows.CloseAllUI();
+        Assert.Equal([true, true, false, false], new[] { UITYPE.UI_NewPlayerGuide, UITYPE.UI_TouchEffect, First, Second }.Select(Windows.IsOpen));
+        Windows.Pop(Second);
+        Assert.False(Windows.IsOpen(First));
+    }
+
+    [Fact]
+    public void Steps_of_a_destroyed_and_of_a_kept_panel()
+    {
+        Windows.OpenUIWindow(First);
+        var steps = Windows.GetUIScript<Recorder>(First)!.Steps;
+        Assert.Empty(steps);
+        screen.Step(2);
+        Windows.Push(First);
+        Windows.Pop(Second);
+        Windows.CloseUI(First);
+        screen.Step(60);
+        Assert.Equal("init show refresh show hide", string.Join(' ', steps));
+
+        screen.Record(Second, destroyed: false);
+        Windows.OpenUIWindow(Second);
+        var kept = Windows.GetUIScript<Recorder>(Second)!;
+        screen.Step(2);
+        Windows.CloseUI(Second);
+        Windows.OpenUIWindow(Second);
+        Assert.Same(kept, Windows.GetUIScript<Recorder>(Second));
+        screen.Step(60);
+        Assert.True(Windows.IsOpen(Second));
+        Windows.CloseUI(Second);
+        screen.Step(60);
+        Assert.False(kept.Node.Active);
+        Assert.Equal("init show refresh hide show hide", string.Join(' ', kept.Steps));
+    }
+
+    [Fact]
+    public void A_thousand_panels_leave_nothing_behind()
+    {
+        OpenAndClose();
+        var before = Count(screen.Stage.Root);
+        for (var i = 0; i < 1000; i++)
+            OpenAndClose();
+        Assert.Equal(before, Count(screen.Stage.Root));
+
+        void OpenAndClose()
+        {
+            Windows.OpenUIWindow(First);
+            screen.Step();
+            Windows.Push(First);
+            GameCommon.OpenSecondUI("Sure?", "", [new("CommonConfirm"), new("CommonCancel")], onTop: true);
+            screen.Step();
+            Windows.CloseUI(UITYPE.UI_SecondConfirm);
+            Windows.Pop(Second);
+            Windows.CloseUI(First);
+            screen.Step(12);
+        }
+
+        static int Count(Node node) => 1 + node.Children.Sum(Count);
+    }
+}
