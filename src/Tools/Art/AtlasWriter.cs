@@ -21,7 +21,7 @@ public static class AtlasWriter
         IEnumerable<(string Path, IEnumerable<(string Name, string Drawing)> Sprites)> atlases)
     {
         var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
-        var pictures = names.AsParallel().AsOrdered().Select(name => Draw(name, drawings[name])).ToList();
+        var pictures = ContentException.CollectFrom(names, name => Draw(name, drawings[name]));
         var (pages, placements) = drawings.Values.All(drawing => drawing.Backdrop) ? Sheet.Separate(pictures) : Sheet.Pack(pictures);
 
         var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
@@ -44,7 +44,10 @@ public static class AtlasWriter
     {
         try
         {
-            return Raster.Draw(drawing);
+            var picture = Raster.Draw(drawing);
+            return drawing.Markup == "" || picture.Pixels.AsSpan().ContainsAnyExcept((byte)0)
+                ? picture
+                : throw new InvalidDataException("nothing of it can be seen");
         }
         catch (Exception error) when (error is InvalidDataException or FormatException)
         {

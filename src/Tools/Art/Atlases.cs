@@ -8,6 +8,9 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
 {
     const string Map = "art/atlases.xml";
 
+    /// <summary>A name in an atlas, the picture that it shows, and where that was written.</summary>
+    sealed record Entry(string Name, string Drawing, XElement Place);
+
     public IEnumerable<Product> Products()
     {
         var inputs = content.Files("art", "*").ToList();
@@ -17,10 +20,14 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
 
     void Write(XElement sheet, PackageWriter package)
     {
-        var atlases = sheet.Elements("Atlas").Select(atlas => (Required(atlas, "path"), Sprites: (IEnumerable<(string, string Drawing)>)[.. Sprites(atlas)])).ToList();
-        var drawings = atlases.SelectMany(atlas => atlas.Sprites).Select(sprite => sprite.Drawing).Distinct()
-            .ToDictionary(name => name, name => Adjusted(gallery.Find(name)!, sheet));
-        AtlasWriter.Write(package, Required(sheet, "name"), drawings, atlases);
+        var atlases = sheet.Elements("Atlas").Select(atlas => (Path: Required(atlas, "path"), Entries: Entries(atlas).ToList())).ToList();
+        var pictures = atlases.SelectMany(atlas => atlas.Entries).DistinctBy(entry => entry.Drawing).ToList();
+        var drawings = ContentException.CollectFrom(pictures, entry =>
+            gallery.Find(entry.Drawing) ?? throw content.Fault(Map, entry.Place, $"there is no picture {entry.Drawing}"));
+        AtlasWriter.Write(
+            package, Required(sheet, "name"),
+            pictures.Zip(drawings).ToDictionary(pair => pair.First.Drawing, pair => Adjusted(pair.Second, sheet)),
+            atlases.Select(atlas => (atlas.Path, atlas.Entries.Select(entry => (entry.Name, entry.Drawing)))));
     }
 
     static Drawing Adjusted(Drawing drawing, XElement sheet) => drawing with
@@ -29,20 +36,13 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
         Scale = (float?)sheet.Attribute("scale") ?? drawing.Scale,
     };
 
-    IEnumerable<(string Name, string Drawing)> Sprites(XElement atlas)
-    {
-        if ((string?)atlas.Attribute("all") is { } folder)
-            foreach (var name in gallery.In(folder))
-                yield return (name[(folder.Length + 1)..], name);
-
-        foreach (var sprite in atlas.Elements("Sprite"))
-        {
-            var drawing = Required(sprite, "drawing");
-            if (gallery.Find(drawing) is null)
-                throw content.Fault(Map, sprite, $"there is no picture {drawing}");
-            yield return (Required(sprite, "name"), drawing);
-        }
-    }
+    IEnumerable<Entry> Entries(XElement atlas) =>
+    [
+        .. (string?)atlas.Attribute("all") is { } folder
+            ? gallery.In(folder).Select(name => new Entry(name[(folder.Length + 1)..], name, atlas))
+            : [],
+        .. atlas.Elements("Sprite").Select(sprite => new Entry(Required(sprite, "name"), Required(sprite, "drawing"), sprite)),
+    ];
 
     string Required(XElement element, string attribute) =>
         (string?)element.Attribute(attribute) ?? throw content.Fault(Map, element, $"<{element.Name}> needs {attribute}");

@@ -1,6 +1,8 @@
 using System.Diagnostics;
 using Tools.Art;
+using Tools.Checks;
 using Tools.Sounds;
+using Tools.Tables;
 
 namespace Tools.Build;
 
@@ -10,19 +12,27 @@ public static class ContentBuild
     public static int Run(string project, string folder)
     {
         var clock = Stopwatch.StartNew();
-        var content = new ContentFolder(project);
-        if (!Directory.Exists(content.Full("node_modules")))
-        {
-            Console.Error.WriteLine("The art's data packages are missing: run scripts/setup");
-            return 1;
-        }
+        var faults = Update(new ContentFolder(project), folder);
+        return Report(faults, $"Package up to date after {clock.Elapsed.TotalSeconds:0.0} s");
+    }
 
-        var faults = new Package(Path.GetFullPath(folder)).Update([.. Products(content)]);
-        foreach (var fault in faults)
+    /// <summary>Builds the package and looks for everything that is wrong with it.</summary>
+    public static int Check(string project, string folder)
+    {
+        var content = new ContentFolder(project);
+        var faults = Update(content, folder);
+        return Report([.. faults, .. ContentChecks.Run(content, faults.Count == 0 ? new AssetIndex(folder) : null)], "The content is sound");
+    }
+
+    static IReadOnlyCollection<ContentFault> Update(ContentFolder content, string folder) => Directory.Exists(content.Full("node_modules"))
+        ? new Package(Path.GetFullPath(folder)).Update([.. Products(content)])
+        : throw new DirectoryNotFoundException("The art's data packages are missing: run scripts/setup");
+
+    static int Report(IReadOnlyCollection<ContentFault> faults, string success)
+    {
+        foreach (var fault in faults.Distinct().OrderBy(fault => fault.File, StringComparer.Ordinal).ThenBy(fault => fault.Line))
             Console.Error.WriteLine(fault);
-        Console.WriteLine(faults.Count == 0
-            ? $"Package up to date after {clock.Elapsed.TotalSeconds:0.0} s"
-            : $"{faults.Count} faults, package not complete");
+        Console.WriteLine(faults.Count == 0 ? success : $"{faults.Distinct().Count()} faults");
         return faults.Count == 0 ? 0 : 1;
     }
 

@@ -18,6 +18,7 @@ public sealed class Package(string folder)
     /// <summary>Brings the package up to date and returns what is wrong with the content.</summary>
     public IReadOnlyCollection<ContentFault> Update(IReadOnlyCollection<Product> products)
     {
+        Directory.CreateDirectory(assets);
         var before = Recall();
         var after = new SortedDictionary<string, Made>(StringComparer.Ordinal);
         var faults = new HashSet<ContentFault>();

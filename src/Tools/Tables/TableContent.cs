@@ -1,5 +1,6 @@
 using System.Globalization;
 using Shared.Tables;
+using Tools.Checks;
 
 namespace Tools.Tables;
 
@@ -39,11 +40,17 @@ public sealed class TableContent
     }
 
     /// <summary>Everything that is wrong with tables and texts.</summary>
-    public static IReadOnlyList<ContentFault> Check(string content)
+    /// <param name="assets">What cells may name; without it they may name anything.</param>
+    public static IReadOnlyList<ContentFault> Check(string content, AssetIndex? assets = null)
     {
         var tables = new TableContent(content);
-        if (tables.faults.Count == 0)
-            new TableChecks([.. tables.Files.Select(file => file.Key.Read(TableFile.Unpack(new MemoryStream(file.Value))))], tables.Report).Run();
+        if (tables.faults.Count > 0)
+            return tables.faults;
+
+        ZOR_Table_Base[] all = [.. tables.Files.Select(file => file.Key.Read(TableFile.Unpack(new MemoryStream(file.Value))))];
+        new TableChecks(all, tables.Report).Run();
+        if (assets is not null)
+            TableAssets.Check(all, assets, tables.Report);
         return tables.faults;
     }
 

@@ -1,0 +1,39 @@
+using System.Text.Json;
+using Engine.Assets;
+
+namespace Tools.Checks;
+
+/// <summary>Everything in a built package by the path under which the game asks for it.</summary>
+public sealed class AssetIndex
+{
+    static readonly string[] Endings = [".skeleton.json", ".effect.json", ".scene.json", ".wav", ".xml", ".ttf"];
+
+    readonly HashSet<string> paths = new(StringComparer.OrdinalIgnoreCase);
+    readonly HashSet<string> roots;
+
+    public AssetIndex(string package)
+    {
+        var assets = Path.Combine(package, "assets");
+        foreach (var file in Directory.EnumerateFiles(assets, "*", SearchOption.AllDirectories))
+        {
+            var path = Path.GetRelativePath(assets, file).Replace('\\', '/');
+            if (path.EndsWith(".atlas.json"))
+                AddAtlas(path[..^".atlas.json".Length], JsonSerializer.Deserialize<AtlasFile>(File.ReadAllBytes(file))!);
+            else if (Endings.FirstOrDefault(path.EndsWith) is { } ending)
+                paths.Add(path[..^ending.Length]);
+        }
+
+        roots = [.. paths.Select(path => path.Split('/')[0])];
+    }
+
+    public bool Has(string path) => paths.Contains(path);
+
+    /// <summary>Whether a text is meant to be the path of an asset.</summary>
+    public bool IsPath(string text) => text.Contains('/') && !text.Contains(' ') && roots.Contains(text.Split('/')[0]);
+
+    void AddAtlas(string path, AtlasFile atlas)
+    {
+        paths.Add(path);
+        paths.UnionWith(atlas.Sprites.Select(sprite => $"{path}/{sprite.Name}"));
+    }
+}
