@@ -29,11 +29,17 @@ public static class ContactSheets
             Save(surface.Snapshot(), Path.Combine(folder, Path.GetFileNameWithoutExtension(file) + ".png"));
         }
 
-        var figures = Directory.GetFiles(Path.Combine(assets, Figures.Folder), "*.skeleton.json")
-            .Select(file => $"{Figures.Folder}/{Path.GetFileName(file).Replace(".skeleton.json", "")}").Order(StringComparer.Ordinal);
         var sheets = new FigureSheets(assets);
-        foreach (var (i, rows) in figures.Chunk(RowsOfFigures).Index())
+        var figures = Directory.GetFiles(Path.Combine(assets, Figures.Folder), "*.skeleton.json")
+            .Select(file => $"{Figures.Folder}/{Path.GetFileName(file).Replace(".skeleton.json", "")}").Order(StringComparer.Ordinal)
+            .ToLookup(figure => sheets.ClipsOf(figure).Any(clip => clip.Name == Moments[0].Clip));
+        foreach (var (i, rows) in figures[true].Chunk(RowsOfFigures).Index())
             Save(sheets.Draw(rows, Moments, 0.85f), Path.Combine(folder, $"figures-{i + 1}.png"));
+        foreach (var prop in figures[false])
+        {
+            var moments = sheets.ClipsOf(prop).SelectMany(clip => clip.Keys.Skip(1).Select(key => (clip.Name, key.Time - 0.01f))).ToList();
+            Save(sheets.Draw([prop], moments, 1.2f, ground: 130), Path.Combine(folder, $"{Path.GetFileName(prop)}.png"));
+        }
     }
 
     public static SKImage Image(Page page) =>

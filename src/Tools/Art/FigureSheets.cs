@@ -30,6 +30,8 @@ public sealed class FigureSheets(string assets)
         return surface.Snapshot();
     }
 
+    public ClipRecord[] ClipsOf(string figure) => Read<SkeletonFile>($"{figure}.skeleton.json").Clips;
+
     void Draw(SKCanvas canvas, string path, string clipName, float time)
     {
         var skeleton = Read<SkeletonFile>($"{path}.skeleton.json");

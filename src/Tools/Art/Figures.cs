@@ -4,7 +4,7 @@ using Tools.Build;
 
 namespace Tools.Art;
 
-/// <summary>A skeleton with its own atlas for each hero and monster: "Game/Model/" and its id.</summary>
+/// <summary>A skeleton with its own atlas for each hero, monster and moving thing: "Game/Model/" and its id.</summary>
 public sealed class Figures(ContentFolder content, Studio studio)
 {
     public const string Folder = "Game/Model";
@@ -13,7 +13,8 @@ public sealed class Figures(ContentFolder content, Studio studio)
     {
         string[] inputs = [.. content.Files("art/data", "*"), .. content.Files("art/parts", "*")];
         return studio.Heroes.Select(hero => Product(hero.Key, () => studio.HeroFigures.Make(hero.Value)))
-            .Concat(studio.Monsters.Select(monster => Product(monster.Key, () => studio.MonsterFigures.Make(monster.Value))));
+            .Concat(studio.Monsters.Select(monster => Product(monster.Key, () => studio.MonsterFigures.Make(monster.Value))))
+            .Concat(studio.Props.Select(prop => Product(prop.Key, () => studio.PropFigures.Make(prop.Value))));
 
         Product Product(string id, Func<Figure> make) => new($"figure {id}", inputs, package => Write(package, id, make()));
     }

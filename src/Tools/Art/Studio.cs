@@ -10,19 +10,23 @@ public sealed class Studio
         Colors = ContentJson.Read<ColorTable>(content, "art/data/colors.json");
         Heroes = ContentJson.Read<Dictionary<string, HeroLook>>(content, "art/data/heroes.json");
         Monsters = ContentJson.Read<Dictionary<string, MonsterLook>>(content, "art/data/monsters.json");
+        Props = ContentJson.Read<Dictionary<string, PropLook>>(content, "art/data/props.json");
         Parts = new Parts(content);
         Symbols = new Symbols(content);
         Heads = new Heads(new FacePackage(content), Parts, Colors);
         HeroFigures = new HeroFigures(ContentJson.Read<Rig>(content, "art/data/rig.json"), Parts, Heads, Colors);
         MonsterFigures = new MonsterFigures(ContentJson.Read<Dictionary<string, MonsterClip>>(content, "art/data/monster-clips.json"), Parts, Colors);
+        PropFigures = new PropFigures(Parts, Colors);
     }
 
     public ColorTable Colors { get; }
     public IReadOnlyDictionary<string, HeroLook> Heroes { get; }
     public IReadOnlyDictionary<string, MonsterLook> Monsters { get; }
+    public IReadOnlyDictionary<string, PropLook> Props { get; }
     public Parts Parts { get; }
     public Symbols Symbols { get; }
     public Heads Heads { get; }
     public HeroFigures HeroFigures { get; }
     public MonsterFigures MonsterFigures { get; }
+    public PropFigures PropFigures { get; }
 }
