@@ -6,6 +6,7 @@ using Bench;
     ("core", CodecBenchmark.Run),
     ("core", FormulaBenchmark.Run),
     ("core", TableBenchmark.Run),
+    ("ui", DrawBenchmark.Run),
 ];
 
 var wanted = args.Length == 0 ? [.. benchmarks.Select(b => b.Group).Distinct()] : args;
@@ -14,6 +15,9 @@ if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } un
     Console.Error.WriteLine($"No benchmarks for: {string.Join(", ", unknown)}");
     return 1;
 }
+
+if (wanted.Contains("ui") && VirtualScreen.IsNeeded)
+    return VirtualScreen.Rerun(args);
 
 var report = new Report(Console.Out);
 foreach (var (group, run) in benchmarks.Where(b => wanted.Contains(b.Group)))

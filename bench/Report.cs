@@ -9,15 +9,17 @@ public sealed class Report(TextWriter output)
         output.WriteLine(string.Create(CultureInfo.InvariantCulture,
             $"{name}\t{value:G4}\t{unit}\t{reference}\t{(referenceValue == 0 ? value : value / referenceValue):0.00}"));
 
-    /// <summary>Median milliseconds of both actions, run in turns so that a busy machine slows both alike.</summary>
-    public static (double Subject, double Reference) Compare(Action subject, Action reference, int rounds = 31)
+    /// <summary>Median milliseconds of both actions, run in turns so that a busy machine slows both alike. What runs between them is not counted.</summary>
+    public static (double Subject, double Reference) Compare(Action subject, Action reference, int rounds = 31, Action? between = null)
     {
         // The runtime optimises code that has run for a while, in the background.
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < 5 || Stopwatch.GetElapsedTime(start).TotalMilliseconds < 500; i++)
         {
             subject();
+            between?.Invoke();
             reference();
+            between?.Invoke();
         }
 
         var times = new double[2][];
@@ -26,7 +28,9 @@ public sealed class Report(TextWriter output)
         for (var i = 0; i < rounds; i++)
         {
             times[0][i] = Time(subject);
+            between?.Invoke();
             times[1][i] = Time(reference);
+            between?.Invoke();
         }
 
         return (Median(times[0]), Median(times[1]));
