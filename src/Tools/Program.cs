@@ -1,4 +1,5 @@
 using Tools.Art;
+using Tools.Battle;
 using Tools.Build;
 
 var project = AppContext.BaseDirectory;
@@ -18,11 +19,16 @@ switch (args)
     case ["look"]:
         ContactSheets.Write(Path.Combine(package, "assets"), Path.Combine(project, "out", "look"));
         return 0;
+    case ["battle", .. var battle]:
+        return BattleCommand.Run(new Tables(new ContentFolder(project)).Load(), battle, Console.Out);
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)
             check            lists everything that is wrong with the content
             look             draws what is in the package to out/look, for people to check
+            battle STAGE | HEROES HEROES [--level N] [--star N] [--seed N]
+                             fights out a stage, or one line-up against another, and tells what happens;
+                             a line-up is hero ids with commas, front row first
             """);
         return 2;
 }

@@ -1,0 +1,101 @@
+using Shared.Battle.Characters;
+using Shared.Net.Packets;
+
+namespace Shared.Battle;
+
+/// <summary>What the simulator keeps for one side of a battle.</summary>
+public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<HeroSkillQueue> queue, bool queueEnabled)
+{
+    readonly Dictionary<int, int> comboSizes = [];
+    readonly Dictionary<int, BEXScriptCharacter> comboCasters = [];
+
+    public BATTLE_SIDE Side => side;
+    public BEXScript_MpData Energy => energy;
+
+    /// <summary>The caster of the team skill, if the team has one.</summary>
+    public BEXScriptTeamCharacter? Character { get; internal set; }
+
+    /// <summary>The order in which the player wants ultimates cast; used round and round.</summary>
+    public List<HeroSkillQueue> Queue { get; private set; } = queue;
+    public bool QueueEnabled { get; private set; } = queueEnabled;
+
+    /// <summary>Place of the next queue entry.</summary>
+    public int SkillIndex { get; private set; }
+
+    public HeroSkillQueue? NextEntry => QueueEnabled && Queue.Count > 0 ? Queue[SkillIndex %= Queue.Count] : null;
+
+    /// <summary>The skills of the open combo, the opener first.</summary>
+    public List<int> Combo { get; } = [];
+
+    /// <summary>Seconds until the open combo closes.</summary>
+    public float? ComboWait { get; internal set; }
+
+    /// <summary>Pauses after a combo and after a team skill.</summary>
+    public float ComboPause { get; internal set; }
+    public float SkillPause { get; internal set; }
+
+    /// <summary>Combos closed so far, by size.</summary>
+    public Dictionary<int, int> ComboCount { get; } = [];
+
+    /// <summary>Formation slot that enemies aim at first, -1 for none.</summary>
+    public int Focus { get; internal set; } = -1;
+
+    /// <summary>Slots of the heroes who draw the enemies' attention by a buff.</summary>
+    public List<int> BuffFocus { get; } = [];
+
+    /// <summary>An ultimate or combo is being shown, and the fight waits for it.</summary>
+    public bool IsPausing => Combo.Count > 0 || ComboPause > 0 || SkillPause > 0;
+
+    public bool IsFocus(int slot) => slot == Focus || BuffFocus.Contains(slot);
+
+    public void Advance(int entries = 1) => SkillIndex = Queue.Count == 0 ? 0 : (SkillIndex + entries) % Queue.Count;
+
+    public void SetQueue(List<HeroSkillQueue> entries, bool enabled) => (Queue, QueueEnabled) = (entries, enabled);
+
+    /// <summary>Notes how many entries each combo has and who casts them.</summary>
+    public void BuildCombos(List<BEXScriptCharacter> units)
+    {
+        comboSizes.Clear();
+        comboCasters.Clear();
+        if (!QueueEnabled)
+            return;
+
+        foreach (var entry in Queue)
+        {
+            if (entry.bCombo <= 0)
+                continue;
+            comboSizes[entry.bCombo] = SizeOf(entry.bCombo) + 1;
+            if (units.Find(unit => unit.mData.rootOriginSide == side && unit.mData.tableID == entry.heroID) is { } caster)
+                comboCasters.TryAdd(entry.skillID, caster);
+        }
+    }
+
+    public int SizeOf(int combo) => comboSizes.GetValueOrDefault(combo);
+
+    public BEXScriptCharacter? CasterOf(int skill) => comboCasters.GetValueOrDefault(skill);
+
+    /// <summary>Opens a combo or keeps it open for another skill.</summary>
+    public void ExtendCombo(int skill, int level)
+    {
+        ComboWait = level < 1 && ComboWait > 0 ? ComboWait + 2 : 2;
+        if (!Combo.Contains(skill))
+            Combo.Add(skill);
+    }
+
+    /// <summary>Ends the open combo, after which the fight waits for a moment.</summary>
+    public void CloseCombo(float pause)
+    {
+        if (Combo.Count > 0)
+            ComboCount[Combo.Count] = ComboCount.GetValueOrDefault(Combo.Count) + 1;
+        Combo.Clear();
+        ComboWait = null;
+        ComboPause = pause;
+    }
+
+    /// <summary>Forgets what a new wave cuts short.</summary>
+    public void ResetCombo()
+    {
+        Combo.Clear();
+        ComboWait = null;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Shared.Battle;
+
+/// <summary>Makes the records with which heroes and monsters enter a battle.</summary>
+public sealed class BattleUnits(GameTables tables)
+{
+    readonly AAvatarParamManager attributes = new(tables);
+
+    /// <summary>A hero with all skills that its class and star have taught it, at its own level.</summary>
+    public HeroInfo Hero(int id, int slot, int level, int star = 1, int classLevel = 1)
+    {
+        var hero = tables.HeroBase.GetElement(id) ?? throw new InvalidDataException($"HeroBase has no hero {id}");
+        var skills = hero.SkillList.Select(tables.SkillBase.GetElement).OfType<ZOR_Data_SkillBase>()
+            .Where(skill => skill.hero_Quality_lv <= classLevel && skill.hero_Starclass_lv <= star)
+            .Select(skill => new Int2(skill.ID, level));
+        return Record(new(id, classLevel, level, star), slot, [.. skills]);
+    }
+
+    public HeroInfo Monster(int id, int slot)
+    {
+        var monster = tables.PVEMonster.GetElement(id) ?? throw new InvalidDataException($"PVEMonster has no monster {id}");
+        return Record(
+            new(monster.HeroId, monster.HeroClassLevel, monster.HeroLevel, monster.HeroStarLevel) { Monster = monster }, slot, [.. monster.SkillLevel]);
+    }
+
+    /// <summary>The enemies of a stage, wave by wave, bosses first.</summary>
+    public List<List<HeroInfo>> Waves(ZOR_Data_PVEStage stage)
+    {
+        IEnumerable<Int2>[] waves =
+        [
+            stage.SceneOneBoosIds.Concat(stage.SceneOneEnemyIds),
+            stage.SceneTwoBoosIds.Concat(stage.SceneTwoEnemyIds),
+            stage.SceneThreeBoosIds.Concat(stage.SceneThreeEnemyIds),
+        ];
+        return
+        [
+            .. waves.Select(wave => wave.Where(enemy => enemy.field2 > 0).Select(enemy => Monster(enemy.field2, enemy.field1)).ToList())
+                .Where(wave => wave.Count > 0),
+        ];
+    }
+
+    HeroInfo Record(HeroBuild build, int slot, List<Int2> skills)
+    {
+        var values = attributes.Calculate(build with { Skills = skills.Select(skill => KeyValuePair.Create(skill.field1, skill.field2)) });
+        return new()
+        {
+            contentID = build.HeroId,
+            level = build.Level,
+            star = build.Star,
+            quality = build.ClassLevel,
+            fightPower = attributes.CalculateFightPoint(values),
+            loc = slot,
+            lastHp = -1,
+            lParams = [.. values.Select(value => new ParamUpdate { paramHash = (int)value.Key, paramValue = value.Value.ToString(CultureInfo.InvariantCulture) })],
+            lSkills = [.. skills.Select(skill => new SkillInfo { skillID = skill.field1, skillLevel = skill.field2 })],
+        };
+    }
+}

@@ -1,0 +1,130 @@
+using Shared.Battle.Characters;
+using Shared.Battle.Script;
+using Shared.Util;
+
+namespace Shared.Battle.Skills;
+
+public enum EffectState { INITIALIZE = 1, ON_DELAY = 2, ON_ACT = 3, ON_PASS = 4, FINISHED = 5, DESTROYED = 6 }
+
+/// <summary>What all effects of a cast have in common.</summary>
+/// <param name="Parent">The effect before this one in the cast, whose targets it can take over.</param>
+public sealed record EffectContext(BEXScriptBaseCharacter Attacker, SkillRow Skill, int Level, int MarkId, BEXScript_EffectBase? Parent);
+
+/// <summary>One effect of a cast: waits, chooses its targets, works for a while and then strikes them.</summary>
+public abstract partial class BEXScript_EffectBase
+{
+    protected BEXScript_EffectBase(EffectContext context, EffectRow row, float delay)
+    {
+        Context = context;
+        Row = row;
+        delayTime = delay;
+        lifeTime = row.LifeTime;
+        destroyTime = row.DestroyTime;
+        sortType = row.Sort;
+    }
+
+    public EffectContext Context { get; }
+    public EffectRow Row { get; }
+
+    public BEXScriptBaseCharacter mAttacker => Context.Attacker;
+    public EffectState mState { get; protected set; } = EffectState.INITIALIZE;
+
+    /// <summary>Seconds until the effect acts, while it acts, and until it is forgotten.</summary>
+    public float delayTime { get; protected set; }
+    public float lifeTime { get; protected set; }
+    protected float destroyTime;
+
+    /// <summary>The effect ends with the cast.</summary>
+    public bool connectWithCharacter { get; protected set; } = true;
+
+    /// <summary>How to choose among too many targets; falls back to chance for good when the rule finds nobody.</summary>
+    internal SKILL_TARGET_SORT_TYPE sortType { get; set; }
+
+    public List<BEXScriptCharacter> mTargetList { get; protected set; } = [];
+    public List<BEXScriptCharacter> summonTargetList { get; } = [];
+
+    protected BEX_ScriptMaker mMaker => mAttacker.mMaker;
+
+    public void OnStart() => mState = EffectState.ON_DELAY;
+
+    internal void ScaleTimes(float factor)
+    {
+        delayTime *= factor;
+        lifeTime *= factor;
+        destroyTime *= factor;
+    }
+
+    public virtual void OnUpdate(float deltaTime)
+    {
+        switch (mState)
+        {
+            case EffectState.ON_DELAY when deltaTime < delayTime:
+                delayTime -= deltaTime;
+                break;
+            case EffectState.ON_DELAY:
+                // Only the last skills of a fallen unit act without it.
+                if (mAttacker.IsDead && Context.Skill.Trigger != SKILL_TRIGGER_TYPE.Death)
+                    mState = EffectState.DESTROYED;
+                else
+                    OnAct();
+                break;
+            case EffectState.ON_ACT when deltaTime < lifeTime:
+                lifeTime -= deltaTime;
+                break;
+            case EffectState.ON_ACT:
+                OnFinish();
+                break;
+            case EffectState.FINISHED when destroyTime > 0:
+                destroyTime -= deltaTime;
+                break;
+            case EffectState.FINISHED:
+                mState = EffectState.DESTROYED;
+                break;
+        }
+    }
+
+    protected virtual void OnAct()
+    {
+        mState = EffectState.ON_ACT;
+        if (mTargetList.Count == 0)
+            mTargetList = BEXScript_SkillHelper.GetTargetList1(this);
+
+        RecordSound(mAttacker.mcharId, 1, Row.Data.FromSoundResource.Length, PickSound());
+        if (mTargetList.Count > 0 && mAttacker is BEXScriptCharacter attacker && mTargetList[0].mData.currentSide != attacker.mData.currentSide)
+        {
+            var distance = mTargetList[0].mData.selfCenterGrid.field1 - attacker.mData.selfCenterGrid.field1;
+            if (distance != 0)
+                attacker.Turn(distance > 0 ? FaceDir.Right : FaceDir.Left);
+        }
+    }
+
+    void OnFinish()
+    {
+        mState = EffectState.FINISHED;
+        var struck = ActDamage();
+
+        var sound = PickSound();
+        foreach (var target in struck)
+            RecordSound(target.mcharId, 2, Row.Data.ToSoundResource.Length, sound);
+
+        var shake = Row.Data.ScreenShake;
+        if (shake.field1 > 0 && (shake.field2, shake.field3) is not ((0, 0) or (-1, -1)))
+            mMaker.AddAction(new BEXScript_ActionShake { mCode = { l = shake.field1, x = shake.field2, y = shake.field3 } });
+    }
+
+    int PickSound() => Row.Data.FromSoundResource.Length + Row.Data.ToSoundResource.Length > 0 ? mMaker.Random.Next() : 0;
+
+    void RecordSound(int character, int list, int count, int pick)
+    {
+        if (count > 0)
+            mMaker.AddAction(new BEXScript_ActionSound { mCode = { p = character, k = list, i = Row.Id, d = pick % count } });
+    }
+
+    /// <summary>The middle of a team, where effects on all its heroes go.</summary>
+    protected Int2 TeamCenter(int columnForA, int columnForB)
+    {
+        var config = mMaker.mTableConfig;
+        var column = mTargetList[0].mData.originSide == BATTLE_SIDE.A ? columnForA : columnForB;
+        return new(config.worldGridSize.field1 / 2 + column, config.teamGridSize.field2 + config.teamGridSize.field2 / 2);
+    }
+}

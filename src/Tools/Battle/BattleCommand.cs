@@ -1,0 +1,67 @@
+using System.Globalization;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Tools.Battle;
+
+/// <summary>Fights a battle out in the console.</summary>
+public static class BattleCommand
+{
+    static readonly int[] Starters = [10106, 10119, 10026, 10139, 10104];
+
+    public static int Run(GameTables tables, string[] args, TextWriter output)
+    {
+        int? Option(string name) => Array.IndexOf(args, name) is >= 0 and var i ? int.Parse(args[i + 1], CultureInfo.InvariantCulture) : null;
+
+        var units = new BattleUnits(tables);
+        var names = args.TakeWhile(arg => !arg.StartsWith("--", StringComparison.Ordinal)).ToList();
+        var seed = Option("--seed") ?? 1;
+        List<List<HeroInfo>> waves;
+        List<HeroInfo> heroes;
+        switch (names)
+        {
+            case [var id] when tables.PVEStage.GetElement(int.Parse(id, CultureInfo.InvariantCulture)) is { } stage:
+                waves = units.Waves(stage);
+                heroes = LineUp(units, Starters, Option("--level") ?? waves[0][0].level, Option("--star") ?? 1);
+                break;
+            case [var own, var others]:
+                heroes = LineUp(units, Ids(own), Option("--level") ?? 20, Option("--star") ?? 5);
+                waves = [LineUp(units, Ids(others), Option("--level") ?? 20, Option("--star") ?? 5)];
+                break;
+            default:
+                output.WriteLine($"No such stage. There are: {string.Join(", ", tables.PVEStage.Select(stage => stage.ID))}");
+                return 2;
+        }
+
+        Fight(tables, heroes, waves, seed, output);
+        return 0;
+    }
+
+    static void Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, TextWriter output)
+    {
+        var maker = new BEX_ScriptMaker(tables, seed);
+        var teller = new BattleTeller(tables, maker, output);
+        maker.StartManualInit(
+            new() { timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level, superSkillA = 300301, superSkillALevel = 1 },
+            BATTLE_TYPE.PVE);
+        maker.isAutoSkill = true;
+        for (var wave = 0; wave < waves.Count; wave++)
+        {
+            if (wave > 0)
+                maker.InitiaLizeEnemyData(waves[wave], BATTLE_SIDE.B, false);
+            teller.BeginWave(wave + 1, waves.Count);
+            while (!maker.ManualDoNext(out _, out _, maker.TimeScale))
+                teller.Tell(maker.currentList);
+            teller.Tell(maker.currentList);
+            teller.EndWave();
+            if (maker.lastWinSide != BATTLE_SIDE.A)
+                return;
+        }
+    }
+
+    static int[] Ids(string text) => [.. text.Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+
+    static List<HeroInfo> LineUp(BattleUnits units, int[] ids, int level, int star) =>
+        [.. ids.Select((id, slot) => units.Hero(id, slot, level, star, star))];
+}

@@ -1,0 +1,111 @@
+using Shared.Battle;
+using Shared.Battle.Script;
+using Shared.Model;
+using Shared.Net.Packets;
+
+namespace Shared.Tests.Battle;
+
+public class BattleFlowTests
+{
+    [Fact]
+    public void Survivors_go_on_through_three_waves()
+    {
+        var units = new BattleUnits(Content.Tables);
+        var waves = units.Waves(Content.Tables.PVEStage.GetElement(100106)!);
+        Assert.Equal(3, waves.Count);
+
+        var maker = new BEX_ScriptMaker(Content.Tables, 5);
+        maker.StartManualInit(
+            new() { teamAHeroList = [.. new[] { 10106, 10119, 10026, 10139, 10104 }.Select((id, slot) => units.Hero(id, slot, 10))], teamBHeroList = waves[0] }, BATTLE_TYPE.PVE);
+        maker.isAutoSkill = true;
+        for (var wave = 0; ; wave++)
+        {
+            while (!maker.ManualDoNext(out _, out _, 0.1f))
+            {
+            }
+
+            Assert.Equal(BATTLE_SIDE.A, maker.lastWinSide);
+            if (wave == 2)
+                break;
+
+            var before = maker.mCharacterHeroList.Where(unit => unit.mcharId < 5).Select(unit => (unit.mcharId, unit.mData.hp)).ToList();
+            var result = maker.InitiaLizeEnemyData(waves[wave + 1], BATTLE_SIDE.B, false);
+            Assert.Equal(before, maker.mCharacterHeroList.Where(unit => unit.mData.rootOriginSide == BATTLE_SIDE.A).Select(unit => (unit.mcharId, unit.mData.hp)));
+            Assert.Equal(waves[wave + 1].Count, maker.mCharacterHeroList.Count(unit => unit.mData.originSide == BATTLE_SIDE.B));
+            Assert.All(result.heroBInit, enemy => Assert.Equal(enemy.rawPosition, maker.GetCharacterData(enemy.charid)!.selfCenterGrid.ToString()));
+            Assert.All(maker.mCharacterHeroList, unit => Assert.True(unit.IsDead || maker.Field.GetValue(unit.mData.selfCenterGrid) == unit.mcharId));
+        }
+
+        Assert.All(maker.GetManualFinalData().finalTeamA, hero => Assert.Equal(maker.GetCharacter(hero.charid)!.IsDead, hero.lastHp == 0));
+    }
+
+    [Theory]
+    [InlineData("10:2", 20)]
+    [InlineData("10:2,10:3", 30)] // of a repeated attribute the last counts
+    [InlineData("10:much", 0)]
+    [InlineData("10:NaN", 0)]
+    [InlineData("99:5", 0)]
+    public void Odd_attributes_of_a_peer_do_not_stop_a_battle(string attributes, float attack)
+    {
+        var arena = new Arena().Add(BATTLE_SIDE.A, 0).Add(BATTLE_SIDE.B, 0).Start(request => request.teamAHeroList[0].lParams.AddRange(
+            attributes.Split(',').Select(pair => pair.Split(':')).Select(pair => new ParamUpdate { paramHash = int.Parse(pair[0]), paramValue = pair[1] + (pair[1].Length == 1 ? "0" : "") })));
+        Assert.Equal(attack, arena[0].mData.GetAttr(HeroAttr.PhyAtk));
+    }
+
+    [Fact]
+    public void A_combo_costs_less_for_each_member_and_the_clock_waits_for_it()
+    {
+        var arena = new Arena { Skills = [new() { Id = 1, Type = 4, ConsumePoint = 1, AnimationTime = 1, CoolTime = "50" }, new() { Id = 2, Type = 4, ConsumePoint = 1, AnimationTime = 1, CoolTime = "50" }] }
+            .Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.A, 1, [2], school: 2).Add(BATTLE_SIDE.B, 0)
+            .Start(request =>
+            {
+                request.mpA = 300;
+                request.enableTeamASkillQueue = true;
+                request.teamAHeroSkillQueues = [new() { heroID = 1, skillID = 1, bCombo = 1, type = 1 }, new() { heroID = 2, skillID = 2, bCombo = 1, type = 1 }];
+            });
+        arena.Maker.isAutoSkill = true;
+        var start = arena.Steps(0.1f).Maker.timeLeft;
+
+        Assert.Equal([0, 1], arena.Maker.currentList.OfType<BEXScript_ActionSuperSkill>().Select(cast => cast.mCode.c));
+        Assert.Equal(300 - 150 - 150 * 0.95f, arena.Maker.teamAmp.value, 5f);
+        arena.Steps(2);
+        Assert.Equal(start, arena.Maker.timeLeft);
+        arena.Steps(2);
+        Assert.True(arena.Maker.timeLeft < start);
+        Assert.Equal(1, arena.Maker.teamAComboCount[2]);
+    }
+
+    [Fact]
+    public void A_wipe_out_in_the_last_moment_is_a_win()
+    {
+        var arena = new Arena().Add(BATTLE_SIDE.A, 0).Add(BATTLE_SIDE.B, 0).Start();
+        while (arena.Maker.timeLeft > 0.15f)
+            arena.Steps(0.1f);
+        arena[1].GetDamage(new(arena[0]) { Damage = 5000 });
+        arena[0].mData.hp = 0.5f;
+        arena.Steps(0.2f);
+
+        Assert.Equal(BATTLE_SIDE.A, arena.Maker.lastWinSide);
+        Assert.Equal(1, arena.Maker.GetManualFinalData().finalTeamA[0].lastHp); // alive, if barely
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{}")]
+    [InlineData("[{\"k\":\"M\",\"t\":1,\"s\":\"{\\\"i\\\":\"}]")]
+    [InlineData("[{\"k\":\"M\",\"t\":1,\"s\":\"{i:3}\"}]")]
+    [InlineData("[{\"k\":\"M\",\"t\":1,\"s\":\"{\\\"i\\\":\\\"x\\\"}\"}]")]
+    [InlineData("[{\"k\":\"M\",\"t\":1}]")]
+    public void A_broken_script_is_refused(string text) => Assert.Throws<InvalidDataException>(() => BattleScript.Read(text));
+
+    [Fact]
+    public void A_script_is_read_whatever_its_layout()
+    {
+        var actions = BattleScript.Read("""
+            [ { "t" : 12, "s" : "{ \"t\" : 0.25,\n \"new\" : [1], \"e\":\"13:5\", \"s\":\"14:5\", \"i\":null }", "k" : "M" }, { "k" : "Z", "t" : 12, "s" : "" } ]
+            """);
+        var move = Assert.IsType<BEXScript_ActionMove>(Assert.Single(actions));
+        Assert.Equal((12, 0, 14, 13, 0.25f), (move.t, move.mCode.i, move.mCode.s.field1, move.mCode.e.field1, move.mCode.t));
+        Assert.Equal("""[{"k":"M","t":12,"s":"{\"i\":0,\"s\":\"14:5\",\"e\":\"13:5\",\"t\":0.25}"}]""", BattleScript.Write(actions));
+    }
+}
