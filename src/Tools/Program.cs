@@ -1,6 +1,7 @@
 using Tools.Art;
 using Tools.Battle;
 using Tools.Build;
+using Tools.Tables;
 
 var project = AppContext.BaseDirectory;
 while (!File.Exists(Path.Combine(project, "Halyard.slnx")))
@@ -20,7 +21,7 @@ switch (args)
         ContactSheets.Write(Path.Combine(package, "assets"), Path.Combine(project, "out", "look"));
         return 0;
     case ["battle", .. var battle]:
-        return BattleCommand.Run(new Tables(new ContentFolder(project)).Load(), battle, Console.Out);
+        return BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out);
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)

@@ -83,7 +83,7 @@ public abstract class Component
         if (live)
         {
             BirthFrame = started ? 0 : stage.Frame;
-            if (steps != Steps.None)
+            if (steps != StepKinds.None)
                 stage.Add(this);
             stage.Guard(this, static c => c.Activated());
         }
@@ -131,12 +131,12 @@ public abstract class Component
 
     // Most components have no per-frame step; only those that override one are visited each frame.
     [Flags]
-    internal enum Steps { None = 0, Update = 1, Late = 2 }
+    internal enum StepKinds { None = 0, Update = 1, Late = 2 }
 
-    static readonly ConcurrentDictionary<Type, Steps> Overrides = new();
+    static readonly ConcurrentDictionary<Type, StepKinds> Overrides = new();
 
-    internal static Steps StepsOf(Type type) => Overrides.GetOrAdd(type, static t =>
-        (Has(t, nameof(Update)) || Has(t, nameof(Started)) ? Steps.Update : 0) | (Has(t, nameof(LateUpdate)) ? Steps.Late | Steps.Update : 0));
+    internal static StepKinds StepsOf(Type type) => Overrides.GetOrAdd(type, static t =>
+        (Has(t, nameof(Update)) || Has(t, nameof(Started)) ? StepKinds.Update : 0) | (Has(t, nameof(LateUpdate)) ? StepKinds.Late | StepKinds.Update : 0));
 
     static bool Has(Type type, string method) =>
         type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, method == nameof(Started) ? [] : [typeof(Time)])!.DeclaringType != typeof(Component);

@@ -39,6 +39,14 @@ public sealed class TableContent
         return [];
     }
 
+    /// <summary>The tables as the game has them after a build.</summary>
+    /// <exception cref="InvalidDataException">A cell cannot be read.</exception>
+    public static GameTables Load(string content)
+    {
+        var tables = new TableContent(content);
+        return tables.faults.Count == 0 ? new(tables.Read()) : throw new InvalidDataException(string.Join('\n', tables.faults));
+    }
+
     /// <summary>Everything that is wrong with tables and texts.</summary>
     /// <param name="assets">What cells may name; without it they may name anything.</param>
     public static IReadOnlyList<ContentFault> Check(string content, AssetIndex? assets = null)
@@ -47,12 +55,15 @@ public sealed class TableContent
         if (tables.faults.Count > 0)
             return tables.faults;
 
-        ZOR_Table_Base[] all = [.. tables.Files.Select(file => file.Key.Read(TableFile.Unpack(new MemoryStream(file.Value))))];
+        var all = tables.Read();
         new TableChecks(all, tables.Report).Run();
+        new BattleChecks(new(all), tables.Report).Run();
         if (assets is not null)
             TableAssets.Check(all, assets, tables.Report);
         return tables.faults;
     }
+
+    List<ZOR_Table_Base> Read() => [.. Files.Select(file => file.Key.Read(TableFile.Unpack(new MemoryStream(file.Value))))];
 
     string PathOf(string table) => Path.Combine(folder, "tables", $"{table}.tsv");
 

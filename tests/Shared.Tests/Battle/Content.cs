@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Tools.Build;
+using Tools.Tables;
 
 namespace Shared.Tests.Battle;
 
 /// <summary>The game's own tables, and random battles with their heroes and monsters.</summary>
 static class Content
 {
-    public static GameTables Tables { get; } = new Tools.Build.Tables(new ContentFolder(Path.GetFullPath("../../..", Folder()))).Load();
+    public static GameTables Tables { get; } = TableContent.Load(Path.GetFullPath("../../../content", Folder()));
 
     static readonly BattleUnits Units = new(Tables);
     static readonly int[] Heroes = [.. Tables.HeroBase.Where(hero => hero.Enable == 1).Select(hero => hero.ID)];

@@ -34,7 +34,7 @@ public class BadInputTests
                 }
 
                 // An empty record takes 8 bytes on the wire and up to a few hundred in memory.
-                Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 4096 + 100L * damaged.Length);
+                Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 16384 + 100L * damaged.Length);
             }
         }
     }

@@ -102,10 +102,12 @@ public sealed class TableContentTests : IDisposable
             [
                 "ExpData 4: Heroes of level 9 need ExpData up to 10",
                 "ExpData 5: ExpData 3 is missing before this row",
+                "HeroBase 3: AttackList needs a normal attack without cool-down, or triggered skills wait for ever",
                 "HeroBase 3: MaxHp: Formula hero_lv*(10 has brackets without a partner",
                 "HeroBase 3: PhyAtk: Formula hero_lv*MaxHp+luck uses the unknown luck",
                 "HeroBase 3: PhyAtk: maxhp is worked out later",
                 "HeroBase 3: SkillList: There is no SkillBase 7",
+                "HeroBase 3: Without a CombatSpeed above 0 its skills never cool down",
                 "ItemParams 4: ItemParams has ids from 1 to 9999",
                 "PVEStage 3: The way on from PVEStage 100100 leads back to it",
                 "PVEStage 5: ParentStageID: There is no PVEStage 5",

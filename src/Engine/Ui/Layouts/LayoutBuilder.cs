@@ -64,7 +64,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
 
     void AddChild(LayoutElement child, Node node, Scope? scope)
     {
-        if (types.Find(child.Type) is { } type && type.IsSubclassOf(typeof(Behaviour)))
+        // With something inside, a behaviour is an element of its own that acts on what it contains.
+        if (child.Children.Count == 0 && types.Find(child.Type) is { } type && type.IsSubclassOf(typeof(Behaviour)))
         {
             var behaviour = (Behaviour)Activator.CreateInstance(type)!;
             var later = new List<Action>();
