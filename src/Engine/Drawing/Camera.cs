@@ -100,13 +100,23 @@ public sealed class Camera : Component
     /// <summary>The same for many nodes under one point.</summary>
     internal Vector2? RayToNode(in Ray ray, Node node)
     {
-        var inverse = Matrix.Invert(node.World);
+        ref readonly var world = ref node.World;
+        if (world is { M13: 0, M23: 0, M31: 0, M32: 0 })
+        {
+            // Upright, as nearly everything is: hit tests ask this of each graphic in each frame.
+            var way = (world.M43 - ray.Position.Z) / ray.Direction.Z;
+            float x = ray.Position.X + ray.Direction.X * way - world.M41, y = ray.Position.Y + ray.Direction.Y * way - world.M42;
+            var area = world.M11 * world.M22 - world.M12 * world.M21;
+            return area == 0 || way < 0 && FieldOfView > 0 ? null : new((x * world.M22 - y * world.M21) / area, (y * world.M11 - x * world.M12) / area);
+        }
+
+        var inverse = Matrix.Invert(world);
         var from = Vector3.Transform(ray.Position, inverse);
-        var way = Vector3.TransformNormal(ray.Direction, inverse);
-        if (Math.Abs(way.Z) < 1e-9f || float.IsNaN(way.Z))
+        var direction = Vector3.TransformNormal(ray.Direction, inverse);
+        if (Math.Abs(direction.Z) < 1e-9f || float.IsNaN(direction.Z))
             return null;
-        var steps = -from.Z / way.Z;
-        return steps < 0 && FieldOfView > 0 ? null : new(from.X + way.X * steps, from.Y + way.Y * steps);
+        var steps = -from.Z / direction.Z;
+        return steps < 0 && FieldOfView > 0 ? null : new(from.X + direction.X * steps, from.Y + direction.Y * steps);
     }
 
     /// <summary>Where a screen point meets the plane z = depth.</summary>

@@ -58,7 +58,7 @@ public sealed class DesktopHost : Game
     {
         base.Initialize();
         renderer = new(GraphicsDevice);
-        input = new(Stage, Window);
+        input = new(Stage);
         Fit();
         start(this);
     }

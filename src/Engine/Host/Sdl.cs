@@ -11,6 +11,8 @@ static unsafe partial class Sdl
     public enum EventType : uint
     {
         Window = 0x200,
+        KeyDown = 0x300,
+        KeyUp = 0x301,
         TextEditing = 0x302,
         TextInput = 0x303,
         MouseMotion = 0x400,
@@ -19,6 +21,7 @@ static unsafe partial class Sdl
         MouseWheel = 0x403,
     }
 
+    public const byte PointerLeft = 11;
     public const byte FocusLost = 13;
 
     /// <summary>The fields we read; which of them mean anything depends on the type.</summary>
@@ -32,6 +35,7 @@ static unsafe partial class Sdl
         [FieldOffset(16)] public int WheelX;
         [FieldOffset(20)] public int WheelY;
         [FieldOffset(20)] public int X;
+        [FieldOffset(20)] public int KeyCode;
         [FieldOffset(24)] public int Y;
 
         public readonly string Text

@@ -5,25 +5,25 @@ using Engine.Drawing;
 using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Input;
 
 namespace Engine.Host;
 
 /// <summary>
 /// Hands the window's events to the stage. They come straight from the window system, because asking for the mouse once a
 /// frame misses short clicks, and MonoGame's text events leave out characters beyond 16 bits and unfinished input.
+/// Keys come the same way, so that they keep their order among the text.
 /// </summary>
 sealed unsafe class WindowInput : IDisposable
 {
     readonly Stage stage;
     GCHandle self;
 
-    public WindowInput(Stage stage, GameWindow window)
+    public WindowInput(Stage stage)
     {
         this.stage = stage;
         self = GCHandle.Alloc(this);
         Sdl.AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
-        window.KeyDown += (_, e) => stage.Keyboard.Press(e.Key);
-        window.KeyUp += (_, e) => stage.Keyboard.Release(e.Key);
         stage.Keyboard.Clipboard = new SystemClipboard();
         stage.Keyboard.TypingAt = ShowTypingAt;
     }
@@ -62,17 +62,65 @@ sealed unsafe class WindowInput : IDisposable
             case Sdl.EventType.MouseWheel:
                 pointer.Wheel(new(happening.WheelX, happening.WheelY));
                 break;
+            case Sdl.EventType.KeyDown when ToKey(happening.KeyCode) is not Keys.None and var key:
+                keyboard.Press(key);
+                break;
+            case Sdl.EventType.KeyUp when ToKey(happening.KeyCode) is not Keys.None and var key:
+                keyboard.Release(key);
+                break;
             case Sdl.EventType.TextInput:
                 keyboard.Type(happening.Text);
                 break;
             case Sdl.EventType.TextEditing:
                 keyboard.Compose(happening.Text);
                 break;
+            case Sdl.EventType.Window when happening.WindowEvent == Sdl.PointerLeft && !pointer.IsDown:
+                pointer.Leave();
+                break;
             case Sdl.EventType.Window when happening.WindowEvent == Sdl.FocusLost:
                 pointer.Cancel();
                 keyboard.ReleaseAll();
                 break;
         }
+    }
+
+    /// <summary>Keys with a character are known by it, all others by their place on a standard keyboard.</summary>
+    static Keys ToKey(int code)
+    {
+        const int Place = 1 << 30;
+        return code switch
+        {
+            >= 'a' and <= 'z' => Keys.A + (code - 'a'),
+            >= '0' and <= '9' => Keys.D0 + (code - '0'),
+            ' ' => Keys.Space,
+            '\r' or Place + 0x58 => Keys.Enter,
+            '\t' => Keys.Tab,
+            '\b' => Keys.Back,
+            '\x1b' => Keys.Escape,
+            '\x7f' => Keys.Delete,
+            '`' => Keys.OemTilde,
+            '-' => Keys.OemMinus,
+            '=' => Keys.OemPlus,
+            >= Place + 0x3a and <= Place + 0x45 => Keys.F1 + (code - Place - 0x3a),
+            Place + 0x4a => Keys.Home,
+            Place + 0x4b => Keys.PageUp,
+            Place + 0x4d => Keys.End,
+            Place + 0x4e => Keys.PageDown,
+            Place + 0x4f => Keys.Right,
+            Place + 0x50 => Keys.Left,
+            Place + 0x51 => Keys.Down,
+            Place + 0x52 => Keys.Up,
+            Place + 0xe0 => Keys.LeftControl,
+            Place + 0xe1 => Keys.LeftShift,
+            Place + 0xe2 => Keys.LeftAlt,
+            Place + 0xe3 => Keys.LeftWindows,
+            Place + 0xe4 => Keys.RightControl,
+            Place + 0xe5 => Keys.RightShift,
+            Place + 0xe6 => Keys.RightAlt,
+            Place + 0xe7 => Keys.RightWindows,
+            Place + 0x10e => Keys.BrowserBack,
+            _ => Keys.None,
+        };
     }
 
     void ShowTypingAt(Vector2 point)

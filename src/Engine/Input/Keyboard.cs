@@ -38,8 +38,12 @@ public sealed class Keyboard(Stage stage)
 
     public bool Shift => IsHeld(Keys.LeftShift) || IsHeld(Keys.RightShift);
 
-    /// <summary>The key that goes with shortcuts, which on some systems is the command key.</summary>
-    public bool Control => IsHeld(Keys.LeftControl) || IsHeld(Keys.RightControl) || IsHeld(Keys.LeftWindows) || IsHeld(Keys.RightWindows);
+    /// <summary>
+    /// The key that goes with shortcuts, which on some systems is the command key. The right Alt key makes letters
+    /// on many keyboards, and some systems report control along with it.
+    /// </summary>
+    public bool Control => !IsHeld(Keys.RightAlt)
+        && (IsHeld(Keys.LeftControl) || IsHeld(Keys.RightControl) || IsHeld(Keys.LeftWindows) || IsHeld(Keys.RightWindows));
 
     public Node? Focus
     {

@@ -13,10 +13,12 @@ public sealed class Pointer(Stage stage)
 
     enum Step { Move, Press, Release, Cancel, Wheel }
 
+    static readonly Vector2 Nowhere = new(-10000);
+
     readonly Queue<(Step What, Vector2 Value)> incoming = [];
     readonly List<Node> hovered = [];
     readonly List<IPointerHandler> hearing = [];
-    Vector2 followed;
+    Vector2 followed = Nowhere;
     Node? touched;
     Node? clickable;
     Node? holding;
@@ -30,7 +32,7 @@ public sealed class Pointer(Stage stage)
     /// <summary>How far it has to move while down before that is a drag.</summary>
     public float DragThreshold { get; set; } = 8;
 
-    public Vector2 Position { get; private set; }
+    public Vector2 Position { get; private set; } = Nowhere;
 
     /// <summary>The last step; while a drag ends, the one that led there.</summary>
     public Vector2 Delta { get; private set; }
@@ -68,6 +70,9 @@ public sealed class Pointer(Stage stage)
     public void Release() => incoming.Enqueue((Step.Release, default));
     public void Wheel(Vector2 turns) => incoming.Enqueue((Step.Wheel, turns));
 
+    /// <summary>It left the window and hovers over nothing.</summary>
+    public void Leave() => Move(Nowhere);
+
     /// <summary>Lets go without a click or a drop, as when the window loses the pointer.</summary>
     public void Cancel() => incoming.Enqueue((Step.Cancel, default));
 
@@ -94,8 +99,8 @@ public sealed class Pointer(Stage stage)
         WentDown = WentUp = false;
         var before = Position;
 
-        // One press or release a frame, so that code which only asks IsDown sees even the shortest tap.
-        while (incoming.TryPeek(out var next) && !((WentDown || WentUp) && next.What is Step.Press or Step.Release))
+        // A release waits for the next frame, so that code which only asks IsDown sees even the shortest tap.
+        while (incoming.TryPeek(out var next) && !(WentDown && next.What == Step.Release))
         {
             incoming.Dequeue();
             if (next.What == Step.Move)
@@ -138,7 +143,7 @@ public sealed class Pointer(Stage stage)
         var moved = Position != followed;
         if (moved)
         {
-            Delta = Position - followed;
+            Delta = followed == Nowhere ? Vector2.Zero : Position - followed;
             followed = Position;
         }
 

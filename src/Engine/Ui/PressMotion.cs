@@ -24,11 +24,11 @@ public sealed class PressMotion : Behaviour, IPointerHandler
 
     public void Handle(PointerEvents what, Pointer pointer)
     {
-        if (Node.Get<Widget>() is { Interactable: false })
-            return;
         var target = Target ?? Node;
         if (what == PointerEvents.Down)
         {
+            if (Node.Get<Widget>() is { Interactable: false })
+                return;
             if (tween is not { IsRunning: true })
                 home = target.Scale;
             Start(target.ScaleTo(home * PressedScale, PressSeconds));

@@ -28,6 +28,7 @@ public sealed class Scroll : Component, IPointerHandler
     Vector2 contentAtGrab;
     Vector2 last;
     Vector2 reported = new(float.NaN);
+    Vector2 reportedHidden;
     Vector2? goal;
     Vector2 restWhenShort = new(0, 1);
     bool dragging;
@@ -39,6 +40,9 @@ public sealed class Scroll : Component, IPointerHandler
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
     public ScrollEnds Ends { get; set; }
+
+    /// <summary>Hides what reaches beyond this node.</summary>
+    public bool Clips { get; set; } = true;
 
     /// <summary>Goes on moving when let go.</summary>
     public bool Inertia { get; set; } = true;
@@ -63,7 +67,7 @@ public sealed class Scroll : Component, IPointerHandler
         get => new(PositionOf(Axis.Horizontal), PositionOf(Axis.Vertical));
         set
         {
-            Stage.Layout.Run();
+            Node.Stage?.Layout.Run();
             Stop();
             SetPosition(Axis.Horizontal, value.X);
             SetPosition(Axis.Vertical, value.Y);
@@ -81,7 +85,7 @@ public sealed class Scroll : Component, IPointerHandler
     /// <summary>Glides until a node inside the content is wholly in view.</summary>
     public void Show(Node item)
     {
-        Stage.Layout.Run();
+        Node.Stage?.Layout.Run();
         if (Content?.Rect is not { } content || item.Rect is not { } rect || View is not { } view)
             return;
         Vector2 min = Vector2.Transform(rect.Min, item.World), max = Vector2.Transform(rect.Max, item.World);
@@ -131,6 +135,9 @@ public sealed class Scroll : Component, IPointerHandler
 
     protected override void Activated()
     {
+        if (Clips)
+            Node.GetOrAdd<Mask>();
+
         // The gaps between rows can be dragged as well.
         if (Node.Get<Graphic>() is null)
             Node.Add<HitArea>();
@@ -201,12 +208,13 @@ public sealed class Scroll : Component, IPointerHandler
     void Report()
     {
         var position = Position;
-        if (position == reported)
+        var hidden = new Vector2(Measure(Axis.Horizontal).Hidden, Measure(Axis.Vertical).Hidden);
+        if (position == reported && hidden == reportedHidden)
             return;
-        var first = float.IsNaN(reported.X);
-        reported = position;
+        var moved = position != reported && !float.IsNaN(reported.X);
+        (reported, reportedHidden) = (position, hidden);
         UpdateBars();
-        if (!first)
+        if (moved)
             Changed?.Invoke(position);
     }
 
@@ -295,7 +303,7 @@ public sealed class Scroll : Component, IPointerHandler
         {
             if (!bar.Exists())
                 return;
-            var (hidden, _) = Measure(axis);
+            var hidden = reportedHidden.Along(axis);
             var view = View!.Size.Along(axis);
             bar.Span = hidden > 0 ? Math.Max(view / (view + hidden), 0.1f) : 1;
             bar.Value = reported.Along(axis);

@@ -33,6 +33,10 @@ public sealed class TextEdit
             Anchor = Caret;
     }
 
+    /// <summary>To the start or the end of the paragraph.</summary>
+    public void ToEdge(int direction, bool extend) =>
+        Place(direction < 0 ? Text.AsSpan(0, Caret).LastIndexOf('\n') + 1 : Text.IndexOf('\n', Caret) is >= 0 and var end ? end : Text.Length, extend);
+
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
 
     public void SelectWord()

@@ -101,14 +101,16 @@ public sealed class TextInput : Widget, IKeyHandler
     {
         var keyboard = Stage.Keyboard;
         bool word = keyboard.Control, extend = keyboard.Shift;
+        if (composed != "")
+            return true;
         switch (key)
         {
             case Keys.Left: edit.Step(-1, word, extend); break;
             case Keys.Right: edit.Step(1, word, extend); break;
             case Keys.Up when Multiline: StepLine(1, extend); break;
             case Keys.Down when Multiline: StepLine(-1, extend); break;
-            case Keys.Home: edit.Place(0, extend); break;
-            case Keys.End: edit.Place(Text.Length, extend); break;
+            case Keys.Home: edit.ToEdge(-1, extend); break;
+            case Keys.End: edit.ToEdge(1, extend); break;
             case Keys.Back: Change(() => edit.Erase(-1, word)); break;
             case Keys.Delete: Change(() => edit.Erase(1, word)); break;
             case Keys.Enter when Multiline && !keyboard.Control: Type("\n"); break;
@@ -128,7 +130,7 @@ public sealed class TextInput : Widget, IKeyHandler
                 break;
 
             // Letters arrive as typed text; other shortcuts and function keys are not ours.
-            default: return !keyboard.Control && key is >= Keys.Space and < Keys.F1;
+            default: return !keyboard.Control && key is >= Keys.Space and < Keys.F1 or >= Keys.OemSemicolon;
         }
 
         Show();
@@ -259,28 +261,26 @@ public sealed class TextInput : Widget, IKeyHandler
         rect.Size = new(CaretWidth, top.Y - bottom.Y);
         caret.Position = new(bottom, 0);
 
-        KeepInView(label, bottom.X);
+        // A text larger than its window follows the caret.
+        if (label.Node is { Rect: { } text, Parent.Rect: { } window })
+        {
+            Vector2 first = label.GetCaret(0).Top, last = label.GetCaret(label.Text.Length).Bottom;
+            text.AnchoredPosition += new Vector2(
+                label.Wraps ? 0 : WayIntoView(Axis.Horizontal, text, window, first.X, last.X + CaretWidth, bottom.X, bottom.X + CaretWidth),
+                WayIntoView(Axis.Vertical, text, window, last.Y, first.Y, bottom.Y, top.Y));
+        }
+
         Stage.Keyboard.TypingAt?.Invoke(Stage.Screen.CameraOf(Node).WorldToScreen(caret.WorldPosition));
     }
 
-    /// <summary>A line longer than its window follows the caret without leaving a gap at its ends.</summary>
-    static void KeepInView(Label label, float caret)
+    /// <summary>How far to move a text so that the caret shows and no gap opens at its ends.</summary>
+    static float WayIntoView(Axis axis, Rect text, Rect window, float low, float high, float caretLow, float caretHigh)
     {
-        if (label.Node is not { Rect: { } text, Parent.Rect: { } window } || label.Wraps)
-            return;
-        float first = label.GetCaret(0).Bottom.X, last = label.GetCaret(label.Text.Length).Bottom.X + CaretWidth;
-        var way = 0f;
-        if (last - first > window.Size.X)
-        {
-            var place = label.Node.Position.X;
-            way = MathF.Min(window.Max.X - CaretWidth - place - caret, 0) + MathF.Max(window.Min.X - place - caret, 0);
-            way = Math.Clamp(way, window.Max.X - place - last, window.Min.X - place - first);
-        }
-        else
-        {
-            way = -text.AnchoredPosition.X;
-        }
-
-        text.AnchoredPosition += new Vector2(way, 0);
+        var place = text.Node.Position;
+        var offset = axis == Axis.Horizontal ? place.X : place.Y;
+        float min = window.Min.Along(axis) - offset, max = window.Max.Along(axis) - offset;
+        return high - low <= max - min
+            ? -text.AnchoredPosition.Along(axis)
+            : Math.Clamp(MathF.Min(max - caretHigh, 0) + MathF.Max(min - caretLow, 0), max - high, min - low);
     }
 }

@@ -71,6 +71,22 @@ public class TextInputTests
         Assert.Equal("99", count.Text);
     }
 
+    [Fact]
+    public void Text_still_being_composed_shows_at_the_caret_and_changes_nothing()
+    {
+        var screen = new TestScreen("""<TextInput name="Name" label="Shown" text="a城"><Image/><Label name="Shown"/></TextInput>""");
+        var input = screen.Get<TextInput>("Name");
+        input.Focus();
+        Type(screen, "{Left}");
+        screen.Stage.Keyboard.Compose("bei");
+        Type(screen, "{Back}");
+        Assert.Equal(("abei城", "a城"), (screen.Get<Engine.Drawing.Label>("Shown").Text, input.Text));
+
+        screen.Stage.Keyboard.Compose("");
+        Type(screen, "北");
+        Assert.Equal("a北城", screen.Get<Engine.Drawing.Label>("Shown").Text);
+    }
+
     static void Type(TestScreen screen, string typed)
     {
         var keyboard = screen.Stage.Keyboard;

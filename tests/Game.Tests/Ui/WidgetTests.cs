@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Input;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -98,12 +99,14 @@ public class WidgetTests
         Scroll pages = screen.Get<Scroll>("Pages"), list = screen.Get<Scroll>("List");
         var clicks = 0;
         screen.Get<Button>("Row").Clicked = () => clicks++;
+        screen.Step();
         Assert.Equal(1, list.Position.Y);
+        Assert.Equal(300f / 800, list.VerticalBar!.Span);
 
         screen.Press(new Vector2(Screen.Width, Screen.Height) / 2);
         screen.MoveBy(2, 100, frames: 5);
         Assert.Equal(0.8f, list.Position.Y, 0.001f);
-        Assert.Equal(0.8f, list.VerticalBar!.Value, 0.001f);
+        Assert.Equal(0.8f, list.VerticalBar.Value, 0.001f);
         screen.Release();
         screen.Step(200);
         Assert.InRange(list.Position.Y, 0.01f, 0.75f);
@@ -135,9 +138,46 @@ public class WidgetTests
         screen.Step(60);
         Assert.Equal(1, list.Position.Y, 0.001f);
 
+        screen.Stage.Pointer.Move(screen.MiddleOf("List"));
         screen.Stage.Pointer.Wheel(new(0, -1));
         screen.Step(60);
         Assert.Equal(0.7f, list.Position.Y, 0.001f);
+    }
+
+    [Fact]
+    public void A_drop_down_closes_with_a_choice_escape_or_a_click_elsewhere()
+    {
+        var screen = new TestScreen("""
+            <Node><Image name="Ground"/>
+              <DropDown name="Server" size="200,40" caption="Caption" list="List" row="Row" prompt="None"><Image/><Label name="Caption" takesHits="false"/>
+                <Column name="List" top="40" height="120"><Toggle name="Row" size="200,40"><Image/><Label/></Toggle></Column>
+              </DropDown>
+            </Node>
+            """);
+        var servers = screen.Get<DropDown>("Server");
+        var chosen = new List<int>();
+        servers.Changed = chosen.Add;
+        servers.Options = ["Bay", "Quay", "Reef"];
+
+        screen.Click("Server");
+        Assert.True(servers.IsOpen);
+        screen.Stage.Keyboard.Press(Keys.Escape);
+        screen.Step();
+        Assert.False(servers.IsOpen);
+
+        screen.Click("Server");
+        var second = screen["List"].Children.Where(c => c.Active).ElementAt(1);
+        second.Name = "Second";
+        screen.Click("Second");
+        Assert.False(servers.IsOpen);
+        Assert.Equal("Quay", screen.Get<Label>("Caption").Text);
+
+        screen.Click("Server");
+        screen.Press(Vector2.One);
+        Assert.False(servers.IsOpen);
+        servers.Value = -1;
+        Assert.Equal("None", screen.Get<Label>("Caption").Text);
+        Assert.Equal([1, -1], chosen);
     }
 
     [Fact]
@@ -146,13 +186,12 @@ public class WidgetTests
         var screen = new TestScreen("""
             <Node>
               <Image name="Slot" left="0" size="80,80"/>
-              <Scroll name="List" size="200,300" ends="Clamped"><Mask><Column name="Rows" top="0" height="900">
+              <Scroll name="List" size="200,300" ends="Clamped"><Column name="Rows" top="0" height="900">
                 <Image name="Hero" size="80,80"><Draggable leavesToList="vertical"/></Image>
                 <Image name="Other" size="80,80"/>
-              </Column></Mask></Scroll>
+              </Column></Scroll>
             </Node>
             """);
-        screen.Get<Scroll>("List").Content = screen["Rows"];
         var taken = "";
         screen["Slot"].Add(new PointerListener { Dropped = pointer => taken = pointer.Dragged!.Name });
         var home = screen["Hero"].WorldPosition;
