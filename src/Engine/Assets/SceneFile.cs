@@ -10,7 +10,10 @@ public sealed record SceneFile
     public ScenePlace[] Places { get; init; } = [];
 }
 
-/// <summary>Pan: the share of the camera's movement that the layer follows, 0 for the far sky.</summary>
-public sealed record SceneLayer(string Sprite, float Pan);
+/// <summary>
+/// Pan: the share of the camera's movement that the layer follows, 0 for the far sky. Tint: "#rrggbb" that colours the
+/// sprite, so that one drawing serves for morning and night.
+/// </summary>
+public sealed record SceneLayer(string Sprite, float Pan, string? Tint = null);
 
 public sealed record ScenePlace(string Name, string Sprite, int Layer, float X, float Y, float Scale = 1);
