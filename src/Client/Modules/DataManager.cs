@@ -7,5 +7,9 @@ public sealed class DataManager : Singleton<DataManager>
 {
     public BackPakageData bagData { get; private set; } = new();
 
-    public void CleraAllData() => bagData = new();
+    public PlayerResourceData resourceData { get; } = new();
+
+    public FriendsData friendsData { get; private set; } = new();
+
+    public void CleraAllData() => (bagData, friendsData) = (new(), new());
 }

@@ -339,6 +339,7 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (kinds.Count > 0)
             OpenUIWindow(UITYPE.UI_CommonResource);
+        GetUIScript<UI_CommonResources>(UITYPE.UI_CommonResource)?.SetShowType(kinds);
     }
 
     /// <summary>Hides a panel that stays open, ready for the next panel that needs it.</summary>

@@ -1,3 +1,105 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Util;
+
 namespace Client.Ui.Core;
 
-public sealed partial class UI_CommonResources : UIBase;
+/// <summary>What the player owns, along the top of the screen. The window manager says what each panel needs to see.</summary>
+public sealed partial class UI_CommonResources : UIBase
+{
+    const float SlideSeconds = 0.2f;
+    const float SlideWay = 900;
+
+    NormalResource[] counters = [];
+    Vector3 home;
+    float refreshTimeSpace;
+    bool isFolded;
+
+    public override void OnInit()
+    {
+        counters = [.. go.Node.AllBelow<NormalResource>()];
+        home = go.Node.Position;
+    }
+
+    /// <summary>Shows these counters and no others.</summary>
+    public void SetShowType(IReadOnlyList<ResourceType> kinds)
+    {
+        foreach (var counter in go.Node.AllBelow<NormalResource>())
+            counter.Node.Active = kinds.Contains(counter.type);
+        go.Node.Active = arrow.Node.Active = kinds.Count > 0;
+
+        // The city has its own way to the chat.
+        chatButton.Node.Active = !UIManager.Instance.IsOnlyOpenMain();
+    }
+
+    /// <summary>The lucky draw shows midnight cards only on some of its pages.</summary>
+    public void ForceOpen(ResourceType kind) => Force(kind, true);
+
+    public void ForceNotOpen(ResourceType kind) => Force(kind, false);
+
+    void Force(ResourceType kind, bool isShown)
+    {
+        if (kind == ResourceType.BlackShadowCard)
+            materialBlackShadowCard.Node.Active = isShown;
+    }
+
+    protected override void Activated()
+    {
+        Count(atOnce: true);
+        refreshTimeSpace = 0;
+    }
+
+    public override void Refresh() => Count(atOnce: false);
+
+    void Count(bool atOnce)
+    {
+        foreach (var counter in counters)
+            counter.SetData(DataManager.Instance.resourceData.GetResourceNum(counter.type), atOnce);
+    }
+
+    protected override void Update(Time time)
+    {
+        refreshTimeSpace -= time.Unscaled;
+        if (refreshTimeSpace > 0)
+            return;
+        refreshTimeSpace = 1;
+        RefreshDoubleGoldInfo();
+        chatRedPoint.Node.Active = DataManager.Instance.friendsData.isNewChatInfo;
+    }
+
+    /// <summary>The time is written only in the last hour.</summary>
+    void RefreshDoubleGoldInfo()
+    {
+        var isOn = AClientApis.myAvatar is { MultiGold: >= 1 };
+        doubleGoldIcon.Active = isOn;
+        if (!isOn)
+            return;
+        var left = Math.Max(AClientApis.myAvatar!.MultiGoldValidTime - ApiDateTime.SecondsFromBegin(), 0);
+        doubleGoldBack.Active = left <= 3600;
+        doubleGoldTimeText.Text = $"{left / 60:00}:{left % 60:00}";
+    }
+
+    void CommonOpenExchangeMoney() => GameCommon.CommonOpenExchangeMoney();
+    void CommonOpenExchangeEnergy() => GameCommon.CommonOpenExchangeEnergy();
+    void CommonOpenVipRecharge() => GameCommon.CommonOpenVipRecharge();
+    void CommonOpenShopCard() => GameCommon.CommonOpenCardShop();
+    void CommonOpenShopBlackCard() => GameCommon.CommonOpenBlackCardShop();
+    void CommonOpenChat() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem);
+    void TranslateGo() => Fold(!isFolded);
+
+    protected override void Deactivated() => Fold(false);
+
+    void Fold(bool folded)
+    {
+        isFolded = folded;
+        arrow.Node.Scale = new(folded ? -1 : 1, 1, 1);
+        var place = home + new Vector3(folded ? SlideWay : 0, 0, 0);
+        if (Node.ActiveInTree)
+            go.Node.MoveTo(place, SlideSeconds);
+        else
+            go.Node.Position = place;
+    }
+}

@@ -1,3 +1,64 @@
+using Client.Modules;
+using Engine.Drawing;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
 namespace Client.Ui.Core;
 
-public sealed partial class UI_CommonTip : UIBase;
+/// <summary>A bubble beside what it explains; the next press anywhere ends it. Opened through <see cref="GameCommon.PushTips"/>.</summary>
+public sealed partial class UI_CommonTip : UIBase
+{
+    const float pointHeight = 18;
+
+    ResourceType resourcesType;
+    float refreshTime = 1;
+
+    /// <param name="position">Middle of what is explained, in world units.</param>
+    public void SetData(ItemBase item, Vector3 position, Vector2 size) =>
+        SetData(LanguageManager.GetValue(item.itemName), LanguageManager.GetValue(item.descripe), position, size);
+
+    public void SetData(string title, string content, Vector3 position, Vector2 size, string? content2 = null, ResourceType type = ResourceType.None)
+    {
+        resourcesType = type;
+        labelTitle.Text = title;
+        labelTitle.Node.Active = title != "";
+        labelContent.Text = content;
+        labelContent2.Text = content2 ?? "";
+        labelContent2.Node.Active = lineImage.Node.Active = !string.IsNullOrEmpty(content2);
+        Run(SetPosition(position, size));
+    }
+
+    protected override void Update(Time time)
+    {
+        if (Stage.Pointer.WentDown)
+            Node.Active = false;
+        refreshTime -= time.Unscaled;
+        if (refreshTime > 0)
+            return;
+        refreshTime = 1;
+        if (resourcesType == ResourceType.Stamina)
+            labelContent.Text = GameCommon.StaminaTip();
+    }
+
+    /// <summary>Above the target, or below it where the bubble would leave the screen.</summary>
+    IEnumerator<Wait> SetPosition(Vector3 position, Vector2 size)
+    {
+        // The bubble gets its height from its texts at the end of this frame.
+        yield return Wait.NextFrame;
+        var bubble = tipForm.Node;
+        var (width, height) = (bubble.Rect!.Width, bubble.Rect.Height);
+        var target = Node.Rect!.ToLocal(new(position.X, position.Y));
+        var reach = size.Y / 2 + pointHeight + height / 2;
+        var isBelow = target.Y > 0 && target.Y + reach + height / 2 > Screen.Height / 2;
+        var widest = (Screen.Width - width) / 2;
+        var x = Math.Clamp(target.X, -widest, widest);
+        bubble.Position = new(x, target.Y + (isBelow ? -reach : reach), 0);
+
+        var tail = tipPoint.Node;
+        var edge = height / 2 + tail.Rect!.Height / 2 - 5;
+        var corner = width / 2 - 34;
+        tail.Rotation = new(0, 0, isBelow ? 180 : 0);
+        tail.Position = new(Math.Clamp(target.X - x, -corner, corner), isBelow ? edge : -edge, 0);
+    }
+}

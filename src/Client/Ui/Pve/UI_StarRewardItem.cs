@@ -1,0 +1,9 @@
+using Client.Ui.Core;
+using Engine.Ui.Layouts;
+
+namespace Client.Ui.Pve;
+
+public sealed partial class UI_StarRewardItem : LayoutScript
+{
+    public StarRewardState rewardState { get; private set; }
+}
