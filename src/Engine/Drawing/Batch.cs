@@ -3,6 +3,7 @@ namespace Engine.Drawing;
 /// <summary>Neighbouring quads that go out in one draw call.</summary>
 sealed class Batch(Scope scope, int first)
 {
+    /// <summary>Pictures that the shaders can choose from.</summary>
     public const int MostPictures = 8;
 
     public Scope Scope => scope;
@@ -10,14 +11,14 @@ sealed class Batch(Scope scope, int first)
     public int Count { get; set; }
     public List<Picture> Pictures { get; } = new(MostPictures);
 
-    /// <summary>Takes all of them or none.</summary>
-    public bool TryTake(List<Picture> pictures)
+    /// <summary>Takes all of them or none; an empty batch goes beyond the limit for a graphic that needs it.</summary>
+    public bool TryTake(List<Picture> pictures, int limit)
     {
         var before = Pictures.Count;
         foreach (var picture in pictures)
             if (!Pictures.Contains(picture))
                 Pictures.Add(picture);
-        if (Pictures.Count <= MostPictures)
+        if (Pictures.Count <= limit || before == 0)
             return true;
         Pictures.RemoveRange(before, Pictures.Count - before);
         return false;

@@ -75,7 +75,7 @@ public sealed class Canvas : Behaviour
     }
 
     /// <summary>Brings the quads up to date and reports which changed since the last time.</summary>
-    internal (int From, int To) Prepare()
+    internal (int From, int To) Prepare(int picturesInBatch)
     {
         var arrange = stale || entries.Length < graphics.Count;
         if (stale)
@@ -94,7 +94,7 @@ public sealed class Canvas : Behaviour
         }
 
         if (arrange)
-            Arrange();
+            Arrange(picturesInBatch);
         return (Math.Min(changedFrom, changedTo), changedTo);
     }
 
@@ -153,7 +153,7 @@ public sealed class Canvas : Behaviour
     }
 
     /// <summary>Gives every graphic its place in the buffer and every picture a slot, starting a new draw call where slots or masks run out.</summary>
-    void Arrange()
+    void Arrange(int picturesInBatch)
     {
         batches.Clear();
         quadCount = 0;
@@ -170,10 +170,10 @@ public sealed class Canvas : Behaviour
                 continue;
             }
 
-            if (batch is null || batch.Scope.Clip != entry.Scope.Clip || !batch.TryTake(mesh.Pictures))
+            if (batch is null || batch.Scope.Clip != entry.Scope.Clip || !batch.TryTake(mesh.Pictures, picturesInBatch))
             {
                 batch = new(entry.Scope, quadCount);
-                batch.TryTake(mesh.Pictures);
+                batch.TryTake(mesh.Pictures, picturesInBatch);
                 batches.Add(batch);
             }
 

@@ -18,6 +18,9 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     static readonly RasterizerState Open = new() { CullMode = CullMode.None };
     static readonly RasterizerState Cut = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
+    // A processor that draws by itself reads all pictures that a shader could choose from, for every pixel.
+    readonly int picturesInBatch = IsProcessor(GraphicsAdapter.DefaultAdapter.Description) ? 2 : Batch.MostPictures;
+
     readonly QuadEffect effect = new(device);
     IndexBuffer? indices;
 
@@ -75,9 +78,12 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         indices?.Dispose();
     }
 
+    static bool IsProcessor(string adapter) =>
+        new[] { "llvmpipe", "softpipe", "SwiftShader", "Basic Render" }.Any(name => adapter.Contains(name, StringComparison.OrdinalIgnoreCase));
+
     void Draw(Canvas canvas, Camera camera, Rectangle area)
     {
-        var (from, to) = canvas.Prepare();
+        var (from, to) = canvas.Prepare(picturesInBatch);
         if (canvas.QuadCount == 0)
             return;
 
