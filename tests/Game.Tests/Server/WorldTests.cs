@@ -1,0 +1,111 @@
+using Server.Storage;
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+public sealed class WorldTests : IDisposable
+{
+    readonly string file = Path.Combine(Path.GetTempPath(), $"halyard-{Guid.NewGuid():N}.db");
+    GameWorld world;
+
+    public WorldTests() => world = Open();
+
+    public void Dispose()
+    {
+        world.Store.Dispose();
+        foreach (var part in new[] { "", "-wal", "-shm" })
+            File.Delete(file + part);
+    }
+
+    GameWorld Open()
+    {
+        var clock = new GameClock(TimeProvider.System);
+        var tables = TestContent.Tables;
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        return new(new GameRules(new AItemDataManager(tables, clock), clock), new Store(file), log, new Random(5));
+    }
+
+    [Fact]
+    public void A_guest_signs_in_plays_a_stage_and_finds_it_all_again_after_the_server_died()
+    {
+        var first = new TestSession(world);
+        first.SignIn("4711", "device");
+        Assert.Empty(first.Last<GCAvatarListNotify>().avatars);
+        var avatar = first.MakeAvatar();
+
+        // The client stops reading parameters at the level and waits for "Ncs".
+        var parameters = first.Last<GCParamUpdateList>().lParamList.Select(p => ParamNameDefs.GetDef(p.paramHash)).ToList();
+        Assert.InRange(parameters.IndexOf("Ncs"), 0, parameters.IndexOf(ParamNameDefs.Level));
+        var heroes = first.Last<GCHeroListInform>().lHeroes;
+        Assert.NotEmpty(heroes);
+
+        var stage = world.Rules.Tables.PVEStage.First(s => s.ParentStageID == int.MaxValue);
+        first.Ask(new CGSetHeroQueueRequest { heroes = [heroes[0].contentID, heroes[0].contentID, 999], queueType = 0 });
+        Assert.Equal([heroes[0].contentID, 0, 0, 0, 0, 0], first.Last<GCSetHeroQueueResult>().heroes);
+        first.Ask(new CGEnterLevelRequest { levelID = stage.ID });
+        Assert.Equal(GCEnterLevelResult.EResult.Success, first.Last<GCEnterLevelResult>().eResult);
+        var gold = first.Player!.Avatar.Gold;
+        for (var reports = 0; reports < 3; reports++)
+            first.Ask(new CGLevelEndRequest { levelID = stage.ID, star = 2 });
+        Assert.Equal(gold + stage.SucMoney, first.Player.Avatar.Gold);
+        var energy = first.Player.Avatar.Energy;
+
+        world.Store.Dispose();
+        world = Open();
+        var second = new TestSession(world);
+        second.SignIn("4711", "device");
+        Assert.Equal(avatar, Assert.Single(second.Last<GCAvatarListNotify>().avatars).avatarID);
+        second.Ask(new CGSelectAvatarRequest { avatarID = avatar });
+        Assert.Equal(2, Assert.Single(second.Last<GCLevelInfoUpdate>().lLevelInfo).levelStar);
+        Assert.Equal((gold + stage.SucMoney, energy), (second.Player!.Avatar.Gold, second.Player.Avatar.Energy));
+        Assert.Equal(heroes[0].contentID, second.Player.Avatar.OnGetHeroQueue(0)[0]);
+    }
+
+    [Fact]
+    public void Nobody_else_gets_at_an_account_or_its_avatars()
+    {
+        var owner = new TestSession(world);
+        owner.SignIn("4711", "device");
+        var avatar = owner.MakeAvatar();
+
+        var thief = new TestSession(world);
+        thief.Ask(new CLLoginRequest { username = "4711", deviceID = "another" });
+        Assert.NotEqual(LCLoginResult.EResult.Success, thief.Last<LCLoginResult>().eResult);
+        thief.SignIn("4712", "another");
+        thief.Ask(new CGSelectAvatarRequest { avatarID = avatar });
+        Assert.Equal(GCSelectAvatarResult.EResult.SystemError, thief.Last<GCSelectAvatarResult>().result);
+        Assert.Null(thief.Player);
+
+        // The owner's second device takes the game over; the first one is told.
+        var again = new TestSession(world);
+        again.SignIn("4711", "device");
+        again.Ask(new CGSelectAvatarRequest { avatarID = avatar });
+        Assert.Equal(GCServerPushedInform.EType.BeKick, owner.Last<GCServerPushedInform>().eType);
+        Assert.True(owner.IsClosed);
+    }
+
+    [Fact]
+    public void Every_command_is_answered_and_an_unserved_one_never_succeeds()
+    {
+        var session = new TestSession(world);
+        session.SignIn("4711", "device");
+        session.MakeAvatar();
+        var silent = new List<string>();
+        foreach (var command in PacketCatalog.All.Where(p => p.Answer is not null && p.Roles.HasFlag(PacketRoles.Request)))
+        {
+            session.Sent.Clear();
+            session.Ask(command.Create());
+            if (session.Sent.TrueForAll(p => p.GetType() != command.Answer))
+                silent.Add(command.Type.Name);
+        }
+
+        // An empty message is not worth an echo, and these two are only ever told.
+        Assert.Equal(["CGDisableTriggerRequest", "CGSetTriggerRequest", "PktChat"], silent.Order(StringComparer.Ordinal));
+    }
+}
