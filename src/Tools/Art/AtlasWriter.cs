@@ -22,7 +22,7 @@ public static class AtlasWriter
     {
         var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
         var pictures = ContentException.CollectFrom(names, name => Draw(name, drawings[name]));
-        var (pages, placements) = drawings.Values.All(drawing => drawing.Backdrop) ? Sheet.Separate(pictures) : Sheet.Pack(pictures);
+        var (pages, placements) = drawings.Values.All(drawing => drawing.Apart) ? Sheet.Separate(pictures) : Sheet.Pack(pictures);
 
         var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
         for (var i = 0; i < pages.Count; i++)

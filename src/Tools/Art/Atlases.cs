@@ -32,6 +32,7 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
 
     static Drawing Adjusted(Drawing drawing, XElement sheet) => drawing with
     {
+        Apart = (bool?)sheet.Attribute("apart") ?? false,
         Backdrop = (bool?)sheet.Attribute("backdrops") ?? false,
         Scale = (float?)sheet.Attribute("scale") ?? drawing.Scale,
     };

@@ -12,8 +12,11 @@ public sealed record Drawing(Box Box, string Markup)
     /// <summary>Cuts off empty borders. Not for pictures whose size matters to a layout.</summary>
     public bool Trim { get; init; }
 
-    /// <summary>A layer of a scene: it gets a page of its own and loses its empty borders, but not its place.</summary>
+    /// <summary>A layer of a scene: it loses its empty borders, but not its place.</summary>
     public bool Backdrop { get; init; }
+
+    /// <summary>Gets a page of its own, which the game loads only when it shows the picture.</summary>
+    public bool Apart { get; init; }
 
     /// <summary>Pixels for one canvas unit.</summary>
     public float Scale { get; init; } = 2;
