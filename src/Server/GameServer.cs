@@ -31,8 +31,11 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     public int Port { get; }
 
+    /// <summary>How often each command came and how long it took.</summary>
+    public string Status => engine.Dispatcher.Status();
+
     /// <summary>Runs something between two requests.</summary>
-    public void Post(Action action) => engine.Network.QueForProcessing(new Work(action));
+    public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));
 
     public void Dispose() => engine.Dispose();
 
@@ -65,8 +68,18 @@ public sealed class GameServer : IDisposable, ITickableSystem
         public override void Call(IResponer response, PacketBase request) => server.Handle(response.Client, request);
     }
 
-    sealed class Work(Action action) : IProducerConsumerTask
+    sealed class Work(Action action, AOutput log) : IProducerConsumerTask
     {
-        public void DoWork() => action();
+        public void DoWork()
+        {
+            try
+            {
+                action();
+            }
+            catch (Exception error)
+            {
+                log.log(error.Message, ELogLevel.Error);
+            }
+        }
     }
 }

@@ -1,32 +1,47 @@
+using System.Globalization;
 using Server;
 using Server.Storage;
+using Server.Web;
 using Server.World;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
-// server [package folder] [data folder] [port]
-var package = args.ElementAtOrDefault(0) ?? Path.Combine("out", "package");
-var data = args.ElementAtOrDefault(1) ?? Path.Combine("out", "server");
-var port = int.Parse(args.ElementAtOrDefault(2) ?? "7801", System.Globalization.CultureInfo.InvariantCulture);
+// Usage: Server [data folder]. Its settings, the world and the files for clients lie there.
+var data = Path.GetFullPath(args.ElementAtOrDefault(0) ?? Path.Combine("out", "server"));
+var settings = new AIniLoader();
+settings.OnSetDefaultValue("package", Path.GetFullPath(Path.Combine("out", "package")));
+settings.OnSetDefaultValue("version", "1.0.0");
+settings.OnSetDefaultValue("port", "7801");
+settings.OnSetDefaultValue("webPort", "7802");
+settings.LoadIniFile(Path.Combine(data, "server.ini"));
 
 var log = new AOutput();
+var package = settings.OnGetValue("package");
 var tables = new TableManager(file => File.OpenRead(Path.Combine(package, "assets", file)));
 tables.Initialize(systemLanguage: 10);
-foreach (var fault in tables.Faults)
-    log.log($"{fault.Table}: {fault.Message}", ELogLevel.Error);
 if (tables.State == TableLoadState.Failed)
+{
+    foreach (var fault in tables.Faults)
+        Console.Error.WriteLine($"{fault.Table}: {fault.Message}");
     return 1;
+}
 
 var clock = new GameClock(TimeProvider.System);
 using var store = new Store(Path.Combine(data, "world.db"));
-using var server = new GameServer(new GameWorld(new GameRules(new AItemDataManager(GameTables.Current, clock), clock), store, log), log, port);
-var ended = new ManualResetEventSlim();
-Console.CancelKeyPress += (_, e) =>
-{
-    e.Cancel = true;
-    ended.Set();
-};
-AppDomain.CurrentDomain.ProcessExit += (_, _) => ended.Set();
-ended.Wait();
+var world = new GameWorld(new GameRules(new AItemDataManager(GameTables.Current, clock), clock), store, log);
+Neighbours.Settle(world);
+using var server = new GameServer(world, log, settings.OnGetIntValue("port"));
+var endpoint = $"127.0.0.1:{server.Port.ToString(CultureInfo.InvariantCulture)}";
+await using var web = new WebServices(
+    new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", endpoint, "recommand"), new("Server_2", "2", endpoint, "new")])
+    {
+        Updates = Path.Combine(data, "updates"),
+        Notices = Path.Combine(data, "notices"),
+    },
+    log);
+Console.WriteLine("ready");
+
+// Whoever started the server holds its input open; when that ends, so does the server.
+ServerConsole.Create(server, world, Console.In, Console.Out).run();
 return 0;

@@ -54,7 +54,7 @@ static class AvatarCommands
         headImage = player.Avatar.GetStringParamValue(ParamNameDefs.HeadImage),
     };
 
-    static string RandomName(GameWorld world)
+    public static string RandomName(GameWorld world)
     {
         // Crowded worlds add a number once plain names run out.
         for (var attempt = 0; ; attempt++)

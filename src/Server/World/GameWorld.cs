@@ -13,6 +13,7 @@ namespace Server.World;
 public sealed class GameWorld
 {
     readonly CommandTable commands = new();
+    readonly HashSet<string> refused = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
 
@@ -48,7 +49,9 @@ public sealed class GameWorld
             Store.Save(() =>
             {
                 session.Player?.RestoreEnergy();
-                if (commands.TryGet(request.packetDefs, out var handler))
+                if (refused.Contains(request.GetType().Name))
+                    Refuse(session, request, "is refused for now");
+                else if (commands.TryGet(request.packetDefs, out var handler))
                     handler(session, request);
                 else
                     Refuse(session, request, "is not served yet");
@@ -65,6 +68,27 @@ public sealed class GameWorld
         }
 
         session.Release();
+    }
+
+    /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
+    public void Change(Session session, Action<Player> change)
+    {
+        if (session.Player is not { } player)
+            return;
+        session.Hold();
+        Store.Save(() =>
+        {
+            change(player);
+            player.Save(Store);
+        });
+        session.Release();
+    }
+
+    /// <summary>Lets a command fail, to see what clients make of it; asked again, it works as before.</summary>
+    public void ToggleRefused(string command)
+    {
+        if (!refused.Remove(command))
+            refused.Add(command);
     }
 
     void Refuse(Session session, PacketBase request, string reason)

@@ -1,0 +1,93 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Serialization;
+using Shared.Util;
+
+namespace Server.Web;
+
+/// <summary>
+/// What a client asks before it plays: which version is current, which files have changed, which servers there are and what
+/// is new. Files to be brought up to date lie in one folder and may change while the server runs.
+/// </summary>
+public sealed class WebServices : IAsyncDisposable
+{
+    readonly WebApplication web;
+
+    public WebServices(WebSettings settings, AOutput log)
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        builder.WebHost.ConfigureKestrel(server => server.ListenLocalhost(settings.Port));
+        web = builder.Build();
+
+        var address = $"http://127.0.0.1:{settings.Port.ToString(CultureInfo.InvariantCulture)}";
+        web.MapGet("/config", () => Results.Json(new VersionConfig(
+            new(settings.Version, $"{address}/files", $"{address}/notice"),
+            [new(settings.Version, $"{address}/servers")])));
+        web.MapGet("/files/files.txt", () => FileList(settings.Updates));
+        web.MapGet("/files/{**path}", (string path) => Find(settings.Updates, path) is { } file ? Results.File(file, "application/octet-stream") : Results.NotFound());
+        web.MapGet("/servers", () => Results.Json(new ServerList("0", settings.Servers)));
+        web.MapGet("/notice", (string? language) => Notice(settings.Notices, language ?? ""));
+        web.Start();
+        log.log($"Web services on {address}");
+    }
+
+    public ValueTask DisposeAsync() => web.DisposeAsync();
+
+    static string FileList(string folder)
+    {
+        if (!Directory.Exists(folder))
+            return "";
+        var list = new StringBuilder();
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            using var content = File.OpenRead(file);
+            var path = Path.GetRelativePath(folder, file).Replace('\\', '/');
+            list.Append(CultureInfo.InvariantCulture, $"{path}={Convert.ToHexStringLower(MD5.HashData(content))}={content.Length / 1024.0:0.###}\n");
+        }
+
+        return list.ToString();
+    }
+
+    /// <summary>None for a path that leads out of the folder.</summary>
+    static string? Find(string folder, string path)
+    {
+        var root = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;
+        var file = Path.GetFullPath(Path.Combine(root, path));
+        return file.StartsWith(root, StringComparison.Ordinal) && File.Exists(file) ? file : null;
+    }
+
+    /// <summary>An announcement travels as Base64 of its text; an empty answer means that there is none.</summary>
+    static string Notice(string folder, string language)
+    {
+        var file = Path.Combine(folder, language.StartsWith("Chinese", StringComparison.Ordinal) ? "notice.zh.txt" : "notice.en.txt");
+        return File.Exists(file) ? Convert.ToBase64String(File.ReadAllBytes(file)) : "";
+    }
+
+    sealed record VersionConfig([property: JsonPropertyName("commonCinfig")] CommonConfig Common, [property: JsonPropertyName("configs")] ClientConfig[] Clients);
+
+    sealed record CommonConfig([property: JsonPropertyName("VersionCode")] string Version, [property: JsonPropertyName("HttpPath")] string Files, [property: JsonPropertyName("NoticeUrl")] string Notice);
+
+    sealed record ClientConfig([property: JsonPropertyName("VersionCode")] string Version, [property: JsonPropertyName("ServerList")] string Servers);
+
+    sealed record ServerList([property: JsonPropertyName("err")] string Error, [property: JsonPropertyName("list")] IReadOnlyList<ServerEntry> Servers);
+}
+
+/// <summary>A server that players can choose. All values are texts; the endpoint is an address, a colon and a port.</summary>
+public sealed record ServerEntry(
+    [property: JsonPropertyName("name")] string Name,
+    [property: JsonPropertyName("id")] string Id,
+    [property: JsonPropertyName("endpoint")] string Endpoint,
+    [property: JsonPropertyName("tag")] string Tag = "",
+    [property: JsonPropertyName("district")] string District = "Server_District_1",
+    [property: JsonPropertyName("status")] string Status = "2");
+
+public sealed record WebSettings(int Port, string Version, IReadOnlyList<ServerEntry> Servers)
+{
+    /// <summary>Files that clients bring up to date.</summary>
+    public string Updates { get; init; } = "updates";
+
+    /// <summary>Where the announcement of each language lies.</summary>
+    public string Notices { get; init; } = "notices";
+}

@@ -1,0 +1,69 @@
+using System.Globalization;
+using Server.Commands;
+using Shared.Model;
+using Shared.Net.Packets;
+
+namespace Server.World;
+
+/// <summary>Players that the world brings along, so that lists, ranks and talk are not empty for somebody who plays alone.</summary>
+public static class Neighbours
+{
+    const string Account = "neighbours";
+    const int Count = 40;
+
+    static readonly string[] Greetings =
+    [
+        "The regatta starts at dusk, bring your fastest crew!",
+        "今晚竞技场见!",
+        "Anybody else lost a hat near the airship mast?",
+        "Fresh cloudberries at the Quay Market.",
+        "灯塔的灯今晚特别亮。",
+        "Looking for a healer who can also swim.",
+    ];
+
+    /// <summary>Makes them once; they are stored like everybody.</summary>
+    public static void Settle(GameWorld world)
+    {
+        if (world.Store.FindAvatars(Account).Count > 0)
+            return;
+        var random = new Random(40);
+        var heroes = world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1).ToList();
+        world.Store.Save(() =>
+        {
+            for (var i = 0; i < Count; i++)
+            {
+                var player = AvatarCommands.New(world, $"neighbour{i.ToString(CultureInfo.InvariantCulture)}", AvatarCommands.RandomName(world), 1);
+                player.Avatar.Level = 1 + i * 3 / 2;
+                foreach (var hero in heroes.OrderBy(_ => random.Next()).Take(3 + i / 8))
+                    if (!player.Heroes.ContainsKey(hero.Id))
+                        player.AddHero(hero);
+                var slot = 0;
+                foreach (var (id, hero) in player.Heroes)
+                {
+                    hero.OnSetLevel(Math.Max(1, player.Avatar.Level - random.Next(4)));
+                    hero.Star = Math.Min(1 + i / 8, 5);
+                    if (slot < 5)
+                        player.Avatar.OnSetHeroContentIDFromSlot(slot++, id, 0);
+                }
+
+                world.Store.AddAvatar(player.Id, Account, player.Avatar.AvatarName);
+                player.Save(world.Store);
+                if (i < Greetings.Length)
+                    world.Store.AddChat(Say(world, player, Greetings[i], i).DoWrite());
+            }
+        });
+    }
+
+    public static IEnumerable<Player> All(GameWorld world) => world.Store.FindAvatars(Account).Select(avatar => world.Find(avatar.Id));
+
+    static PktChat Say(GameWorld world, Player player, string text, int minute) => new()
+    {
+        channelID = PktChat.EChannel.EWorld,
+        content = text,
+        senderAvartarID = player.Id,
+        senderName = player.Avatar.AvatarName,
+        senderHeadImage = player.Avatar.HeadImage,
+        level = player.Avatar.Level,
+        sendTime = world.Rules.Now - (Greetings.Length - minute) * 60,
+    };
+}
