@@ -17,6 +17,9 @@ public sealed class Canvas : Behaviour
     Vertex[] vertices = [];
     int quadCount;
     bool stale = true;
+
+    /// <summary>The list of graphics is newer than the buffer; a hit test may have asked for it before it is drawn.</summary>
+    bool isArranged;
     int changedFrom = int.MaxValue;
     int changedTo;
 
@@ -77,9 +80,9 @@ public sealed class Canvas : Behaviour
     /// <summary>Brings the quads up to date and reports which changed since the last time.</summary>
     internal (int From, int To) Prepare(int picturesInBatch)
     {
-        var arrange = stale || entries.Length < graphics.Count;
         if (stale)
             Collect();
+        var arrange = !isArranged;
         foreach (var scope in scopes)
             scope.Refresh();
 
@@ -100,7 +103,7 @@ public sealed class Canvas : Behaviour
 
     void Collect()
     {
-        stale = false;
+        stale = isArranged = false;
         graphics.Clear();
         scopes.Clear();
         if (Live)
@@ -155,6 +158,7 @@ public sealed class Canvas : Behaviour
     /// <summary>Gives every graphic its place in the buffer and every picture a slot, starting a new draw call where slots or masks run out.</summary>
     void Arrange(int picturesInBatch)
     {
+        isArranged = true;
         batches.Clear();
         quadCount = 0;
         Batch? batch = null;

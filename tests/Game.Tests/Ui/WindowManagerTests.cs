@@ -119,6 +119,26 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_panel_opened_while_it_loads_is_built_once()
+    {
+        Assert.True(Windows.AsyncOpenUIWindow(First));
+        Assert.False(Windows.IsOpen(First));
+        Windows.OpenUIWindow(First);
+        var panel = Windows.GetUIScript<Recorder>(First);
+        screen.Step(3);
+        Assert.Same(panel, Assert.Single(screen.Stage.Root.AllBelow<Recorder>()));
+
+        screen.Record(UITYPE.UI_HeroTeam, destroyed: false);
+        screen.Stage.Routines.Start(Windows.PreloadingUI());
+        screen.Step(6);
+        var heroes = Windows.GetUIData(UITYPE.UI_HeroTeam)!.uiObejct!.Get<Recorder>()!;
+        Assert.False(Windows.IsOpen(UITYPE.UI_HeroTeam));
+        Assert.Empty(heroes.Steps);
+        Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
+        Assert.Same(heroes, Windows.GetUIScript<Recorder>(UITYPE.UI_HeroTeam));
+    }
+
+    [Fact]
     public void A_thousand_panels_leave_nothing_behind()
     {
         OpenAndClose();

@@ -53,7 +53,7 @@ public sealed partial class NormalResource : LayoutScript
     {
         if (resourceTypeIcon is { } icon)
             icon.Clicked = Explain;
-        effect.Node.Active = false;
+        Finish();
     }
 
     protected override void Update(Time time)

@@ -1,5 +1,6 @@
 using Engine.Assets;
 using Engine.Drawing;
+using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Util;
@@ -136,6 +137,36 @@ public sealed class UIManager : Singleton<UIManager>
         return true;
     }
 
+    /// <summary>Opens a panel in one of the next frames if it has to be built first, for moments when a long frame would be seen.</summary>
+    public bool AsyncOpenUIWindow(UITYPE type)
+    {
+        if (GetUIData(type) is not { } panel)
+            return false;
+        if (panel.uiObejct is null)
+            stage!.Routines.Start(Load(panel, () => OpenUIWindow(type)));
+        else
+            OpenUIWindow(type);
+        return true;
+    }
+
+    /// <summary>Builds the screens that are opened most, one a frame, and keeps them hidden until then.</summary>
+    public IEnumerator<Wait> PreloadingUI()
+    {
+        OpenUIWindow(UITYPE.UI_TouchEffect);
+        foreach (var type in new[] { UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo })
+            if (GetUIData(type) is { } panel && kit!.Layouts.Has(panel.uiPath))
+                yield return Wait.For(stage!.Routines.Start(Load(panel, () => Create(panel, isShown: false))));
+    }
+
+    IEnumerator<Wait> Load(UIData panel, Action loaded)
+    {
+        yield return Wait.NextFrame;
+
+        // Meanwhile someone else may have opened it, or the game may have ended.
+        if (panel.uiObejct is null && GetUIData(panel.uitype) == panel)
+            loaded();
+    }
+
     public bool IsOpen(UITYPE type) => mOpenUIList.Exists(p => p.uitype == type && p.IsOpen());
 
     /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>
@@ -222,7 +253,7 @@ public sealed class UIManager : Singleton<UIManager>
                 canvas.Order = order + shift;
     }
 
-    void Create(UIData panel)
+    void Create(UIData panel, bool isShown = true)
     {
         var path = panel.uiPath;
         if (!kit!.Layouts.Has(path))
@@ -235,6 +266,7 @@ public sealed class UIManager : Singleton<UIManager>
 
         var built = kit.Layouts.Build(path, null);
         panel.SetObejct(built);
+        built.Active = isShown;
         built.Parent = uiMountPoint[panel.uipriority];
     }
 

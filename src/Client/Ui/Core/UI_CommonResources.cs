@@ -32,7 +32,7 @@ public sealed partial class UI_CommonResources : UIBase
         go.Node.Active = arrow.Node.Active = kinds.Count > 0;
 
         // The city has its own way to the chat.
-        chatButton.Node.Active = !UIManager.Instance.IsOnlyOpenMain();
+        chatButton.Node.Active = kinds.Count > 0 && !UIManager.Instance.IsOnlyOpenMain();
     }
 
     /// <summary>The lucky draw shows midnight cards only on some of its pages.</summary>

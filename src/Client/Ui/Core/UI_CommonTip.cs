@@ -1,6 +1,5 @@
 using Client.Modules;
 using Engine.Drawing;
-using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 
@@ -10,9 +9,13 @@ namespace Client.Ui.Core;
 public sealed partial class UI_CommonTip : UIBase
 {
     const float pointHeight = 18;
+    const float Margin = 10;
 
     ResourceType resourcesType;
     float refreshTime = 1;
+    Vector3 target;
+    Vector2 targetSize;
+    float placedHeight;
 
     /// <param name="position">Middle of what is explained, in world units.</param>
     public void SetData(ItemBase item, Vector3 position, Vector2 size) =>
@@ -26,13 +29,17 @@ public sealed partial class UI_CommonTip : UIBase
         labelContent.Text = content;
         labelContent2.Text = content2 ?? "";
         labelContent2.Node.Active = lineImage.Node.Active = !string.IsNullOrEmpty(content2);
-        Run(SetPosition(position, size));
+        (target, targetSize, placedHeight) = (position, size, 0);
     }
 
     protected override void Update(Time time)
     {
         if (Stage.Pointer.WentDown)
             Node.Active = false;
+
+        // The bubble's height follows from its texts a frame later.
+        if (tipForm.Node.Rect!.Height != placedHeight)
+            SetPosition();
         refreshTime -= time.Unscaled;
         if (refreshTime > 0)
             return;
@@ -42,23 +49,22 @@ public sealed partial class UI_CommonTip : UIBase
     }
 
     /// <summary>Above the target, or below it where the bubble would leave the screen.</summary>
-    IEnumerator<Wait> SetPosition(Vector3 position, Vector2 size)
+    void SetPosition()
     {
-        // The bubble gets its height from its texts at the end of this frame.
-        yield return Wait.NextFrame;
         var bubble = tipForm.Node;
         var (width, height) = (bubble.Rect!.Width, bubble.Rect.Height);
-        var target = Node.Rect!.ToLocal(new(position.X, position.Y));
-        var reach = size.Y / 2 + pointHeight + height / 2;
-        var isBelow = target.Y > 0 && target.Y + reach + height / 2 > Screen.Height / 2;
-        var widest = (Screen.Width - width) / 2;
-        var x = Math.Clamp(target.X, -widest, widest);
-        bubble.Position = new(x, target.Y + (isBelow ? -reach : reach), 0);
+        placedHeight = height;
+        var middle = Node.Rect!.ToLocal(new(target.X, target.Y));
+        var reach = targetSize.Y / 2 + pointHeight + height / 2;
+        var isBelow = middle.Y > 0 && middle.Y + reach + height / 2 > Screen.Height / 2;
+        var widest = (Screen.Width - width) / 2 - Margin;
+        var x = Math.Clamp(middle.X, -widest, widest);
+        bubble.Position = new(x, middle.Y + (isBelow ? -reach : reach), 0);
 
         var tail = tipPoint.Node;
         var edge = height / 2 + tail.Rect!.Height / 2 - 5;
         var corner = width / 2 - 34;
         tail.Rotation = new(0, 0, isBelow ? 180 : 0);
-        tail.Position = new(Math.Clamp(target.X - x, -corner, corner), isBelow ? edge : -edge, 0);
+        tail.Position = new(Math.Clamp(middle.X - x, -corner, corner), isBelow ? edge : -edge, 0);
     }
 }
