@@ -11,12 +11,12 @@ public sealed class CanvasTests
     {
         var screen = new TestScreen("<Node><Image name=\"Only\" /></Node>");
         var canvas = screen.Root.GetAbove<Canvas>()!;
-        canvas.Prepare();
+        canvas.Prepare(picturesInBatch: 8);
         Assert.Equal(1, canvas.QuadCount);
 
         screen["Only"].Active = false;
         Assert.Null(screen.Stage.Pointer.Hits.At(Vector2.One));
-        canvas.Prepare();
+        canvas.Prepare(picturesInBatch: 8);
         Assert.Equal(0, canvas.QuadCount);
     }
 }

@@ -17,6 +17,7 @@ public sealed class TestScreen
         canvas.Add<Canvas>();
         var types = new LayoutTypes();
         types.AddAssembly(GetType().Assembly);
+        types.AddAssembly(typeof(Client.Ui.InterfaceKit).Assembly);
         Root = new LayoutBuilder(types, new Texts()).Build(new LayoutParts().Parse("test.xml", layout), canvas);
         Step();
     }

@@ -33,6 +33,16 @@ public sealed partial class RedTipsManager : Singleton<RedTipsManager>
                 marker.RefreshItemState();
     }
 
+    /// <param name="callone">Once put out, the dot stays out, whatever asks for it later with this set.</param>
+    public void AddTipsTypeState(string key, bool state, bool callone)
+    {
+        if (callone && state && callOneList.Contains(key))
+            return;
+        if (callone && !state)
+            callOneList.Add(key);
+        AddTipsTypeState(key, state);
+    }
+
     public bool RefreshTipsState(string key) => tipsTypeState.GetValueOrDefault(key);
 
     /// <summary>Forgets all states; the markers stay.</summary>

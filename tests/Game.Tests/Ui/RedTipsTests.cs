@@ -1,0 +1,32 @@
+using Client.Ui.Core;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+[Collection("Windows")]
+public sealed class RedTipsTests
+{
+    [Fact]
+    public void A_marker_shows_while_any_of_its_dots_is_on()
+    {
+        var dots = RedTipsManager.Instance;
+        var marker = new TestScreen("<Node><Image name=\"Dot\"><UIRedTipsItem keys=\"RealTime,10002\" /></Image></Node>")["Dot"];
+        Assert.False(marker.Active);
+        dots.AddTipsTypeState("RealTime", true);
+        dots.AddTipsTypeState("10002", true);
+        dots.AddTipsTypeState("RealTime", false);
+        Assert.True(marker.Active);
+        dots.AddTipsTypeState("10002", false);
+        Assert.False(marker.Active);
+
+        dots.AddTipsTypeState("10002", false, callone: true);
+        dots.AddTipsTypeState("10002", true, callone: true);
+        Assert.False(marker.Active);
+        dots.AddTipsTypeState("10002", true);
+        Assert.True(marker.Active);
+
+        marker.DestroyNow();
+        dots.AddTipsTypeState("10002", false);
+        dots.ClearAll();
+    }
+}
