@@ -24,9 +24,21 @@ public static class ContentBuild
         return Report([.. faults, .. ContentChecks.Run(content, faults.Count == 0 ? new AssetIndex(folder) : null)], "The content is sound");
     }
 
-    static IReadOnlyCollection<ContentFault> Update(ContentFolder content, string folder) => Directory.Exists(content.Full("node_modules"))
-        ? new Package(Path.GetFullPath(folder)).Update([.. Products(content)])
-        : throw new DirectoryNotFoundException("The art's data packages are missing: run scripts/setup");
+    static IReadOnlyCollection<ContentFault> Update(ContentFolder content, string folder)
+    {
+        if (!Directory.Exists(content.Full("node_modules")))
+            return [new ContentFault("content/package.json", 0, "its packages are missing: run scripts/setup")];
+
+        try
+        {
+            return new Package(Path.GetFullPath(folder)).Update([.. Products(content)]);
+        }
+        catch (ContentException error)
+        {
+            // Without the lists of heroes or atlases there is no telling what to make.
+            return error.Faults;
+        }
+    }
 
     static int Report(IReadOnlyCollection<ContentFault> faults, string success)
     {

@@ -7,6 +7,8 @@ namespace Tools.Sounds;
 /// <summary>Reads the text form of scores, which content/sounds/README.md explains.</summary>
 public sealed partial class ScoreReader
 {
+    const double Rounding = 0.001;
+
     readonly string file;
     readonly IReadOnlyDictionary<string, Instrument> instruments;
     readonly List<(double Start, double Length, Chord Chord)> chords = [];
@@ -106,7 +108,7 @@ public sealed partial class ScoreReader
             if (word == "|")
             {
                 var bars = (time / Beat - values["from"]) / Bar;
-                if (Math.Abs(bars - Math.Round(bars)) > 0.001)
+                if (Math.Abs(bars - Math.Round(bars)) > Rounding)
                     throw Fault($"bar {Math.Ceiling(bars)} of the tune lacks {(Math.Ceiling(bars) - bars) * Bar:0.##} beats");
                 continue;
             }
@@ -126,24 +128,28 @@ public sealed partial class ScoreReader
     void AddPattern(Instrument instrument, Dictionary<string, double> values, string[] words)
     {
         var step = values["step"] * Beat;
+        var (from, to) = (values["from"] * Beat, values["to"] * Beat);
         foreach (var (start, duration, chord) in chords)
-            for (var i = 0; i * step < duration - 0.001; i++)
+        {
+            var first = (int)Math.Round((start - from) / step);
+            var count = (int)Math.Ceiling(duration / step - Rounding);
+            for (var i = 0; i < count; i++)
             {
                 var time = start + i * step;
-                var word = words[(int)Math.Round((time - values["from"] * Beat) / step) is var index and >= 0 ? index % words.Length : 0];
-                if (word is "." or "_" || time < values["from"] * Beat - 0.001 || time >= values["to"] * Beat - 0.001)
+                if (time < from - Rounding || time >= to - Rounding || WordAt(i) is "." or "_")
                     continue;
 
                 // An underscore holds the tone before it.
-                var held = 1;
-                while (i + held < duration / step - 0.001 && words[(int)(Math.Round((time - values["from"] * Beat) / step) + held) % words.Length] == "_")
-                    held++;
-                foreach (var tone in word.TrimEnd('!').Split('+'))
+                var held = 1 + Enumerable.Range(i + 1, count - i - 1).TakeWhile(next => WordAt(next) == "_").Count();
+                foreach (var tone in WordAt(i).TrimEnd('!').Split('+'))
                 {
-                    var pitch = tone == "b" ? chord.Bass : chord.Tone((int)Number(tone));
-                    notes.Add(new Note(instrument, time, held * step, 12 + values["octave"] * 12 + pitch, 12 + values["octave"] * 12 + pitch, Volume(values, word), values["pan"]));
+                    var pitch = 12 + values["octave"] * 12 + (tone == "b" ? chord.Bass : chord.Tone((int)Number(tone)));
+                    notes.Add(new Note(instrument, time, held * step, pitch, pitch, Volume(values, WordAt(i)), values["pan"]));
                 }
             }
+
+            string WordAt(int i) => words[(first + i) % words.Length];
+        }
     }
 
     static double Volume(Dictionary<string, double> values, string word) => values["volume"] * (word.EndsWith('!') ? 1.35 : 1);
