@@ -57,6 +57,8 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         return new EffectData(file, GetAtlas(file.Atlas));
     });
 
+    public SceneFile? GetScenery(string path) => Get(path, p => ReadJson<SceneFile>($"{p}.scene.json"));
+
     public Clip? GetClip(string path) => Get(path, p => Clip.Read(Path.GetFileName(p), Needed($"{p}.wav")));
 
     /// <summary>By the file's name in "fonts". Null, and nothing is written in it, when it is missing.</summary>

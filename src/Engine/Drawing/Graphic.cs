@@ -69,7 +69,16 @@ public abstract class Graphic : Component
             outdated = false;
             builtSize = size;
             mesh.Clear();
-            Build(mesh);
+            try
+            {
+                Build(mesh);
+            }
+            catch (Exception error)
+            {
+                // One picture that cannot be drawn leaves a gap and not a dark window.
+                mesh.Clear();
+                Stage.Failed(error, $"{GetType().Name} on {Node.Path}");
+            }
         }
 
         return mesh;

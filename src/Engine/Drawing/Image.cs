@@ -40,7 +40,7 @@ public sealed class Image : Graphic, IMeasured
     /// <summary>Radial: where the fill begins, in degrees clockwise from the top.</summary>
     public float FillStart { get; set => Rebuild(ref field, value); }
 
-    /// <summary>Moves the picture within the quad, in shares of its size; for backgrounds that scroll on the spot.</summary>
+    /// <summary>Shifts a tiled picture, in shares of its size; for backgrounds that scroll on the spot.</summary>
     public Vector2 Offset { get; set => Rebuild(ref field, value); }
 
     float IMeasured.NaturalWidth => Sprite?.Size.X ?? 0;
@@ -103,7 +103,7 @@ public sealed class Image : Graphic, IMeasured
         shrink = Math.Min(1, size.Y / Math.Max(edges.Top + edges.Bottom, 0.001f));
         (y[0], y[1], y[2], y[3]) = (min.Y, min.Y + edges.Bottom * shrink, max.Y - edges.Top * shrink, max.Y);
 
-        Vector2 uvMin = sprite.UvMin + Offset * (sprite.UvMax - sprite.UvMin), uvMax = uvMin + sprite.UvMax - sprite.UvMin, uvUnit = (uvMax - uvMin) / sprite.PictureSize;
+        Vector2 uvMin = sprite.UvMin, uvMax = sprite.UvMax, uvUnit = (uvMax - uvMin) / sprite.PictureSize;
         (u[0], u[1], u[2], u[3]) = (uvMin.X, uvMin.X + edges.Left * uvUnit.X, uvMax.X - edges.Right * uvUnit.X, uvMax.X);
         (v[0], v[1], v[2], v[3]) = (uvMax.Y, uvMax.Y - edges.Bottom * uvUnit.Y, uvMin.Y + edges.Top * uvUnit.Y, uvMin.Y);
 
@@ -144,12 +144,14 @@ public sealed class Image : Graphic, IMeasured
     {
         var size = sprite.PictureSize;
         var uvUnit = (sprite.UvMax - sprite.UvMin) / size;
-        for (var y = min.Y; y < max.Y; y += size.Y)
-            for (var x = min.X; x < max.X; x += size.X)
+        var first = min + (Offset - new Vector2(MathF.Ceiling(Offset.X), MathF.Ceiling(Offset.Y))) * size;
+        for (var y = first.Y; y < max.Y; y += size.Y)
+            for (var x = first.X; x < max.X; x += size.X)
             {
-                var end = Vector2.Min(max, new Vector2(x, y) + size);
-                var part = (end - new Vector2(x, y)) * uvUnit;
-                mesh.Add(sprite.Picture, new(x, y), end, new(sprite.UvMin.X, sprite.UvMax.Y - part.Y), new(sprite.UvMin.X + part.X, sprite.UvMax.Y));
+                Vector2 corner = new(x, y), from = Vector2.Max(min, corner), to = Vector2.Min(max, corner + size);
+                Vector2 begin = (from - corner) * uvUnit, end = (to - corner) * uvUnit;
+                if (to.X > from.X && to.Y > from.Y)
+                    mesh.Add(sprite.Picture, from, to, new(sprite.UvMin.X + begin.X, sprite.UvMax.Y - end.Y), new(sprite.UvMin.X + end.X, sprite.UvMax.Y - begin.Y));
             }
     }
 

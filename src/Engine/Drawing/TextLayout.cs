@@ -134,13 +134,22 @@ sealed class TextLayout
         var line = lines[^1];
         placed.RemoveRange(line.First + line.Count, placed.Count - line.First - line.Count);
         var last = line.Count > 0 ? placed[^1].Letter : new(' ', 0, default);
-        var dots = Place(last with { Code = '…' }, font, size, 1);
-        while (placed.Count > line.First && (placed[^1].X + placed[^1].Advance + dots.Advance > room || placed[^1].Letter.Code is ' ' or '\n'))
+
+        // The typeface's own ellipsis stands at half height, as Chinese wants it.
+        var chinese = IsIdeograph(last.Code);
+        var dot = Place(last with { Code = chinese ? '…' : '.' }, font, size, 1);
+        var count = chinese ? 1 : 3;
+        while (placed.Count > line.First && (placed[^1].X + placed[^1].Advance + dot.Advance * count > room || placed[^1].Letter.Code is ' ' or '\n'))
             placed.RemoveAt(placed.Count - 1);
-        dots.X = placed.Count > line.First ? placed[^1].X + placed[^1].Advance : 0;
-        dots.Line = lines.Count - 1;
-        placed.Add(dots);
-        lines[^1] = line with { Count = placed.Count - line.First, Width = dots.X + dots.Advance };
+        dot.X = placed.Count > line.First ? placed[^1].X + placed[^1].Advance : 0;
+        dot.Line = lines.Count - 1;
+        for (; count > 0; count--)
+        {
+            placed.Add(dot);
+            dot.X += dot.Advance;
+        }
+
+        lines[^1] = line with { Count = placed.Count - line.First, Width = dot.X };
     }
 
     static bool CanBreak(int before, int after)

@@ -101,8 +101,14 @@ public sealed class DesktopHost : Game
 
     void Fit()
     {
-        var size = GraphicsDevice.PresentationParameters;
-        if (Stage.Screen.WindowSize != new Point(size.BackBufferWidth, size.BackBufferHeight))
-            Stage.Screen.Resize(size.BackBufferWidth, size.BackBufferHeight);
+        var buffer = GraphicsDevice.PresentationParameters;
+        Point size = new(buffer.BackBufferWidth, buffer.BackBufferHeight);
+        if (Stage.Screen.WindowSize == size)
+            return;
+        Stage.Screen.Resize(size.X, size.Y);
+
+        // The size to come back to from full screen.
+        if (!graphics.IsFullScreen)
+            (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (size.X, size.Y);
     }
 }

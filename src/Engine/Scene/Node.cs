@@ -114,6 +114,8 @@ public sealed class Node
         get => Rect is null ? position : new(Rect.PivotInParent, position.Z);
         set
         {
+            if (value == Position)
+                return;
             position = value;
             Rect?.MovePivotTo(new(value.X, value.Y));
             Moved();

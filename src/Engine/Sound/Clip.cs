@@ -20,6 +20,8 @@ public sealed class Clip
         Length = (float)samples.Length / channels / rate;
     }
 
+    static Clip() => Alsa.Hush();
+
     /// <summary>The file's name without folder and ending.</summary>
     public string Name { get; }
 

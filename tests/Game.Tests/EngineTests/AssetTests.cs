@@ -1,0 +1,105 @@
+using System.Text;
+using Engine.Assets;
+using Engine.Drawing;
+using Engine.Scene;
+using Xunit;
+
+namespace Game.Tests.EngineTests;
+
+public sealed class AssetTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("halyard-").FullName;
+    readonly List<string> reports = [];
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    void Write(string path, byte[] content)
+    {
+        var file = Path.Combine(folder, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, content);
+    }
+
+    static byte[] AtlasOf(string page, int width) =>
+        Encoding.UTF8.GetBytes($$"""{"Pages":["{{page}}"],"Sprites":[{"Name":"Gem","Width":{{width}},"Height":8}]}""");
+
+    [Fact]
+    public void Damaged_files_name_themselves_and_show_something()
+    {
+        using var page = new MemoryStream();
+        PageFile.Write(page, new Page(8, 8, new byte[256]));
+        Write("package/assets/good.page", page.ToArray());
+        Write("package/assets/cut.page", page.ToArray()[..14]);
+        Write("package/assets/UI/Good.atlas.json", AtlasOf("good.page", 8));
+        Write("package/assets/wide.atlas.json", AtlasOf("good.page", 9));
+        Write("package/assets/torn.atlas.json", "{\"Pages\":["u8.ToArray());
+        Write("package/assets/cut.atlas.json", AtlasOf("cut.page", 8));
+        Write("package/assets/noise.wav", "RIFF\0\0\0\0WAVEfmt \xff\xff\xff\x7f"u8.ToArray());
+
+        var stage = new Stage { Failed = (error, where) => reports.Add($"{where}: {error.Message}") };
+        using var source = FileSource.Package(Path.Combine(folder, "package"));
+        var assets = new AssetStore(stage, source);
+        Assert.Equal("Gem", assets.GetSprite("ui/good/gem").Name);
+        stage.Step(0);
+        Assert.Empty(reports);
+
+        string[] faulty = ["ui/good/ruby", "wide/gem", "torn/gem", "none/gem"];
+        foreach (var sprite in faulty.Concat(faulty))
+            Assert.Same(Sprite.Missing, assets.GetSprite(sprite));
+        Assert.Null(assets.GetClip("noise"));
+        assets.GetSprite("cut/gem").Picture.Read();
+        stage.Step(0);
+        foreach (var name in new[] { "ui/good/ruby", "wide", "torn", "none", "noise", "cut.page" })
+            Assert.Single(reports, r => r.StartsWith($"asset {name}: ", StringComparison.Ordinal));
+    }
+
+    [Theory]
+    [InlineData("Texts/A.txt", "new")]
+    [InlineData("texts/b.TXT", "old")]
+    [InlineData("texts/../secret.txt", null)]
+    [InlineData("/etc/hostname", null)]
+    [InlineData("texts/c.txt", null)]
+    public void Updates_come_before_the_package_and_no_path_leaves_them(string path, string? expected)
+    {
+        Write("package/assets/Texts/a.txt", "old"u8.ToArray());
+        Write("package/assets/Texts/b.txt", "old"u8.ToArray());
+        Write("package/assets/secret.txt", "secret"u8.ToArray());
+        Write("data/texts/a.txt", "new"u8.ToArray());
+        System.IO.Compression.ZipFile.CreateFromDirectory(Path.Combine(folder, "package"), Path.Combine(folder, "package.zip"));
+        foreach (var package in new[] { "package", "package.zip" })
+        {
+            using var source = FileSource.Package(Path.Combine(folder, package));
+            var found = new AssetStore(new Stage(), FileSource.Folder(Path.Combine(folder, "data")), source).Read(path);
+            Assert.Equal(expected, found is null ? null : Encoding.UTF8.GetString(found));
+        }
+    }
+
+    [Fact]
+    public void Settings_survive_a_restart_and_damage()
+    {
+        var settings = new Settings(folder, reports.Add);
+        settings.Set("Sound", 0.25f);
+        settings.Set("Count", 3);
+        settings.Set("Name", "Marlow\n船");
+        settings.SetSecret("Password", "lantern");
+        settings.Set("Gone", 1);
+        settings.Delete("Gone");
+        settings.Save();
+
+        var file = Path.Combine(folder, "settings.json");
+        Assert.DoesNotContain("lantern", File.ReadAllText(file));
+        settings = new(folder, reports.Add);
+        Assert.Equal((0.25f, 3, "Marlow\n船", "lantern", false), (settings.GetFloat("Sound"), settings.GetInt("Count"), settings.GetText("Name"), settings.GetSecret("Password"), settings.Has("Gone")));
+
+        File.WriteAllBytes(Path.Combine(folder, "settings.key"), new byte[32]);
+        Assert.Equal("none", new Settings(folder, reports.Add).GetSecret("Password", "none"));
+        Assert.Empty(reports);
+
+        var damaged = File.ReadAllText(file)[..40];
+        File.WriteAllText(file, damaged);
+        settings = new(folder, reports.Add);
+        Assert.Equal(0.5f, settings.GetFloat("Sound", 0.5f));
+        Assert.Contains(file, Assert.Single(reports));
+        Assert.Equal(damaged, File.ReadAllText(file + ".damaged"));
+    }
+}

@@ -1,0 +1,110 @@
+using Engine.Motion;
+using Engine.Scene;
+using Xunit;
+
+namespace Game.Tests.EngineTests;
+
+public class LifeCycleTests
+{
+    readonly List<string> log = [];
+    readonly Stage stage = new();
+
+    sealed class Witness(string name, List<string> log) : Component
+    {
+        protected override void Created() => log.Add($"{name} created");
+        protected override void Activated() => log.Add($"{name} activated");
+        protected override void Started() => log.Add($"{name} started");
+        protected override void Update(Time time) => log.Add($"{name} update");
+        protected override void LateUpdate(Time time) => log.Add($"{name} late");
+        protected override void Deactivated() => log.Add($"{name} deactivated");
+        protected override void Destroyed() => log.Add($"{name} destroyed");
+
+        public Routine Work()
+        {
+            return Run(Steps());
+            IEnumerator<Wait> Steps()
+            {
+                try
+                {
+                    log.Add("busy");
+                    yield return Wait.Seconds(1);
+                    log.Add("done");
+                }
+                finally
+                {
+                    log.Add("free");
+                }
+            }
+        }
+    }
+
+    void Expect(string expected)
+    {
+        Assert.Equal(expected, string.Join(", ", log));
+        log.Clear();
+    }
+
+    Witness Add(string name, Node parent) => new Node(name, parent).Add(new Witness(name, log));
+
+    [Fact]
+    public void Steps_come_in_order()
+    {
+        stage.Step(0.1f);
+        Add("a", stage.Root);
+        Expect("a created, a activated");
+
+        // Those who open something have the rest of the frame to fill it in.
+        stage.Step(0.1f);
+        Expect("a started, a update, a late");
+        stage.Step(0.1f);
+        Expect("a update, a late");
+
+        stage.Root.Children[0].Active = false;
+        stage.Step(0.1f);
+        stage.Root.Children[0].Active = true;
+        stage.Step(0.1f);
+        Expect("a deactivated, a activated, a update, a late");
+    }
+
+    [Theory]
+    [InlineData(true, "b deactivated, b destroyed, called")]
+    [InlineData(false, "b deactivated, called, b destroyed")]
+    public void The_destroyed_is_absent_at_once(bool now, string expected)
+    {
+        var parent = new Node("a", stage.Root);
+        var witness = Add("b", parent);
+        log.Clear();
+
+        if (now)
+            witness.Node.DestroyNow();
+        else
+            witness.Node.Destroy();
+        log.Add("called");
+        Assert.False(witness.Exists());
+        Assert.Empty(parent.Children);
+        stage.Step(0.1f);
+        Expect(expected);
+    }
+
+    [Fact]
+    public void Work_ends_with_its_owner_and_cleans_up()
+    {
+        var witness = Add("a", stage.Root);
+        log.Clear();
+        witness.Work();
+        Expect("busy");
+
+        witness.Node.Active = false;
+        Expect("free, a deactivated");
+        stage.Step(0.3f);
+        witness.Node.Active = true;
+        var work = witness.Work();
+        for (var i = 0; i < 3; i++)
+            stage.Step(0.3f);
+        Assert.True(work.IsRunning);
+        for (var i = 0; i < 2; i++)
+            stage.Step(0.3f);
+        Assert.False(work.IsRunning);
+        Assert.Equal(["busy", "done", "free"], log.Where(l => !l.StartsWith('a')));
+    }
+}
