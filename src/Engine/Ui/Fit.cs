@@ -1,3 +1,5 @@
+using Engine.Drawing;
+
 namespace Engine.Ui;
 
 /// <summary>
@@ -10,7 +12,7 @@ public sealed class Fit : LayoutGroup
     {
         var most = 0f;
         foreach (var child in Node.Children)
-            if (Takes(child))
+            if (Takes(child) && !IsBackground(child.Rect!, axis))
                 most = MathF.Max(most, LengthOf(child, axis) + MarginOf(child.Rect!, axis));
         if (most == 0)
             foreach (var component in Node.Components)
@@ -19,8 +21,18 @@ public sealed class Fit : LayoutGroup
         return most + PaddingAlong(axis);
     }
 
-    protected override void Arrange(Axis axis) { }
+    protected override void Arrange(Axis axis)
+    {
+        // Groups leave their own size to the one around them.
+        foreach (var child in Node.Children)
+            if (Takes(child) && child.Rect!.Group?.Fits(axis) == true)
+                child.Rect.Resize(axis, LengthOf(child, axis));
+    }
+
+    static bool IsBackground(Rect child, Axis axis) => Stretches(child, axis) && child.Group is null && child.Node.Get<Image>() is not null;
+
+    static bool Stretches(Rect child, Axis axis) => child.AnchorMin.Along(axis) != child.AnchorMax.Along(axis);
 
     static float MarginOf(Rect child, Axis axis) =>
-        child.AnchorMin.Along(axis) != child.AnchorMax.Along(axis) ? -child.SizeDelta.Along(axis) : MathF.Abs(child.AnchoredPosition.Along(axis));
+        Stretches(child, axis) ? -child.SizeDelta.Along(axis) : MathF.Abs(child.AnchoredPosition.Along(axis));
 }

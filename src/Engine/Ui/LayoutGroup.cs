@@ -79,7 +79,7 @@ public abstract class LayoutGroup : Component, IMeasured
         }
     }
 
-    bool Fits(Axis axis) => axis == Axis.Horizontal ? FitWidth : FitHeight;
+    internal bool Fits(Axis axis) => axis == Axis.Horizontal ? FitWidth : FitHeight;
 
     void ArrangeAll(Axis axis)
     {

@@ -27,6 +27,7 @@ public class LayoutGroupTests
     [InlineData("""<Column><Row fitWidth="true" width="200"><Node size="10,10"/><Node size="10,30"/></Row></Column>""", "0,0,20,30")]
     [InlineData("""<Grid cellSize="90,50" spacing="15,5" align="0.5,1"><Node/><Node/><Node/><Node/></Grid>""", "0,0,90,50 105,0,90,50 210,0,90,50 0,55,90,50")]
     [InlineData("""<Grid cellSize="50,50" rows="2"><Node/><Node/><Node/></Grid>""", "0,0,50,50 50,0,50,50 0,50,50,50")]
+    [InlineData("""<Node left="0" top="0" width="100" fit="height"><Image/><Column top="10" left="5" width="90" fit="height"><Node size="90,20"/><Node size="90,30"/></Column></Node>""", "0,0,100,60 5,10,90,50")]
     public void Places_children(string layout, string expected)
     {
         var group = Build($"<Node size=\"300,200\">{layout}</Node>").Children[0];
