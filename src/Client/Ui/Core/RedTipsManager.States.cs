@@ -56,10 +56,11 @@ public sealed partial class RedTipsManager
         if (AClientApis.myAvatar is not { } avatar)
             return;
         var tasks = GameTables.Current.LoginTasks;
-        AddTipsTypeState(SevenLogin, !tasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID)), callone: true);
+        var isRunning = avatar.CreatedDay <= LastLoginTaskDay;
+        AddTipsTypeState(SevenLogin, isRunning && !tasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID)), callone: true);
 
         var marked = new bool[8];
-        if (avatar.CreatedDay <= LastLoginTaskDay)
+        if (isRunning)
         {
             (int Day, bool IsClaimed) before = default;
             foreach (var task in tasks.Where(task => avatar.CreatedDay >= task.Day && !marked[task.Day]))

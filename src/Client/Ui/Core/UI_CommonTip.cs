@@ -59,7 +59,8 @@ public sealed partial class UI_CommonTip : UIBase
         var isBelow = middle.Y > 0 && middle.Y + reach + height / 2 > Screen.Height / 2;
         var widest = (Screen.Width - width) / 2 - Margin;
         var x = Math.Clamp(middle.X, -widest, widest);
-        bubble.Position = new(x, middle.Y + (isBelow ? -reach : reach), 0);
+        var highest = (Screen.Height - height) / 2 - Margin;
+        bubble.Position = new(x, Math.Clamp(middle.Y + (isBelow ? -reach : reach), -highest, highest), 0);
 
         var tail = tipPoint.Node;
         var edge = height / 2 + tail.Rect!.Height / 2 - 5;
