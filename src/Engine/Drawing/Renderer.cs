@@ -104,6 +104,10 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         for (var i = 0; i < canvas.Batches.Count; i++)
         {
             var batch = canvas.Batches[i];
+
+            // Only particles that are yet to come.
+            if (batch.Pictures.Count == 0)
+                continue;
             if (batch.Scope.Clip is { } clip)
             {
                 var visible = Visible(clip, camera, area);

@@ -120,12 +120,12 @@ public sealed class Screen
     /// <summary>Groups and masks of this node reach into the canvases below it.</summary>
     internal void Disturb(Node node)
     {
-        ordered = false;
         foreach (var canvas in canvases)
             for (var above = canvas.Node; above is not null; above = above.Parent)
                 if (above == node)
                 {
                     canvas.Disturb();
+                    ordered = false;
                     break;
                 }
     }

@@ -383,7 +383,7 @@ public sealed class Node
                 break;
             }
 
-        if (children.Count > 0)
+        if (children.Count > 0 || Canvas is not null)
             Stage?.Screen.Disturb(this);
     }
 

@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
 using Xunit;
@@ -106,5 +107,21 @@ public class LifeCycleTests
             stage.Step(0.3f);
         Assert.False(work.IsRunning);
         Assert.Equal(["busy", "done", "free"], log.Where(l => !l.StartsWith('a')));
+    }
+
+    [Fact]
+    public void A_scene_replaces_the_one_before()
+    {
+        var scenes = new Scenes(stage, new AssetStore(stage));
+        scenes.Add("city", [], scene => Add("city", scene));
+        scenes.Add("battle", [], scene => Add("battle", scene));
+        foreach (var (name, expected) in new[] { ("city", "city created, city activated"), ("battle", "city started, city update, city deactivated, city destroyed, battle created, battle activated") })
+        {
+            var change = scenes.Change(name);
+            Assert.True(SpinWait.SpinUntil(() => change.Loading.IsDone, TimeSpan.FromSeconds(5)));
+            stage.Step(0);
+            Assert.Equal((true, 1, name), (change.IsDone, change.Progress, scenes.Current?.Name));
+            Expect(expected);
+        }
     }
 }
