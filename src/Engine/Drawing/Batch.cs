@@ -18,6 +18,8 @@ sealed class Batch(Scope scope, int first)
         foreach (var picture in pictures)
             if (!Pictures.Contains(picture))
                 Pictures.Add(picture);
+        if (before == 0 && Pictures.Count > MostPictures)
+            Pictures.RemoveRange(MostPictures, Pictures.Count - MostPictures);
         if (Pictures.Count <= limit || before == 0)
             return true;
         Pictures.RemoveRange(before, Pictures.Count - before);
@@ -35,6 +37,6 @@ sealed class Batch(Scope scope, int first)
     public void GetSlots(List<Picture> pictures, Span<byte> slots)
     {
         for (var i = 0; i < pictures.Count; i++)
-            slots[i] = (byte)Pictures.IndexOf(pictures[i]);
+            slots[i] = (byte)Math.Max(Pictures.IndexOf(pictures[i]), 0);
     }
 }

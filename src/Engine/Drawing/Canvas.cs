@@ -211,7 +211,7 @@ public sealed class Canvas : Behaviour
         if (graphic.SnapsToPixels)
             Stage.Screen.Snap(ref world);
 
-        Span<byte> slots = stackalloc byte[Batch.MostPictures];
+        Span<byte> slots = stackalloc byte[mesh.Pictures.Count];
         entry.Batch!.GetSlots(mesh.Pictures, slots);
         var alpha = graphic.Color.A / 255f * entry.Scope.Alpha;
         var tint = new Color(graphic.Color.R, graphic.Color.G, graphic.Color.B) * alpha;

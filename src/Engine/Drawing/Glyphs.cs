@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 sealed class Glyphs
 {
     const int PageSize = 1024;
-    const int MostPages = 6;
+    const int UsualPages = 6;
 
     /// <summary>Letters start on quarters of a pixel; finer steps are not visible.</summary>
     public const int Steps = 4;
@@ -15,10 +15,9 @@ sealed class Glyphs
     readonly List<Picture> pages = [];
     byte[] shape = [];
     byte[] edge = [];
-    int x, y, rowHeight;
-
-    /// <summary>The pages ran out; start anew before the next frame.</summary>
-    public bool IsFull { get; private set; }
+    int x, y, rowHeight, current;
+    int mostPages = UsualPages;
+    bool settled;
 
     public readonly record struct Key(Font Font, int Index, float Size, int Step, float Edge, float Drop);
 
@@ -32,15 +31,29 @@ sealed class Glyphs
         return glyph;
     }
 
+    /// <summary>Asked between frames: whether letters that were shown once fill too many pages.</summary>
+    public bool IsFull()
+    {
+        if (current < mostPages)
+        {
+            settled = true;
+            return false;
+        }
+
+        // Full again right after a new start: what is visible at once needs as much.
+        if (!settled)
+            mostPages = current + 2;
+        settled = false;
+        return true;
+    }
+
     public void Clear()
     {
         known.Clear();
         foreach (var page in pages)
             page.Clear();
-        (x, y, rowHeight, current, IsFull) = (0, 0, 0, 0, false);
+        (x, y, rowHeight, current) = (0, 0, 0, 0);
     }
-
-    int current;
 
     Glyph Paint(in Key key)
     {
@@ -125,12 +138,6 @@ sealed class Glyphs
         {
             (x, y, rowHeight) = (0, 0, 0);
             current++;
-            if (current == MostPages)
-            {
-                // The frame being built keeps what it has; letters painted over show wrongly for this one frame.
-                current = 0;
-                IsFull = true;
-            }
         }
 
         if (current == pages.Count)

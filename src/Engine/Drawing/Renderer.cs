@@ -29,7 +29,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
 
     public void Draw(Screen screen)
     {
-        if (screen.Glyphs.IsFull)
+        if (screen.Glyphs.IsFull())
             screen.PaintTextAnew();
         screen.Uploads.Run(device);
         device.Clear(Background);

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine.Drawing;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -8,20 +9,26 @@ namespace Engine.Host;
 /// <summary>The game's window: runs the stage's frames and shows its screen.</summary>
 public sealed class DesktopHost : Game
 {
+    static readonly TimeSpan ShortestFrame = TimeSpan.FromSeconds(1 / 144.0);
+
     readonly GraphicsDeviceManager graphics;
     readonly Action<DesktopHost> start;
     Renderer? renderer;
     WindowInput? input;
+    long frameStart;
+
+    static DesktopHost() => Sdl.UseDevicePixels();
 
     /// <param name="start">Fills the stage once there is something to draw with.</param>
     public DesktopHost(Stage stage, string title, Action<DesktopHost> start)
     {
         Stage = stage;
         this.start = start;
+        var scale = FirstScale();
         graphics = new(this)
         {
-            PreferredBackBufferWidth = (int)Screen.Width,
-            PreferredBackBufferHeight = (int)Screen.Height,
+            PreferredBackBufferWidth = (int)(Screen.Width * scale),
+            PreferredBackBufferHeight = (int)(Screen.Height * scale),
             GraphicsProfile = GraphicsProfile.HiDef,
             HardwareModeSwitch = false,
         };
@@ -78,6 +85,7 @@ public sealed class DesktopHost : Game
             return;
         }
 
+        Rest();
         Fit();
         Stage.Step((float)time.ElapsedGameTime.TotalSeconds);
     }
@@ -97,6 +105,18 @@ public sealed class DesktopHost : Game
         }
 
         base.Dispose(disposing);
+    }
+
+    // Large displays get a larger window, in quarter steps and with room around it.
+    static float FirstScale() => Math.Max(1, MathF.Floor(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height * 0.75f / Screen.Height * 4) / 4);
+
+    // Where nothing waits for the display, frames that nobody can see would only heat the machine.
+    void Rest()
+    {
+        var left = ShortestFrame - Stopwatch.GetElapsedTime(frameStart);
+        if (left > TimeSpan.FromMilliseconds(1))
+            Thread.Sleep(left);
+        frameStart = Stopwatch.GetTimestamp();
     }
 
     void Fit()

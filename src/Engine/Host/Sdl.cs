@@ -97,8 +97,14 @@ static unsafe partial class Sdl
         return NativeLibrary.Load(file, assembly, path);
     }
 
+    /// <summary>Sizes are device pixels also where the system enlarges programs that do not ask for them. Call before the first window.</summary>
+    public static void UseDevicePixels() => SDL_SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
+
     [LibraryImport(Library)]
     private static partial uint SDL_GetWindowFlags(nint window);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SDL_SetHint(string name, string value);
 
     [LibraryImport(Library)]
     private static partial void SDL_AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
