@@ -99,6 +99,10 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
             return GetFigure(path)?.Atlas.Pages ?? [];
         if (Has($"{path}.effect.json"))
             return GetEffect(path)?.Atlas.Pages ?? [];
+        if (Has($"{path}.scene.json"))
+            return GetScenery(path) is { } scene
+                ? [.. scene.Layers.Select(l => l.Sprite).Concat(scene.Places.Select(p => p.Sprite)).Select(s => GetSprite(s).Picture).Distinct()]
+                : [];
         if (Has($"{path}.wav"))
             GetClip(path);
         else

@@ -25,9 +25,11 @@ public sealed class Scenes(Stage stage, AssetStore assets)
         {
             yield return Wait.For(change.Loading.Task);
             Current?.DestroyNow();
-            assets.ReleaseUnused();
             Current = new Node(name, stage.Root) { SiblingIndex = 0 };
             scene.Build(Current);
+
+            // Only now do the new scene's nodes hold on to what was loaded for them.
+            assets.ReleaseUnused();
             change.IsDone = true;
         }
     }
