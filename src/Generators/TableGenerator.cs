@@ -31,25 +31,19 @@ public sealed class TableGenerator : IIncrementalGenerator
 
     static void Generate(SourceProductionContext output, string path, string text)
     {
-        List<Table> tables;
-        try
+        // What is sound is generated all the same, or the fault would drown in errors about missing classes.
+        var tables = Parse(text, (number, message) =>
         {
-            tables = Parse(text);
-        }
-        catch (SchemaException error)
-        {
-            var line = new LinePosition(error.Line, 0);
-            output.ReportDiagnostic(Diagnostic.Create(
-                InvalidSchema, Location.Create(path, default, new LinePositionSpan(line, line)), error.Message));
-            return;
-        }
+            var line = new LinePosition(number, 0);
+            output.ReportDiagnostic(Diagnostic.Create(InvalidSchema, Location.Create(path, default, new LinePositionSpan(line, line)), message));
+        });
 
         foreach (var table in tables)
             output.AddSource($"ZOR_Table_{table.Name}.g.cs", TableSource(table));
         output.AddSource("GameTables.g.cs", GameTablesSource(tables));
     }
 
-    static List<Table> Parse(string text)
+    static List<Table> Parse(string text, Action<int, string> fault)
     {
         var tables = new List<Table>();
         var lines = text.Split('\n');
@@ -62,21 +56,23 @@ public sealed class TableGenerator : IIncrementalGenerator
 
             if (words[0] == "table" && TableLine.Match(parts[0]) is { Success: true } table)
                 tables.Add(new(number, table.Groups[1].Value, table.Groups[2].Value, table.Groups[3].Value == "client", table.Groups[4].Value, table.Groups[5].Value));
-            else if (tables.Count > 0 && words.Length > 1)
-                tables[tables.Count - 1].Columns.Add(Column.Parse(number, words, parts.ElementAtOrDefault(1)?.Trim()));
+            else if (tables.Count == 0 || words.Length < 2)
+                fault(number, $"Neither a table nor a column: {lines[number].Trim()}");
+            else if (Column.Parse(words, parts.ElementAtOrDefault(1)?.Trim(), out var wrong) is { } column)
+                tables[tables.Count - 1].Columns.Add(column);
             else
-                throw new SchemaException(number, $"Neither a table nor a column: {lines[number].Trim()}");
+                fault(number, wrong);
         }
 
         foreach (var table in tables)
         {
             if (table.Columns.FirstOrDefault() is not { Type: "int" })
-                throw new SchemaException(table.Line, $"The first column of {table.Name} must be its int key");
-            if (Layout(table) is var layout && layout != table.Layout)
-                throw new SchemaException(table.Line, $"The columns of {table.Name} have changed: give it a new tag, then set its layout to {layout}");
+                fault(table.Line, $"The first column of {table.Name} must be its int key");
+            else if (Layout(table) is var layout && layout != table.Layout)
+                fault(table.Line, $"The columns of {table.Name} have changed: give it a new tag, then set its layout to {layout}");
         }
 
-        return tables;
+        return [.. tables.Where(table => table.Columns.Count > 0)];
     }
 
     /// <summary>FNV-1a over names and types: shows that a layout has changed, so that old files cannot pass for new ones.</summary>
@@ -198,11 +194,6 @@ public sealed class TableGenerator : IIncrementalGenerator
 
     static string Quote(string? text) => text is null ? "null" : SymbolDisplay.FormatLiteral(text, true);
 
-    sealed class SchemaException(int line, string message) : Exception(message)
-    {
-        public int Line { get; } = line;
-    }
-
     sealed class Table(int line, string name, string alias, bool client, string tag, string layout)
     {
         public int Line { get; } = line;
@@ -240,8 +231,9 @@ public sealed class TableGenerator : IIncrementalGenerator
         };
 
         /// <summary>After name and type may follow "blank VALUE" and "-> TARGET".</summary>
-        public static Column Parse(int line, string[] words, string? meaning)
+        public static Column? Parse(string[] words, string? meaning, out string wrong)
         {
+            wrong = "";
             string? blank = null, reference = null;
             for (var i = 2; i < words.Length; i += 2)
             {
@@ -251,13 +243,15 @@ public sealed class TableGenerator : IIncrementalGenerator
                 else if (value is not null && words[i] == "->")
                     reference = value;
                 else
-                    throw new SchemaException(line, $"Unknown option of column {words[0]}: {words[i]}");
+                    wrong = $"Unknown option of column {words[0]}: {words[i]}";
             }
 
             // Only where a column says so, a blank cell differs from 0.
             var type = words[1].TrimEnd('?');
             var column = new Column(words[0], type, blank ?? (type == words[1] ? "0" : null), reference, meaning);
-            return Scalars.Contains(column.Scalar) ? column : throw new SchemaException(line, $"Column {column.Name} has the unknown type {column.Type}");
+            if (!Scalars.Contains(column.Scalar))
+                wrong = $"Column {column.Name} has the unknown type {column.Type}";
+            return wrong == "" ? column : null;
         }
     }
 }
