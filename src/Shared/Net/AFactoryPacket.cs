@@ -48,11 +48,12 @@ public abstract class CallBase
 }
 
 /// <summary>Decodes packets of one class for a callback, which runs on the network's process worker.</summary>
-public sealed class CallerClient<T>(Action<T> delc) : CallBase where T : PacketBase, new()
+/// <param name="packetId">For an answer that comes under another id than that of its class.</param>
+public sealed class CallerClient<T>(Action<T> delc, int? packetId = null) : CallBase where T : PacketBase, new()
 {
     static readonly int Sign = new T().packetDefs;
 
-    public override int GetSign() => Sign;
+    public override int GetSign() => packetId ?? Sign;
 
     public override void Call(ref PacketReader reader)
     {

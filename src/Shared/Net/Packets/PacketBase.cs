@@ -83,10 +83,23 @@ public abstract class PacketBase
         return text.Append('}').ToString();
     }
 
+    internal PacketBase Clone() => (PacketBase)MemberwiseClone();
+
     internal void TakeIndex()
     {
         if (packetIndex == 0)
             packetIndex = Interlocked.Increment(ref s_packetIndex);
+    }
+}
+
+public static class PacketExtensions
+{
+    /// <summary>A changed copy, for records that other threads may be reading. It shares what it does not change.</summary>
+    public static T With<T>(this T packet, Action<T> change) where T : PacketBase
+    {
+        var copy = (T)packet.Clone();
+        change(copy);
+        return copy;
     }
 }
 

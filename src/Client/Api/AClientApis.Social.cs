@@ -1,0 +1,97 @@
+using Shared.Net.Packets;
+
+namespace Client.Api;
+
+public static partial class AClientApis
+{
+    /// <summary>The server offers no other list than that of the friends, whatever the type.</summary>
+    public static void OnFriendList(bool bIncludePendingFriends, CGFriendListRequest.EType eType) =>
+        Send(new CGFriendListRequest { bIncludePendingFriends = bIncludePendingFriends }, FriendListCb);
+
+    public static void OnWorldChat(string scontent) => OnChat(scontent, PktChat.EChannel.EWorld, "");
+
+    public static void OnGuildChat(string scontent) => OnChat(scontent, PktChat.EChannel.EGuild, "");
+
+    public static void OnChat(string scontent, PktChat.EChannel eChannel, string serverName) =>
+        Send(new PktChat { channelID = eChannel, serverName = serverName, content = Masked(scontent) }, ChatCb);
+
+    /// <summary>Reports the messages at once when they are known, else asks the server for them.</summary>
+    public static void OnChatHistory(PktChat.EChannel eChannel)
+    {
+        if (myAvatar?.OnGetChatHistory(eChannel) is { } messages)
+            Receiver?.resultCmdChatHistory(eChannel, messages);
+        else
+            Send(new CGChatHistoryRequest { channelID = eChannel }, ChatHistoryCb);
+    }
+
+    public static void OnPrivateChat(string targetID, string scontent) =>
+        Send(new CGPrivateChatRequest { targetAvatarID = targetID, content = Masked(scontent) }, receivePrivateChatRequest);
+
+    /// <summary>Asks for nothing: the server sends the private messages by itself.</summary>
+    public static void OnPrivateChatHistory(string targetAvatarID)
+    {
+    }
+
+    static void FriendListCb(GCFriendListResult answer)
+    {
+        if (myAvatar is { } avatar)
+            avatar.lFriends = answer.lInfo;
+        Tell(answer);
+    }
+
+    // The list is replaced, never changed: screens may be reading it. Only this worker writes it.
+    static void receiveFriendUpdate(GCFriendUpdate message)
+    {
+        if (myAvatar is { } avatar && message.info is { } info)
+        {
+            var friends = (avatar.lFriends ?? []).ToList();
+            var index = friends.FindIndex(friend => friend.avatarID == info.avatarID);
+            switch (message.eType)
+            {
+                case GCFriendUpdate.EType.Add: friends.Add(info); break;
+                case GCFriendUpdate.EType.Update when index >= 0: friends[index] = info; break;
+                case GCFriendUpdate.EType.Remove when index >= 0: friends.RemoveAt(index); break;
+            }
+
+            avatar.lFriends = friends;
+        }
+
+        Tell(message);
+    }
+
+    static void FriendGiftReceiveCb(GCFriendGiftReceiveResult answer)
+    {
+        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success && myAvatar is { lFriends: { } friends } avatar)
+            avatar.lFriends = [.. friends.Select(
+                friend => answer.friendIDs.Contains(friend.avatarID) ? friend.With(changed => changed.giftCanReceive = false) : friend)];
+        Tell(answer);
+    }
+
+    static void ChatCb(PktChat message)
+    {
+        Mask(message);
+        if (message.channelID == PktChat.EChannel.EWorld)
+            myAvatar?.OnAddChatHistory(message);
+        Tell(message);
+    }
+
+    static void ChatHistoryCb(GCChatHistoryResult answer)
+    {
+        answer.lChat.ForEach(Mask);
+        myAvatar?.OnReceiveChatHistory(answer.lChat, answer.channelID);
+        Tell(answer);
+    }
+
+    static void receivePrivateChatRequest(CGPrivateChatRequest message)
+    {
+        message.content = Masked(message.content);
+        message.senderName = Masked(message.senderName);
+        Tell(message);
+    }
+
+    static void Mask(PktChat message)
+    {
+        message.content = Masked(message.content);
+        message.senderName = Masked(message.senderName);
+    }
+}
