@@ -20,18 +20,21 @@ public sealed class Settings
 
     static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = System.Text.Json.Serialization.JsonNumberHandling.AllowNamedFloatingPointLiterals };
 
-    readonly string file;
-    readonly string keyFile;
+    readonly string? file;
+    readonly string? keyFile;
     readonly Content content;
     byte[]? key;
     bool changed;
+
+    /// <summary>Kept in memory only.</summary>
+    public Settings() => content = new();
 
     /// <param name="report">Told when a damaged file had to be put aside.</param>
     public Settings(string folder, Action<string> report)
     {
         Directory.CreateDirectory(folder);
         (file, keyFile) = (Path.Combine(folder, "settings.json"), Path.Combine(folder, "settings.key"));
-        content = Load(report);
+        content = Load(file, report);
     }
 
     public bool Has(string name) => content.Ints.ContainsKey(name) || content.Floats.ContainsKey(name) || content.Texts.ContainsKey(name) || content.Secrets.ContainsKey(name);
@@ -81,7 +84,7 @@ public sealed class Settings
     /// <summary>Writes what changed. The old file stays whole until the new one is.</summary>
     public void Save()
     {
-        if (!changed)
+        if (!changed || file is null)
             return;
         Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format));
         changed = false;
@@ -96,7 +99,7 @@ public sealed class Settings
         changed = true;
     }
 
-    Content Load(Action<string> report)
+    static Content Load(string file, Action<string> report)
     {
         try
         {
@@ -116,10 +119,13 @@ public sealed class Settings
     {
         get
         {
-            if (key is null && File.Exists(keyFile) && File.ReadAllBytes(keyFile) is { Length: 32 } stored)
+            if (key is null && keyFile is not null && File.Exists(keyFile) && File.ReadAllBytes(keyFile) is { Length: 32 } stored)
                 key = stored;
-            if (key is null)
-                Replace(keyFile, key = RandomNumberGenerator.GetBytes(32));
+            if (key is not null)
+                return key;
+            key = RandomNumberGenerator.GetBytes(32);
+            if (keyFile is not null)
+                Replace(keyFile, key);
             return key;
         }
     }

@@ -1,0 +1,34 @@
+using Engine.Motion;
+using Engine.Scene;
+
+namespace Client.App;
+
+/// <summary>Where routines run that outlive scenes and panels.</summary>
+public static class CoroutineManagerMonoBehaviour
+{
+    static Stage? stage;
+
+    internal static Stage Stage => stage ?? throw new InvalidOperationException("The game has not started");
+
+    public static void Init(Stage host) => stage = host;
+
+    /// <summary>Runs the first slice before it returns.</summary>
+    public static Routine DoCoroutine(IEnumerator<Wait> routine) => Stage.Routines.Start(routine);
+
+    public static void PauseCoroutine(Routine? routine) => routine?.Stop();
+
+    /// <summary>Runs one step of many; an error is reported and costs only that step.</summary>
+    internal static void Guard<T>(T subject, Action<T> step) where T : class
+    {
+        try
+        {
+            step(subject);
+        }
+        catch (Exception error)
+        {
+            Stage.Failed(error, subject.GetType().Name);
+        }
+    }
+
+    internal static void Clear() => stage = null;
+}

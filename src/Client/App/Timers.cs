@@ -1,0 +1,106 @@
+using Engine.Scene;
+using Shared.Util;
+
+namespace Client.App;
+
+/// <summary>Delayed calls. A component's own go through <see cref="Component.After"/> and end with it.</summary>
+public static class Timers
+{
+    public enum TimerType
+    {
+        CallOne = 1,
+
+        /// <summary>From its time on, every frame until it is removed.</summary>
+        UpdateCall = 2,
+    }
+
+    sealed record Entry(Action Callback, TimerType State, double TimerEndTime, bool IsReal);
+
+    public static class Timer
+    {
+        static readonly Lock gate = new();
+        static readonly SortedDictionary<int, Entry> timerDataList = [];
+        static int timerId;
+        static double gameTime;
+        static double realTime;
+
+        public static int Count
+        {
+            get
+            {
+                lock (gate)
+                    return timerDataList.Count;
+            }
+        }
+
+        /// <summary>Calls back once, in the first frame after the delay.</summary>
+        /// <param name="isReal">Counts real time instead of the game's, which may run faster or slower.</param>
+        /// <returns>The number to remove it by.</returns>
+        public static int CallOne(Action callback, float delay, bool isReal = false, float timescale = 1) => Add(callback, delay, isReal, timescale, TimerType.CallOne);
+
+        public static int CallUpdate(Action callback, float delay, bool isReal = false, float timescale = 1) => Add(callback, delay, isReal, timescale, TimerType.UpdateCall);
+
+        public static void RemoveEvent(int id)
+        {
+            if (!Remove(id))
+                AOutput.Log($"需要移除的事件不存在 ID:{id}");
+        }
+
+        public static void ClearAll()
+        {
+            lock (gate)
+                timerDataList.Clear();
+        }
+
+        public static void Update(Time time)
+        {
+            KeyValuePair<int, Entry>[] due;
+            lock (gate)
+            {
+                gameTime += time.Delta;
+                realTime += time.Unscaled;
+                if (timerDataList.Count == 0)
+                    return;
+                due = [.. timerDataList.Where(t => Now(t.Value.IsReal) >= t.Value.TimerEndTime)];
+            }
+
+            foreach (var (id, timer) in due)
+            {
+                // Another one of this pass may have removed it. One that fires once is gone first, whatever its callback does.
+                if (timer.State == TimerType.CallOne ? !Remove(id) : !Has(id))
+                    continue;
+                try
+                {
+                    timer.Callback();
+                }
+                catch (Exception error)
+                {
+                    AOutput.LogError($"Timer {id}: {error}");
+                }
+            }
+        }
+
+        static int Add(Action callback, float delay, bool isReal, float timescale, TimerType state)
+        {
+            lock (gate)
+            {
+                timerDataList.Add(++timerId, new(callback, state, Now(isReal) + delay / timescale, isReal));
+                return timerId;
+            }
+        }
+
+        static double Now(bool isReal) => isReal ? realTime : gameTime;
+
+        static bool Has(int id)
+        {
+            lock (gate)
+                return timerDataList.ContainsKey(id);
+        }
+
+        static bool Remove(int id)
+        {
+            lock (gate)
+                return timerDataList.Remove(id);
+        }
+    }
+}

@@ -1,0 +1,16 @@
+namespace Client.Battle.Flow;
+
+/// <summary>Leads a battle through its phases.</summary>
+public abstract class SceneAI_BattleAuto : SceneAIBase
+{
+    public BattlePhase BattlePhash { get; protected set; }
+
+    /// <summary>The speed that the player chose.</summary>
+    public float timeScale { get; set; } = 1;
+
+    /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
+    public virtual void CacheAllCharacter() { }
+
+    /// <summary>The player is back after a lost connection: repeats an unfinished result step and counts down before going on.</summary>
+    public virtual void Reconnected() { }
+}

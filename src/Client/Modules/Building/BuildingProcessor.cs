@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.Building;
+
+public sealed class BuildingProcessor(Module module) : BaseProcessor(module);

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.Chat;
+
+public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module);

@@ -1,0 +1,8 @@
+using Client.App;
+
+namespace Client.Modules.DailyTask;
+
+public sealed class DailyTaskModule : Module
+{
+    protected override IReadOnlyList<Processor> ListProcessor() => [new DailyTaskProcessor(this)];
+}

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.Expedition;
+
+public sealed class ExpeditionProcessor(Module module) : Processor(module);

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.ExploreGrid;
+
+public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module);

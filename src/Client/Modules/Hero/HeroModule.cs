@@ -1,0 +1,8 @@
+using Client.App;
+
+namespace Client.Modules.Hero;
+
+public sealed class HeroModule : Module
+{
+    protected override IReadOnlyList<Processor> ListProcessor() => [new HeroTeamProcessor(this)];
+}

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.Login;
+
+public sealed class LoginStartProcessor(Module module) : BaseProcessor(module);

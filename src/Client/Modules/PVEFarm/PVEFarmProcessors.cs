@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.PVEFarm;
+
+public sealed class PVEFarmProcessors(Module module) : Processor(module);

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.Pve;
+
+public sealed class PveProcessors(Module module) : Processor(module);

@@ -1,0 +1,8 @@
+using Client.App;
+
+namespace Client.Modules.Qualifications;
+
+public sealed class QualificationsModule : Module
+{
+    protected override IReadOnlyList<Processor> ListProcessor() => [new QualificationsProcessors(this)];
+}

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.Qualifications;
+
+public sealed class QualificationsProcessors(Module module) : Processor(module);

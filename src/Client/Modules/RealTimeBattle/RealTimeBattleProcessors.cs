@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.RealTimeBattle;
+
+public sealed class RealTimeBattleProcessors(Module module) : Processor(module);

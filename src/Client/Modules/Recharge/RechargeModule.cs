@@ -1,0 +1,8 @@
+using Client.App;
+
+namespace Client.Modules.Recharge;
+
+public sealed class RechargeModule : Module
+{
+    protected override IReadOnlyList<Processor> ListProcessor() => [new RechargeProcessors(this)];
+}

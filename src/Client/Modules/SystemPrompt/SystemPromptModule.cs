@@ -1,0 +1,8 @@
+using Client.App;
+
+namespace Client.Modules.SystemPrompt;
+
+public sealed class SystemPromptModule : Module
+{
+    protected override IReadOnlyList<Processor> ListProcessor() => [new SystemProcessors(this)];
+}

@@ -1,0 +1,5 @@
+using Client.App;
+
+namespace Client.Modules.TradeUnion;
+
+public sealed class TradeUnionProcessor(Module module) : BaseProcessor(module);
