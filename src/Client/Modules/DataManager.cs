@@ -7,9 +7,11 @@ public sealed class DataManager : Singleton<DataManager>
 {
     public BackPakageData bagData { get; private set; } = new();
 
+    public HeroTeamData heroTeamData { get; private set; } = new();
+
     public PlayerResourceData resourceData { get; } = new();
 
     public FriendsData friendsData { get; private set; } = new();
 
-    public void CleraAllData() => (bagData, friendsData) = (new(), new());
+    public void CleraAllData() => (bagData, heroTeamData, friendsData) = (new(), new(), new());
 }

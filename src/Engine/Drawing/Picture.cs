@@ -68,6 +68,9 @@ public sealed class Picture
         changed = new(0, 0, Width, Height);
     }
 
+    /// <summary>The graphics card has all of it as it is now.</summary>
+    internal bool IsSent => sent && changed.IsEmpty;
+
     /// <summary>Ready to draw with; sends what is still missing.</summary>
     internal Texture2D Upload(GraphicsDevice device)
     {

@@ -64,6 +64,10 @@ sealed class QuadEffect : Effect
 
     public void Apply(List<Picture> used)
     {
+        // Sending a picture binds it behind the device's back, so the device has to bind all of them again.
+        if (used.Exists(static picture => !picture.IsSent))
+            for (var i = 0; i < Batch.MostPictures; i++)
+                GraphicsDevice.Textures[i] = null;
         for (var i = 0; i < used.Count; i++)
             pictures[i].SetValue(used[i].Upload(GraphicsDevice));
         Techniques[used.Count - 1].Passes[0].Apply();

@@ -1,5 +1,7 @@
 using System.Globalization;
 using Engine.Drawing;
+using Engine.Scene;
+using Shared.Util;
 
 namespace Client.Ui.Core;
 
@@ -22,29 +24,39 @@ public static partial class GameCommon
         [ResourceType.HeroSkinTicket] = ("110139", "", ""),
     };
 
-    static readonly string[] ItemBacks = ["ItemBack01", "ItemBack03", "ItemBack04", "ItemBack05", "ItemBack06"];
-
     /// <summary>Path of a sprite; empty for what has none.</summary>
     public static string GetResourceIcon(int id) => Resources.TryGetValue((ResourceType)id, out var look) ? CommonAtlas + look.Icon : "";
+
+    public static string GetResourceIcon(ResourceType type) => GetResourceIcon((int)type);
+
+    /// <param name="price">Resource and count.</param>
+    public static string GetResourceIcon(Int2 price) => GetResourceIcon(price.field1);
+
+    /// <summary>Text key.</summary>
+    public static string GetResourceName(ResourceType type) => GetResourceName((int)type);
 
     /// <summary>Text key.</summary>
     public static string GetResourceName(int id) => Resources.GetValueOrDefault((ResourceType)id).Name ?? "";
 
     /// <summary>Text key.</summary>
+    public static string GetResourceDes(ResourceType type) => GetResourceDes((int)type);
+
+    /// <summary>Text key.</summary>
     public static string GetResourceDes(int id) => Resources.GetValueOrDefault((ResourceType)id).Description ?? "";
 
-    /// <summary>Back of an item's cell by its quality.</summary>
-    public static string GetItemClassLevelSprite(int quality) => CommonAtlas + ItemBacks[quality is >= 1 and <= 5 ? quality - 1 : 0];
-
-    /// <summary>Shows a sprite by the path of its atlas and its name, or by a path that ends in its name.</summary>
+    /// <summary>Shows a sprite by the path of its atlas and its name, or by a path that ends in its name. One that does not exist changes nothing.</summary>
     public static void SetSprite(Image? image, string? path, string? name = "", bool native = false)
     {
         if (image is null || string.IsNullOrEmpty(path))
             return;
-        image.Sprite = UIManager.Instance.Assets.GetSprite(string.IsNullOrEmpty(name) ? path : $"{path}/{name}");
+        var sprite = UIManager.Instance.Assets.GetSprite(string.IsNullOrEmpty(name) ? path : $"{path}/{name}");
+        if (sprite != Sprite.Missing)
+            image.Sprite = sprite;
         if (native)
             image.SetNativeSize();
     }
+
+    public static void SetObjSprite(Node? node, string? path, string? name = "", bool native = false) => SetSprite(node?.Get<Image>(), path, name, native);
 
     /// <summary>A number as counters show it: 12,000, and 128K or 1.28M where room is short.</summary>
     public static string Count(long number) => number switch

@@ -93,7 +93,4 @@ public static partial class GameCommon
         ? ""
         : string.Format(LanguageManager.GetValue("Resources_StaminaTips"), $"{ApiDateTime.Now:HH\\:mm\\:ss}",
             GetTimeFormat(avatar.LastEnergyRestoreSeconds), GetTimeFormat(avatar.EnergyRestoreFullSeconds));
-
-    /// <summary>Hours, minutes and seconds; there may be more than 99 hours.</summary>
-    public static string GetTimeFormat(long seconds) => $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
 }

@@ -65,6 +65,9 @@ public sealed class UIManager : Singleton<UIManager>
 
     public AssetStore Assets => kit?.Assets ?? throw new InvalidOperationException("Nothing to show panels with");
 
+    /// <summary>A part of panels that has a layout of its own, such as a cell.</summary>
+    public Node Build(string path, Node parent) => (kit ?? throw new InvalidOperationException("Nothing to build from")).Layouts.Build(path, parent);
+
     /// <summary>Prepares the root with its three layers and registers all panels.</summary>
     public void Initialize()
     {
