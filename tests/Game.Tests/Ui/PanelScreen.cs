@@ -1,3 +1,4 @@
+using Client.App;
 using Client.Ui;
 using Client.Ui.Core;
 using Engine.Assets;
@@ -6,7 +7,7 @@ using Engine.Scene;
 
 namespace Game.Tests.Ui;
 
-/// <summary>The window manager with the game's real layouts and texts, without a window. There is one for the process, so its tests run one by one.</summary>
+/// <summary>The window manager with the game's real layouts and texts, without a window.</summary>
 public sealed class PanelScreen : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("panels").FullName;
@@ -62,12 +63,18 @@ public sealed class PanelScreen : IDisposable
 public sealed class Recorder : UIBase
 {
     public List<string> Steps { get; } = [];
+    public int Answers { get; private set; }
+    public int Calls { get; private set; }
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [nameof(Recorder)] = _ => Calls++ };
 
     public override void OnInit() => Steps.Add("init");
 
     public override void OnShow()
     {
         base.OnShow();
+        Listen(nameof(Recorder), _ => Answers++);
         Steps.Add("show");
     }
 

@@ -3,7 +3,6 @@ using Xunit;
 
 namespace Game.Tests.Ui;
 
-[Collection("Windows")]
 public sealed class RedTipsTests
 {
     [Fact]

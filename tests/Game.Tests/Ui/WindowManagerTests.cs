@@ -1,10 +1,10 @@
+using Client.App;
 using Client.Ui.Core;
 using Engine.Scene;
 using Xunit;
 
 namespace Game.Tests.Ui;
 
-[Collection("Windows")]
 public sealed class WindowManagerTests : IDisposable
 {
     const UITYPE First = UITYPE.UI_Mail;
@@ -116,6 +116,34 @@ public sealed class WindowManagerTests : IDisposable
         screen.Step(60);
         Assert.False(kept.Node.Active);
         Assert.Equal("init show refresh hide show hide", string.Join(' ', kept.Steps));
+    }
+
+    [Fact]
+    public void A_panel_hears_each_event_once_until_it_closes()
+    {
+        screen.Record(Second, destroyed: false);
+        Windows.OpenUIWindow(First);
+        Windows.OpenUIWindow(Second);
+        var (first, second) = (Windows.GetUIScript<Recorder>(First)!, Windows.GetUIScript<Recorder>(Second)!);
+        screen.Step(2);
+        Windows.Push(First);
+        Windows.Pop(Third);
+        Tell();
+        Assert.Equal((1, 1, 1, 1), (first.Answers, first.Calls, second.Answers, second.Calls));
+
+        // One is destroyed; the other, of the same class, is only hidden and still hears what its kind tells each other.
+        Windows.CloseUI(First);
+        Windows.CloseUI(Second);
+        screen.Step(30);
+        Tell();
+        Assert.Equal((1, 1, 1, 2), (first.Answers, first.Calls, second.Answers, second.Calls));
+
+        static void Tell()
+        {
+            Frame.DispatchEvent(nameof(Recorder));
+            UEventListener.Instance.DispatchEvent(nameof(Recorder));
+            UEventListener.Instance.OnTick();
+        }
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using Client.App;
+using Engine.Scene;
 using Engine.Ui.Layouts;
 
 namespace Client.Ui.Core;
@@ -9,6 +11,7 @@ namespace Client.Ui.Core;
 /// </summary>
 public abstract class UIBase : LayoutScript, IUIBase
 {
+    readonly Dictionary<string, IDisposable> listening = [];
     bool isOver;
 
     /// <summary>The panel's record; pages within a panel have none and must not push, pop or close.</summary>
@@ -49,6 +52,29 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// <summary>Runs when the panel is closed, not when it is only pushed.</summary>
     public virtual void OnHide() { }
 
+    /// <summary>Module events to hear for as long as the object exists, hidden or shown.</summary>
+    protected virtual IReadOnlyDictionary<string, EventCallback>? ListenModuleEvents() => null;
+
+    /// <summary>
+    /// Hears a queued event, such as an answer of the server, until the panel is closed. Belongs in <see cref="OnShow"/>,
+    /// which may run several times: a panel hears each event once, with the handler given last.
+    /// </summary>
+    protected void Listen(string eventName, UEventListener.EventCallback handler)
+    {
+        if (listening.Remove(eventName, out var before))
+            before.Dispose();
+        listening.Add(eventName, UEventListener.Instance.Listen(eventName, handler));
+    }
+
+    protected override void Created()
+    {
+        if (ListenModuleEvents() is not { Count: > 0 } events)
+            return;
+        foreach (var (key, callback) in events)
+            ModuleEventManager.AddEvent(key, callback, this);
+        Own(new Subscription(() => ModuleEventManager.RemoveEventByOwner(this)));
+    }
+
     protected override void Started()
     {
         OnShow();
@@ -58,7 +84,22 @@ public abstract class UIBase : LayoutScript, IUIBase
     protected override void Destroyed()
     {
         if (!isOver)
+            Hide();
+    }
+
+    /// <summary>The hide step, and the end of everything that was listened to while shown.</summary>
+    internal void Hide()
+    {
+        try
+        {
             OnHide();
+        }
+        finally
+        {
+            foreach (var subscription in listening.Values)
+                subscription.Dispose();
+            listening.Clear();
+        }
     }
 
     /// <summary>The panel is closed but still fades out: no more steps, and a destroyed one has its hide step now.</summary>
@@ -67,7 +108,7 @@ public abstract class UIBase : LayoutScript, IUIBase
         Enabled = false;
         isOver = mUIData!.isNotUnload;
         if (isOver)
-            Stage.Guard(OnHide, GetType().Name);
+            Stage.Guard(Hide, GetType().Name);
     }
 
     internal void Wake() => Enabled = true;

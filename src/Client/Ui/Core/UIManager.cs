@@ -1,3 +1,4 @@
+using Client.App;
 using Engine.Assets;
 using Engine.Drawing;
 using Engine.Motion;
@@ -17,6 +18,7 @@ public sealed class UIManager : Singleton<UIManager>
     const int FunctionStep = 200;
     const int SystemStep = 1000;
     const int VeilBelowPanel = 50;
+    const string CityMusic = "CityMain";
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
 
     static readonly Dictionary<UITYPE, int> systempromptDepthList = new()
@@ -136,7 +138,10 @@ public sealed class UIManager : Singleton<UIManager>
             return false;
         }
 
+        if (!wasShown && panel.uiObejct.Get<UIPropertyData>() is { } scripted)
+            LuaManager.Instance.OnOpenWindows(scripted.luaClass, panel.uiObejct);
         Raise(panel);
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnOpenUIWindow, type);
         return true;
     }
 
@@ -180,11 +185,15 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (mOpenUIList.Find(p => p.uitype == type) is { } panel)
         {
+            if (panel.uiObejct?.Get<UIPropertyData>() is { } scripted)
+                LuaManager.Instance.OnCloseWindows(scripted.luaClass);
             mOpenUIList.Remove(panel);
             Close(panel, atOnce: false);
         }
 
         OnHideSortLayer();
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
+        PlayCityMusic();
     }
 
     /// <summary>Puts a panel on the back stack and hides it until the panel opened next is popped.</summary>
@@ -193,6 +202,7 @@ public sealed class UIManager : Singleton<UIManager>
         uiStack.Push(type);
         mOpenUIList.Find(p => p.uitype == type)?.SetActive(false);
         OnHideSortLayer();
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
 
     /// <summary>Closes a panel and goes back to the newest other one on the back stack.</summary>
@@ -217,7 +227,11 @@ public sealed class UIManager : Singleton<UIManager>
     }
 
     /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
-    public void CloseAllUI() => CloseAll(p => p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect));
+    public void CloseAllUI()
+    {
+        CloseAll(p => p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect));
+        LuaManager.Instance.OnCloseAllWindows();
+    }
 
     /// <summary>Closes everything above the main layer but the guide.</summary>
     public void CloseFunctionAllUI() => CloseAll(p => p.uipriority != UI_PRIORITY.MAIN && p.uitype != UITYPE.UI_NewPlayerGuide);
@@ -262,7 +276,7 @@ public sealed class UIManager : Singleton<UIManager>
         if (!kit!.Layouts.Has(path))
         {
             AOutput.LogError($"找不到UI   {path}");
-            if (!ShowsMissingPanels)
+            if (!ShowsMissingPanels && !Main.TestVersion)
                 return;
             path = MissingPanel;
         }
@@ -291,7 +305,15 @@ public sealed class UIManager : Singleton<UIManager>
 
         // A destroyed panel has run its hide step on the way.
         if (script is not null)
-            stage!.Guard(script.OnHide, panel.uiName);
+            stage!.Guard(script.Hide, panel.uiName);
+    }
+
+    /// <summary>Panels may bring their own music; the city gets its own back when the last of them closes.</summary>
+    void PlayCityMusic()
+    {
+        var scenes = SceneManager.Instance;
+        if (scenes.sceneType is not (SceneType.None or SceneType.GameMain) && !scenes.IsBattleScene() && IsOnlyOpenMain() && !SoundManager.Instance.IsPlayingBGM(CityMusic))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{CityMusic}");
     }
 
     void CloseAll(Predicate<UIData> chosen)
@@ -374,7 +396,7 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (kinds.Count > 0)
             OpenUIWindow(UITYPE.UI_CommonResource);
-        GetUIScript<UI_CommonResources>(UITYPE.UI_CommonResource)?.SetShowType(kinds);
+        Frame.DispatchEvent(CommonEvent.SetResourcesType, new(kinds));
     }
 
     /// <summary>Hides a panel that stays open, ready for the next panel that needs it.</summary>

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.App;
 using Client.Modules;
 using Engine.Motion;
 using Engine.Scene;
@@ -18,6 +19,18 @@ public sealed partial class UI_CommonResources : UIBase
     float refreshTimeSpace;
     bool isFolded;
 
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.SetResourcesType] = data => SetShowType((IReadOnlyList<ResourceType>)data.sender![0]!),
+        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+    };
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
+    }
+
     public override void OnInit()
     {
         counters = [.. go.Node.AllBelow<NormalResource>()];
@@ -25,7 +38,7 @@ public sealed partial class UI_CommonResources : UIBase
     }
 
     /// <summary>Shows these counters and no others.</summary>
-    public void SetShowType(IReadOnlyList<ResourceType> kinds)
+    void SetShowType(IReadOnlyList<ResourceType> kinds)
     {
         foreach (var counter in go.Node.AllBelow<NormalResource>())
             counter.Node.Active = kinds.Contains(counter.type);

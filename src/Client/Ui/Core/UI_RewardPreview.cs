@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Ui.Pve;
 using Shared.Util;
 
@@ -48,6 +49,7 @@ public sealed partial class UI_RewardPreview : UIBase
                 CloseUI();
                 break;
             case StarRewardState.CanReceive:
+                AClientApis.OnReceivePVEStarReward(rewardDataId);
                 break;
         }
     }
