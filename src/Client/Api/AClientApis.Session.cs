@@ -242,7 +242,8 @@ public static partial class AClientApis
     {
         var avatar = myAvatar ??= NewAvatar();
         Apply(answer.lParams, avatar);
-        avatar.AvatarID = answer.avatarID;
+        if (answer.avatarID.Length > 0)
+            avatar.AvatarID = answer.avatarID;
         Tell(answer);
     }
 

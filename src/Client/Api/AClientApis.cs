@@ -1,3 +1,4 @@
+using Client.App;
 using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
@@ -39,7 +40,9 @@ public static partial class AClientApis
     /// <summary>Prepares everything that is not the answer to a request. The network's start calls it once.</summary>
     public static void Init(AFactoryPacket handlers)
     {
+        (myAvatar, selectingAvatar, createdAvatarID, checknameTime) = (null, false, null, 0);
         RegistPushes(handlers);
+        UEventListener.Instance.RegistEventListener(UEvents.ResourcesUpdateEvent, OnlineSubsystem.OnResourcesUpdate);
         AConnections.Instance.FrontEnd.OnGate = () => OnGate("", "");
         Gateway.Disconnected = () => selectingAvatar = false;
     }

@@ -1,12 +1,12 @@
 using Client.App;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Util;
 
 namespace Client.Api;
 
-/// <summary>Turns what the network reports into named events for the main thread.</summary>
-/// <param name="raise">Queues an event by its name and value; called on any thread.</param>
-public sealed partial class OnlineSubsystem(Action<string, object?> raise) : AClientAppComm
+/// <summary>Turns what the network reports into named events, which reach the main thread with its next frame.</summary>
+public sealed partial class OnlineSubsystem : AClientAppComm
 {
     public override void tellClientDebugLog(string slog) => AOutput.Log("[client log]" + slog);
 
@@ -23,10 +23,30 @@ public sealed partial class OnlineSubsystem(Action<string, object?> raise) : ACl
             Raise(UEvents.CmdYuanzhengMove, data.curPoint, data.nextRoot, data.dice, data.moveCount);
     }
 
-    public override void receiveParamUpdate(List<ParamUpdate> lParamList) => Raise(UEvents.ResourcesUpdateEvent, lParamList);
+    public override void receiveParamUpdate(List<ParamUpdate> lParamList)
+    {
+        foreach (var parameter in lParamList)
+        {
+            var name = ParamNameDefs.GetDef(parameter.paramHash);
+            if (name == ParamNameDefs.CurGuildID)
+                AClientApis.OnGuildInfo(parameter.paramValue);
+            if (name.StartsWith("Rs", StringComparison.Ordinal))
+                AOutput.Log($"{name} {parameter.paramValue}");
+        }
 
-    /// <summary>One value travels as it is, several as an array.</summary>
-    void Raise(string name, params object?[] values) => raise(name, values switch
+        Raise(UEvents.ResourcesUpdateEvent, lParamList);
+    }
+
+    /// <summary>The first to hear of changed parameters on the main thread: raises each under its own name.</summary>
+    internal static void OnResourcesUpdate(EventBase data)
+    {
+        foreach (var parameter in (List<ParamUpdate>)data.eventValue!)
+            CoroutineManagerMonoBehaviour.Guard(ParamNameDefs.GetDef(parameter.paramHash), static name => Frame.DispatchEvent(name));
+        GameMain.Instance.isInitialization = true;
+    }
+
+    // One value travels as it is, several as an array.
+    static void Raise(string name, params object?[] values) => UEventListener.Instance.DispatchEvent(name, values switch
     {
         [] => null,
         [var value] => value,

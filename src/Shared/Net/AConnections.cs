@@ -3,12 +3,14 @@ using Shared.Util;
 namespace Shared.Net;
 
 /// <summary>The client's side of the wire: one engine, the handlers by packet id and the links to the two servers.</summary>
-public sealed class AConnections : IDisposable
+public sealed class AConnections : Singleton<AConnections>, IDisposable
 {
-    static readonly Lazy<AConnections> s_instance = new(() => new AConnections(AOutput.Instance));
-
     readonly Lock _lock = new();
     bool bInitedEngine;
+
+    public AConnections() : this(AOutput.Instance)
+    {
+    }
 
     public AConnections(AOutput log)
     {
@@ -17,9 +19,6 @@ public sealed class AConnections : IDisposable
         FrontEnd = new AFrontEndClient(this);
         Gateway = new AGatewayClient(this);
     }
-
-    /// <summary>That of the running client.</summary>
-    public static AConnections Instance => s_instance.Value;
 
     public NetEngine Engine { get; }
 

@@ -1,0 +1,93 @@
+using System.Collections.Concurrent;
+using Client.Api;
+using Client.App;
+using global::Server;
+using global::Server.Net;
+using global::Server.Storage;
+using global::Server.World;
+using Shared.Model;
+using Shared.Net;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Api;
+
+/// <summary>
+/// The client's road to the server without its screens: real requests over a loopback port to a server of its own. The
+/// client exists once in a process, so these tests run one by one.
+/// </summary>
+sealed class ApiClient : IDisposable
+{
+    readonly Queue<EventBase> news = [];
+    readonly ConcurrentQueue<string> faults = [];
+    readonly string file = Path.Combine(Path.GetTempPath(), $"halyard-{Guid.NewGuid():N}.db");
+    readonly GameWorld world;
+    readonly GameServer server;
+
+    public ApiClient()
+    {
+        Singletons.Clear();
+        GameTables.Publish(TestContent.Tables);
+        AOutput.Instance.RegistOutputDel((line, level) =>
+        {
+            if (level == ELogLevel.Error)
+                faults.Enqueue(line);
+        });
+        AConnections.Instance.InitEngine(new OnlineSubsystem(), AClientApis.Init);
+        foreach (var name in typeof(UEvents).GetFields())
+            UEventListener.Instance.RegistEventListener((string)name.GetValue(null)!, news.Enqueue);
+
+        var clock = new GameClock(TimeProvider.System);
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        world = new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(file), log, new Random(5));
+        server = new(world, log, 0);
+        NetSession.Delay = 0;
+    }
+
+    public IEnumerable<string> Faults => faults;
+
+    public async Task SignIn()
+    {
+        await AConnections.Instance.Gateway.OnConnect("127.0.0.1", server.Port);
+        Expect(UEvents.GateEvent);
+        AClientApis.OnNormalLogin(0, "4711", "", "device");
+        Assert.Equal(LCLoginResult.EResult.Success, ((object[])Expect(UEvents.LoginEvent)!)[0]);
+    }
+
+    public string MakeAvatar(string name)
+    {
+        AClientApis.CreateAvatar(name, 1);
+        var created = (object[])Expect(UEvents.CreateAvatarEvent)!;
+        Assert.Equal(GCCreateAvatarResult.EResult.CreateSucc, created[0]);
+        AClientApis.SelectAvatar((string)created[1], "");
+        Expect(UEvents.ResourcesUpdateEvent);
+        return (string)created[1];
+    }
+
+    /// <summary>Waits for an event and returns what it carries; those before it are passed over.</summary>
+    public object? Expect(string name, Func<object?, bool>? isWanted = null, string because = "")
+    {
+        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 5000; Thread.Sleep(1))
+        {
+            UEventListener.Instance.OnTick();
+            while (news.TryDequeue(out var next))
+                if (next.sEventName == name && isWanted?.Invoke(next.eventValue) != false)
+                    return next.eventValue;
+        }
+
+        throw new TimeoutException($"never heard: {name} {because}");
+    }
+
+    public void Dispose()
+    {
+        AConnections.Instance.Dispose();
+        Singletons.Clear();
+        server.Dispose();
+        world.Store.Dispose();
+        foreach (var part in new[] { "", "-wal", "-shm" })
+            File.Delete(file + part);
+    }
+}
