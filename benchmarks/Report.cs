@@ -9,6 +9,9 @@ public sealed class Report(TextWriter output)
         output.WriteLine(string.Create(CultureInfo.InvariantCulture,
             $"{name}\t{value:G4}\t{unit}\t{reference}\t{(referenceValue == 0 ? value : value / referenceValue):0.00}"));
 
+    /// <summary>Something to compare between runs that is no measure.</summary>
+    public void Note(string name, string value) => output.WriteLine($"{name}\t{value}");
+
     /// <summary>Median milliseconds of both actions, run in turns so that a busy machine slows both alike. What runs between them is not counted.</summary>
     public static (double Subject, double Reference) Compare(Action subject, Action reference, int rounds = 31, Action? between = null)
     {

@@ -17,14 +17,10 @@ static class DrawBenchmark
 {
     public static void Run(Report report)
     {
-        var package = Path.Combine(Root(), "out", "package");
-        if (!Directory.Exists(package))
-            throw new DirectoryNotFoundException($"{package} is missing; build the content first");
-
         var stage = new Stage();
         List<Image> images = [];
         List<Label> labels = [];
-        using var host = new DesktopHost(stage, "Benchmark", _ => Fill(stage, new AssetStore(stage, FileSource.Package(package)), images, labels));
+        using var host = new DesktopHost(stage, "Benchmark", _ => Fill(stage, new AssetStore(stage, FileSource.Package(Package.Folder)), images, labels));
         host.RunOneFrame();
         var device = host.GraphicsDevice;
         host.Renderer.Draw(stage.Screen);
@@ -122,13 +118,5 @@ static class DrawBenchmark
         foreach (ref readonly var quad in quads.AsSpan())
             batch.Draw(quad.Texture, quad.Target, quad.Source, quad.Color);
         batch.End();
-    }
-
-    static string Root()
-    {
-        var folder = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(folder, "Halyard.slnx")))
-            folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException("The benchmarks run from inside the project's folder.");
-        return folder;
     }
 }

@@ -6,6 +6,7 @@ using Bench;
     ("core", CodecBenchmark.Run),
     ("core", FormulaBenchmark.Run),
     ("core", TableBenchmark.Run),
+    ("battle", BattleBenchmark.Run),
     ("ui", DrawBenchmark.Run),
 ];
 
