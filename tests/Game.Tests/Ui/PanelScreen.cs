@@ -17,22 +17,11 @@ public sealed class PanelScreen : IDisposable
     {
         Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
         File.WriteAllText(Path.Combine(folder, "Recorder.xml"), """<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
-        kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(Project, "out", "package"))), folder);
+        kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(TestContent.Project, "out", "package"))), folder);
         kit.Layouts.Types.AddAssembly(GetType().Assembly);
         Windows.Attach(Stage, kit);
         Windows.Initialize();
         Step();
-    }
-
-    static string Project
-    {
-        get
-        {
-            var folder = AppContext.BaseDirectory;
-            while (!File.Exists(Path.Combine(folder, "Halyard.slnx")))
-                folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException("Tests run from inside the project's folder");
-            return folder;
-        }
     }
 
     public Stage Stage { get; } = new();
