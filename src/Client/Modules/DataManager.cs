@@ -5,6 +5,8 @@ namespace Client.Modules;
 /// <summary>What the client knows of the player, filled by server events and read by screens. Empty again after a logout.</summary>
 public sealed class DataManager : Singleton<DataManager>
 {
+    public PlayerData platerData { get; private set; } = new();
+
     public BackPakageData bagData { get; private set; } = new();
 
     public HeroTeamData heroTeamData { get; private set; } = new();
@@ -13,5 +15,5 @@ public sealed class DataManager : Singleton<DataManager>
 
     public FriendsData friendsData { get; private set; } = new();
 
-    public void CleraAllData() => (bagData, heroTeamData, friendsData) = (new(), new(), new());
+    public void CleraAllData() => (platerData, bagData, heroTeamData, friendsData) = (new(), new(), new(), new());
 }

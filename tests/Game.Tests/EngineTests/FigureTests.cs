@@ -77,7 +77,7 @@ public class FigureTests
     [Fact]
     public void Effects_finish_and_start_again_when_shown()
     {
-        var file = new EffectFile { Atlas = "", Emitters = [new() { Sprite = "spark", Delay = 0.2f, Duration = 0.3f, Rate = 30, Burst = 5, Life = [0.2f, 0.4f] }] };
+        var file = new EffectFile { Atlas = "", Emitters = [new() { Sprite = "spark", Delay = 0.2f, Duration = 0.3f, Rate = 30, Burst = 5, Life = [0.4f, 0.4f] }] };
         var record = new AtlasFile { Pages = [""], Sprites = [new() { Name = "spark", Width = 4, Height = 4 }] };
         var effect = new Node("fx", stage.Root).Add(new Particles { Data = new(file, new Atlas(record, [Picture.White])) });
         Step(0.8f);

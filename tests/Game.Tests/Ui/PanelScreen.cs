@@ -16,7 +16,7 @@ public sealed class PanelScreen : IDisposable
     public PanelScreen()
     {
         Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
-        File.WriteAllText(Path.Combine(folder, "Recorder.xml"), """<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
+        Write("""<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
         kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(TestContent.Project, "out", "package"))), folder);
         kit.Layouts.Types.AddAssembly(GetType().Assembly);
         Windows.Attach(Stage, kit);
@@ -30,6 +30,15 @@ public sealed class PanelScreen : IDisposable
     /// <summary>Gives a type of panel a script that writes down its steps.</summary>
     public void Record(UITYPE type, UI_PRIORITY layer = UI_PRIORITY.FUNCTION, bool destroyed = true, int back = 1, params ResourceType[] bar) =>
         Windows.RegisterUIWindow(type, new UIData(type, layer, "Game/UI/Recorder", destroyed, back, bar));
+
+    /// <summary>Saves another layout for the recording panel while it may be open.</summary>
+    public void Save(string layout)
+    {
+        Write(layout);
+        kit.Layouts.Reload();
+    }
+
+    void Write(string layout) => File.WriteAllText(Path.Combine(folder, "Recorder.xml"), layout);
 
     public int? DepthOf(UITYPE type) => Windows.GetUIData(type)?.uiObejct?.Get<Canvas>()?.Depth;
 

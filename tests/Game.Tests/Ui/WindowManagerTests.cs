@@ -147,6 +147,23 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_saved_layout_replaces_open_panels_unless_it_is_faulty()
+    {
+        Windows.OpenUIWindow(First);
+        var before = Windows.GetUIScript<Recorder>(First)!;
+        screen.Save("""<Node class="Recorder"><Node name="New" /></Node>""");
+        var after = Windows.GetUIScript<Recorder>(First)!;
+        Assert.False(before.Exists());
+        Assert.NotNull(after.Node.Find("New"));
+        Assert.Equal(200, screen.DepthOf(First));
+
+        screen.Stage.Failed = (_, _) => { };
+        screen.Save("<Node class=\"Recorder\"><Nonsense /></Node>");
+        Assert.Same(after, Windows.GetUIScript<Recorder>(First));
+        Assert.True(after.Exists());
+    }
+
+    [Fact]
     public void A_panel_opened_while_it_loads_is_built_once()
     {
         Assert.True(Windows.AsyncOpenUIWindow(First));

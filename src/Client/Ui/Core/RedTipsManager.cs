@@ -1,3 +1,4 @@
+using Client.App;
 using Shared.Util;
 
 namespace Client.Ui.Core;
@@ -41,6 +42,8 @@ public sealed partial class RedTipsManager : Singleton<RedTipsManager>
         if (callone && !state)
             callOneList.Add(key);
         AddTipsTypeState(key, state);
+        if (!state && SeenMark(key) is { } mark)
+            PlayerPrefsManager.SetAvatarInt(mark, 1);
     }
 
     public bool RefreshTipsState(string key) => tipsTypeState.GetValueOrDefault(key);

@@ -12,32 +12,10 @@ namespace Client.Ui.Core;
 /// Opens, stacks and closes all panels. A panel is open from its opening to its closing, also while it waits hidden on the
 /// back stack; each shown panel gets a depth from its layer and the order in which panels were opened.
 /// </summary>
-public sealed class UIManager : Singleton<UIManager>
+public sealed partial class UIManager : Singleton<UIManager>
 {
-    const int MainDepth = 100;
-    const int FunctionStep = 200;
-    const int SystemStep = 1000;
-    const int VeilBelowPanel = 50;
     const string CityMusic = "CityMain";
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
-
-    static readonly Dictionary<UITYPE, int> systempromptDepthList = new()
-    {
-        [UITYPE.UI_Loading] = 2000,
-        [UITYPE.UI_CommonResource] = 1000,
-        [UITYPE.UI_SecondConfirm] = 1100,
-        [UITYPE.UI_FunctionTip] = 1900,
-        [UITYPE.UI_Connect] = 1800,
-        [UITYPE.UI_GetAward] = 1100,
-        [UITYPE.UI_FunctionIntroduceGuide] = 1200,
-        [UITYPE.UI_CommonTips] = 1100,
-        [UITYPE.UI_CommonSelectItem] = 1100,
-        [UITYPE.UI_NewPlayerGuide] = 1700,
-        [UITYPE.UI_LinkAccountPanel] = 1800,
-        [UITYPE.UI_PreventionIndulge] = 1800,
-        [UITYPE.UI_TouchEffect] = 2000,
-        [UITYPE.UI_GlobalAnnouncement] = 2100,
-    };
 
     readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
     readonly Dictionary<UITYPE, UIData> mUIDataList = [];
@@ -63,6 +41,7 @@ public sealed class UIManager : Singleton<UIManager>
     {
         (this.stage, this.kit) = (stage, kit);
         kit.Texts.Changed += RefreshTexts;
+        kit.Layouts.Changed += Rebuild;
     }
 
     public AssetStore Assets => kit?.Assets ?? throw new InvalidOperationException("Nothing to show panels with");
@@ -247,29 +226,6 @@ public sealed class UIManager : Singleton<UIManager>
         GetUIScript<UI_FunctionTip>(UITYPE.UI_FunctionTip)?.AddTipContent(text, kind);
     }
 
-    /// <summary>Holds a panel at a depth of its own until it closes, so that later openings do not push it down again.</summary>
-    public void RaisePanel(UITYPE type, int depth)
-    {
-        if (GetUIData(type) is not { uiObejct: { } panel } record)
-            return;
-        record.RaisedDepth = depth;
-        SetPanelDepth(panel, depth);
-    }
-
-    /// <summary>Moves a panel in the drawing order together with the parts that have an order of their own.</summary>
-    public static void SetPanelDepth(Node? panel, int depth)
-    {
-        if (panel is null)
-            return;
-        var own = panel.Get<Canvas>();
-        var shift = depth - (own?.Order ?? 0);
-        foreach (var canvas in panel.AllBelow<Canvas>())
-            if (canvas == own)
-                canvas.Order = depth;
-            else if (canvas.Order is { } order)
-                canvas.Order = order + shift;
-    }
-
     void Create(UIData panel, bool isShown = true)
     {
         var path = panel.uiPath;
@@ -334,76 +290,18 @@ public sealed class UIManager : Singleton<UIManager>
         UISortLayer(panel);
     }
 
-    void UISortLayer(UIData panel)
+    /// <summary>Somebody saved a layout. Panels are built anew, without what they were told when they were opened; a faulty layout leaves the old ones.</summary>
+    void Rebuild()
     {
-        if (panel.uiObejct is not { } node || !uiMountPoint.TryGetValue(panel.uipriority, out var mount))
-            return;
-        node.Parent = mount;
-        node.Scale = Vector3.One;
-        node.AddRect().Stretch();
-        node.SiblingIndex = mount.Children.Count - 1;
-        node.GetOrAdd<Canvas>();
-        SetDepths();
-
-        switch (panel.uipriority)
-        {
-            case UI_PRIORITY.MAIN when panel.showResourceType.Count > 0:
-                ShowResources(panel.showResourceType);
-                break;
-            case UI_PRIORITY.FUNCTION when panel.isBack != 0:
-                ShowVeil(panel);
-                break;
-            case UI_PRIORITY.FUNCTION:
-                Hide(UITYPE.UI_BlackBackGround);
-                Hide(UITYPE.UI_CommonResource);
-                break;
-        }
-    }
-
-    void SetDepths()
-    {
-        int functions = 0, prompts = 0;
-        foreach (var panel in mOpenUIList)
-            if (panel.IsOpen() && panel.uitype != UITYPE.UI_BlackBackGround)
+        foreach (var panel in mOpenUIList.Concat(mUIDataList.Values.Except(mOpenUIList)).Where(p => p.uiObejct is not null).ToArray())
+            stage!.Guard(() =>
             {
-                var depth = panel.uipriority switch
-                {
-                    UI_PRIORITY.MAIN => MainDepth,
-                    UI_PRIORITY.FUNCTION => FunctionStep * ++functions,
-                    _ => SystemStep * ++prompts,
-                };
-                if (panel.uipriority == UI_PRIORITY.SYSTEMPROMPT && systempromptDepthList.TryGetValue(panel.uitype, out var own))
-                    depth = own;
-                SetPanelDepth(panel.uiObejct, panel.RaisedDepth ?? depth);
-            }
-    }
-
-    void ShowVeil(UIData panel)
-    {
-        if (!OpenUIWindow(UITYPE.UI_BlackBackGround))
-        {
-            CloseUI(UITYPE.UI_CommonResource);
-            return;
-        }
-
-        ShowResources(panel.showResourceType);
-        var veil = GetUIData(UITYPE.UI_BlackBackGround)!.uiObejct!;
-        veil.SiblingIndex = 0;
-        SetPanelDepth(veil, panel.uiObejct!.Get<Canvas>()!.Depth - VeilBelowPanel);
-    }
-
-    void ShowResources(IReadOnlyList<ResourceType> kinds)
-    {
-        if (kinds.Count > 0)
-            OpenUIWindow(UITYPE.UI_CommonResource);
-        Frame.DispatchEvent(CommonEvent.SetResourcesType, new(kinds));
-    }
-
-    /// <summary>Hides a panel that stays open, ready for the next panel that needs it.</summary>
-    void Hide(UITYPE type)
-    {
-        if (mOpenUIList.Find(p => p.uitype == type) is { } panel && panel.IsOpen())
-            panel.Leave();
+                var (isShown, old) = (panel.IsOpen(), panel.uiObejct!);
+                Create(panel, isShown);
+                old.DestroyNow();
+                if (isShown)
+                    UISortLayer(panel);
+            }, panel.uiName);
     }
 
     /// <summary>Layouts translate themselves; what panels wrote has to be written again.</summary>
@@ -412,20 +310,5 @@ public sealed class UIManager : Singleton<UIManager>
         foreach (var panel in mOpenUIList.ToArray())
             if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
                 stage!.Guard(script.Refresh, panel.uiName);
-    }
-
-    /// <summary>After something closed, the veil and the resource bar serve the panel that is now in front.</summary>
-    void OnHideSortLayer()
-    {
-        if (IsOnlyOpenMain())
-        {
-            Hide(UITYPE.UI_BlackBackGround);
-            if (GetUIData(UITYPE.UI_CityMain) is { showResourceType.Count: > 0 } city && city.IsOpen())
-                ShowResources(city.showResourceType);
-        }
-        else if (mOpenUIList.FindLast(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()) is { } front)
-        {
-            UISortLayer(front);
-        }
     }
 }

@@ -1,0 +1,21 @@
+using Shared.Util;
+
+namespace Shared.Model;
+
+/// <summary>Rules that client and server both compute.</summary>
+public static class ACommonUtils
+{
+    const int FullAfterSeconds = 12 * 60 * 60;
+
+    /// <summary>What a team has gathered by now; everything after twelve hours.</summary>
+    /// <param name="miners">Heroes that the place has room for.</param>
+    /// <param name="start">Game time at which gathering began.</param>
+    /// <param name="most">What a full team gathers.</param>
+    public static int ExploreCanGatherResourceCount(int miners, long start, int most, int heroes, float multiplier)
+    {
+        var elapsed = (int)(ApiDateTime.SecondsFromBegin() - start);
+        var share = Math.Max((int)((float)most / miners * heroes + 0.5f), 1);
+        var full = (int)(share * multiplier);
+        return elapsed > FullAfterSeconds ? full : (int)((float)heroes / miners * ((float)full / FullAfterSeconds) * elapsed);
+    }
+}
