@@ -1,20 +1,47 @@
+using Client.App;
 using Client.Gallery;
+using Engine.Host;
+using Engine.Scene;
 
-var package = Environment.GetEnvironmentVariable("HALYARD_PACKAGE") ?? Path.Combine("out", "package");
-var edited = Path.Combine("content", "ui");
-var gallery = new GalleryProgram(package, Directory.Exists(edited) ? Path.GetFullPath(edited) : null);
+var package = Path.GetFullPath(Environment.GetEnvironmentVariable("HALYARD_PACKAGE") ?? Path.Combine("out", "package"));
+var edited = Path.Combine("content", "ui") is var layouts && Directory.Exists(layouts) ? Path.GetFullPath(layouts) : null;
 switch (args)
 {
+    case []:
+        Play();
+        break;
     case ["gallery"]:
-        gallery.Show(null);
+        Gallery().Show(null);
         break;
     case ["gallery", var layout]:
-        gallery.Show(layout);
+        Gallery().Show(layout);
         break;
-    case ["draw", "--large", var folder, .. var layouts]:
-        gallery.Draw(folder, layouts, 1920, 1080);
+    case ["draw", "--large", var folder, .. var names]:
+        Gallery().Draw(folder, names, 1920, 1080);
         break;
-    case ["draw", var folder, .. var layouts]:
-        gallery.Draw(folder, layouts);
+    case ["draw", var folder, .. var names]:
+        Gallery().Draw(folder, names);
         break;
+}
+
+GalleryProgram Gallery() => new(package, edited);
+
+void Play()
+{
+    var folder = Environment.GetEnvironmentVariable("HALYARD_DATA")
+        ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Halyard");
+    ClientGame? game = null;
+    using var host = new DesktopHost(new Stage(), "Halyard", host =>
+    {
+        CApplicationQuit.Quit = host.Exit;
+        game = new(host.Stage, package, folder, edited);
+        host.BackgroundChanged += hidden =>
+        {
+            if (hidden)
+                game.Pause();
+        };
+        game.Start();
+    });
+    host.Run();
+    game?.Dispose();
 }

@@ -21,6 +21,10 @@ public static partial class AClientApis
     static int iPartnerID;
     static string? createdAvatarID;
 
+    // The account that the server accepted last. Kept in memory only.
+    static (string Username, string Password)? sentAccount;
+    static (string Username, string Password)? acceptedAccount;
+
     // 0 while no name is being checked, 1 once it passed, else when the check was sent.
     static long checknameTime;
 
@@ -37,7 +41,16 @@ public static partial class AClientApis
     public static void OnNormalLogin(int channelID, string username, string password, string deviceID)
     {
         (_channelID, _username, _password, _deviceID) = (channelID, username, password, deviceID);
+        sentAccount = (username, password);
         DoLogin([]);
+    }
+
+    /// <summary>Signs in once more with the account that was accepted last, whatever has been typed since.</summary>
+    /// <param name="otherwise">The account when none was accepted yet.</param>
+    public static void RepeatNormalLogin(string otherwise, string deviceID)
+    {
+        var (username, password) = acceptedAccount ?? (otherwise, "");
+        OnNormalLogin(0, username, password, deviceID);
     }
 
     public static void OnEnterGame(int selectedServerID) => Send(
@@ -166,6 +179,7 @@ public static partial class AClientApis
         if (answer.eResult != LCLoginResult.EResult.Success)
             return;
 
+        acceptedAccount = sentAccount;
         OnEnterGame(1);
         selectingAvatar = false;
     }

@@ -8,6 +8,9 @@ public sealed class CApplicationQuit : Component
 {
     public static bool bQuited { get; internal set; }
 
+    /// <summary>Ends the game; set by whoever owns the window.</summary>
+    public static Action Quit { get; set; } = static () => { };
+
     protected override void Destroyed()
     {
         if (bQuited)

@@ -1,6 +1,10 @@
+using Client.Api;
 using Client.Startup;
+using Client.Ui.Core;
 using Engine.Motion;
+using Shared.Net;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 using ServerInfo = Client.Startup.ServerInfo;
 
@@ -9,8 +13,15 @@ namespace Client.App;
 /// <summary>Everything about the present sign-in. Outlives a restart of the game.</summary>
 public sealed partial class GameMain : Singleton<GameMain>
 {
+    const int AuditRow = 17;
+
+    string? restartReason;
+
     /// <summary>The running features; null until the game has started.</summary>
     public ModuleList? moduleList { get; private set; }
+
+    /// <summary>Loads the tables while the player waits; set before the first scene.</summary>
+    public TableManager? tableManager { get; set; }
 
     public Channel channel { get; set; } = Channel.AppleUSA;
 
@@ -63,32 +74,86 @@ public sealed partial class GameMain : Singleton<GameMain>
     /// <summary>Starts the features as soon as the tables are loaded.</summary>
     public IEnumerator<Wait> StartGame()
     {
-        yield break;
+        ANetInit.Init();
+        ResourcesManager.Instance.Init();
+        while (!tableManager!.TableIsInitialization)
+        {
+            if (tableManager.State == TableLoadState.Failed)
+            {
+                GameDialogs.Ask("App_TablesFailed", ("App_Retry", RestartTables), ("App_Quit", CApplicationQuit.Quit));
+                yield return Wait.Until(() => tableManager.State != TableLoadState.Failed);
+            }
+
+            yield return Wait.EndOfFrame;
+        }
+
+        moduleList?.RemoveAll();
+        moduleList = new();
+        if (GameTables.Current.GameConfig.GetElement(AuditRow) is { } row)
+            mAuditMode = typeParser.intParse(row.Value) == 1;
+
+        AOutput.Log("开始加载lua");
+        LuaManager.Instance.Init();
+        Frame.DispatchEvent(CommonEvent.InitialSystemUI);
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_Notice);
+        SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
+        if (restartReason is { } reason)
+            GameDialogs.Ask(reason, ("CommonConfirm", null));
+        restartReason = null;
     }
 
-    public void SetData(string _id, string _token, string parma, string parms2) => (id, token, parameter, parameter2) = (_id, _token, parma, parms2);
-
-    /// <summary>Connects the chosen server, or the gateway that its front end granted. Never blocks.</summary>
-    public Task<bool> ConnectedServer() => Task.FromResult(false);
-
-    /// <summary>Connects if need be and signs in with what the platform handed over.</summary>
-    public void SdkLogin() { }
-
-    /// <summary>Signs in again after the connection was lost.</summary>
-    public void AgainLogin() { }
-
     /// <summary>Back to the login screen.</summary>
-    public void LoginOut() { }
+    public void LoginOut()
+    {
+        if (channel == Channel.HuaWei)
+            RuntimePlugin.CallFunctionNoReturn("hideSmallWindow");
+        if (SceneManager.Instance is { sceneType: not (SceneType.None or SceneType.GameMain) } or { isChangeScene: true })
+        {
+            GameCancellation();
+            return;
+        }
 
-    /// <summary>Takes the game down and starts it afresh.</summary>
-    public void GameCancellation() { }
+        Disconnect();
+        UIManager.Instance.CloseAllUI();
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_Login);
+    }
+
+    /// <summary>
+    /// Takes the game down and starts it afresh. Everything is gone before the new start scene begins; the frame loop goes
+    /// on until that scene brings its own.
+    /// </summary>
+    /// <param name="reason">Key of what the player is told afterwards.</param>
+    public void GameCancellation(string? reason = null)
+    {
+        restartReason = reason;
+        moduleList?.RemoveAll();
+        moduleList = null;
+        Disconnect();
+        AClientApis.myAvatar = null;
+        (isInitialization, newPlayerInitia, loginAwardInitia) = (false, false, false);
+
+        UIManager.Instance.CleraAllData();
+        Modules.DataManager.Instance.CleraAllData();
+        RedTipsManager.Instance.ClearAll();
+        CachePoolManager.Instance.ClearAll();
+
+        SceneManager.Instance.initCiyMain = false;
+        SceneManager.Instance.StartGameMain();
+    }
 
     /// <summary>Shows the opening story.</summary>
-    public void StartCartoon() { }
+    public void StartCartoon()
+    {
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_StartCartoon);
+        isNewAccount = false;
+    }
 
-    /// <summary>An avatar was selected: goes where the player belongs, at the first login as after a lost connection.</summary>
-    public void EnterScene() { }
+    static void Disconnect()
+    {
+        AConnections.Instance.Gateway.OnDisconnect(true);
+        Timers.Timer.ClearAll();
+        NetPromptManager.Instance.Initialize();
+    }
 
-    /// <summary>Waits for a purchase.</summary>
-    public void BuyItemLoading() { }
+    void RestartTables() => tableManager!.Start(LanguageManager.systemLanguage);
 }

@@ -1,15 +1,86 @@
 using Engine.Scene;
+using MoonSharp.Interpreter;
 using Shared.Util;
 
 namespace Client.App;
 
-/// <summary>The game's scripts. They hear of panels and events and may open windows, but reach nothing outside the game.</summary>
+/// <summary>
+/// The game's scripts. They hear of panels and events and may open windows, but reach nothing outside the game: only the
+/// types in <see cref="LuaTypes"/>, no files, no processes. A script that fails costs only the call that it was in.
+/// </summary>
 public sealed class LuaManager : Singleton<LuaManager>
 {
-    public void Init() { }
-    public void CallFunction(string function, params object?[] args) { }
-    public void OnOpenWindows(string luaClass, Node panel) { }
-    public void OnCloseWindows(string luaClass) { }
-    public void OnCloseAllWindows() { }
-    public void OnProtocol(string sEventName, object?[] args) { }
+    const string Entry = "main";
+
+    readonly Dictionary<string, DynValue> modules = [];
+    Script? luaEnv;
+    Closure? openWindows;
+    Closure? closeWindows;
+    Closure? closeAllWindows;
+    Closure? protocol;
+
+    /// <summary>Starts the scripts anew. The game goes on without them if their entry is missing or fails.</summary>
+    public void Init()
+    {
+        Close();
+        LuaTypes.Register();
+        luaEnv = new Script(CoreModules.Preset_HardSandbox);
+        luaEnv.Options.DebugPrint = static text => AOutput.Log(text);
+        LuaTypes.AddTo(luaEnv);
+        luaEnv.Globals["require"] = (Func<string, DynValue>)Require;
+        Guard(Entry, () => Require(Entry));
+        (openWindows, closeWindows) = (Find("OpenWindows"), Find("CloseUI"));
+        (closeAllWindows, protocol) = (Find("CloseAll"), Find("onProtocol"));
+    }
+
+    public void Close()
+    {
+        (luaEnv, openWindows, closeWindows, closeAllWindows, protocol) = (null, null, null, null, null);
+        modules.Clear();
+    }
+
+    /// <summary>Runs a script once and returns what it returned, then and at every later call.</summary>
+    public DynValue Require(string file)
+    {
+        if (modules.TryGetValue(file, out var known))
+            return known;
+        var script = RuntimeCommon.GetLuaBuffer(file) ?? throw new ScriptRuntimeException($"There is no script {file}");
+        return modules[file] = Running.DoString(RuntimeCommon.GetStringByBuffer(script), codeFriendlyName: file);
+    }
+
+    /// <summary>Calls a global function, if the scripts define it.</summary>
+    public void CallFunction(string function, params object?[] args) => Call(Find(function), function, args);
+
+    /// <summary>Calls a function of a table, if it has it.</summary>
+    public void CallMemberOnce(Table self, string funcname) => Call(self.Get(funcname).Function, funcname);
+
+    /// <param name="luaClass">The panel's name among the scripts.</param>
+    public void OnOpenWindows(string luaClass, Node panel) => Call(openWindows, "OpenWindows", luaClass, panel);
+
+    public void OnCloseWindows(string luaClass) => Call(closeWindows, "CloseUI", luaClass);
+
+    public void OnCloseAllWindows() => Call(closeAllWindows, "CloseAll");
+
+    public void OnProtocol(string sEventName, object?[] args) => Call(protocol, "onProtocol", sEventName, args);
+
+    /// <returns>False when it failed.</returns>
+    internal bool Call(Closure? function, string name, params object?[] args) => function is null || Guard(name, () => function.Call(args));
+
+    Script Running => luaEnv ?? throw new InvalidOperationException("The scripts have not started");
+
+    Closure? Find(string function) => luaEnv?.Globals.Get(function).Function;
+
+    static bool Guard(string name, Action call)
+    {
+        try
+        {
+            call();
+            return true;
+        }
+        catch (Exception error)
+        {
+            AOutput.LogError($"Script {name}: {(error as InterpreterException)?.DecoratedMessage ?? error.ToString()}");
+            return false;
+        }
+    }
 }

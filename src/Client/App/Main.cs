@@ -1,18 +1,56 @@
+using Client.Startup;
+using Client.Ui.Core;
 using Engine.Scene;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.App;
 
 /// <summary>The root of the running game: what has to be done once at its start, and in every frame.</summary>
 public sealed class Main : Component
 {
-    /// <summary>A build for testers.</summary>
-    public static bool TestVersion { get; private set; }
+    static Main? current;
 
-    public bool testVersion { get; init; }
+    /// <summary>A build for testers: set in the package.</summary>
+    public static bool TestVersion { get; set; }
+
+    /// <summary>Replaces the root of an earlier start, whose frames went on until now.</summary>
+    internal static void Restart()
+    {
+        if (current.Exists())
+            current.Node.DestroyNow();
+        current = new Node(nameof(Main), CoroutineManagerMonoBehaviour.Stage.Root).Add<Main>();
+    }
 
     protected override void Created()
     {
-        TestVersion = testVersion;
-        CoroutineManagerMonoBehaviour.Init(Stage);
+        var channel = RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.channel");
+        AOutput.Log($"com.zor.game.channel ::{channel}");
+        GameMain.Instance.channel = ReadChannel(channel);
+        SdkPlugins.InitSdk();
+
+        Own(Stage.On(FramePhase.Root, Work));
+        var keyboard = Stage.Keyboard;
+        keyboard.Back += AskToQuit;
+        Own(new Subscription(() => keyboard.Back -= AskToQuit));
+    }
+
+    /// <summary>By name or number; builds without one are for testers.</summary>
+    internal static Channel ReadChannel(string text) => Enum.TryParse<Channel>(text, out var channel) ? channel : Channel.AndroidTest;
+
+    void Work(Time time)
+    {
+        Timers.Timer.Update(time);
+        GameMain.Instance.moduleList?.OnUpdate();
+        if (Stage.Pointer.IsDown)
+            Frame.DispatchEvent(CommonEvent.ClickScreenEvent);
+        NetPromptManager.Instance.Update(time.Unscaled);
+        PreventionIndulgeManager.Instance.Update(time.Unscaled);
+    }
+
+    static void AskToQuit()
+    {
+        if (SceneManager.Instance.sceneType != SceneType.None)
+            PluginNotify.QuitGameEvent();
     }
 }

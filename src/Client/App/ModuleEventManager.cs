@@ -20,7 +20,7 @@ public static class ModuleEventManager
         if (!observerMap.TryGetValue(key, out var observers))
             return;
         observers.RemoveAll(o => ReferenceEquals(o.Owner, owner));
-        if (observers.IsEmpty)
+        if (observers.Count == 0)
             observerMap.Remove(key);
     }
 
@@ -43,7 +43,8 @@ public static class ModuleEventManager
             observers.ForEach(data, static (observer, data) => observer.Callback(data));
     }
 
-    internal static bool HasObservers => observerMap.Count > 0;
+    /// <summary>All handlers that listen.</summary>
+    public static int Count => observerMap.Values.Sum(static observers => observers.Count);
 
     internal static void Clear() => observerMap.Clear();
 }

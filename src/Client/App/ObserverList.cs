@@ -10,7 +10,7 @@ sealed class ObserverList<T> where T : class
     int walks;
     bool hasHoles;
 
-    public bool IsEmpty => !items.Exists(static item => item is not null);
+    public int Count => items.Count(static item => item is not null);
 
     public void Add(T item) => items.Add(item);
 

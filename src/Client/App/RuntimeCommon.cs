@@ -1,10 +1,7 @@
-using System.Globalization;
 using System.IO.Compression;
-using System.Security.Cryptography;
 using System.Text;
 using Client.Startup;
 using Engine.Assets;
-using Microsoft.Xna.Framework;
 using Shared.Util;
 
 namespace Client.App;
@@ -13,10 +10,13 @@ namespace Client.App;
 /// Where the game's files are. What the local file list names was downloaded and lies in the game's own folder; everything
 /// else is in the package.
 /// </summary>
-public static class RuntimeCommon
+public static partial class RuntimeCommon
 {
     public const string TableExtension = ".txt";
     const string PackageFolder = "assets/";
+
+    /// <summary>Where the resource server keeps files that are fetched only when they are needed.</summary>
+    const string ReserveResourcesPath = "ReserveRes";
 
     static readonly UTF8Encoding Utf8 = new(encoderShouldEmitUTF8Identifier: false);
 
@@ -29,6 +29,7 @@ public static class RuntimeCommon
     /// <summary>The package: a folder or an archive.</summary>
     public static string streamPath { get; set; } = "";
 
+    /// <summary>The version configuration.</summary>
     public static string ConfigUrl { get; set; } = "";
 
     /// <summary>The resource server.</summary>
@@ -40,12 +41,14 @@ public static class RuntimeCommon
     public static string Version { get; set; } = "";
 
     public static string PersistentDataTablePath => Path.Combine(locaPackPath, "tables/");
+    public static string StreamDataTablePath => Path.Combine(streamPath, PackageFolder, "tables/");
 
     /// <summary>With "/" between folders on every system.</summary>
     public static string FormatPath(string? path) => path?.Replace('\\', '/') ?? "";
 
     /// <summary>Where a file of the game is read from.</summary>
-    public static string GetFilePath(string name) => Path.Combine(ResourcesManager.Instance.IsDownloaded(name) ? locaPackPath : Path.Combine(streamPath, PackageFolder), name);
+    public static string GetFilePath(string name) =>
+        ResourcesManager.Instance.finalFileMd5.Contains(name) ? Path.Combine(locaPackPath, name) : Path.Combine(streamPath, PackageFolder, name);
 
     /// <summary>A file of the package as it was installed.</summary>
     public static Stream GetOrgFile(string name)
@@ -66,8 +69,8 @@ public static class RuntimeCommon
 
     /// <summary>Reads a line of a file list. Null for one that is incomplete or whose name leads out of the game's folder.</summary>
     public static DownloadFileInfo? GetFileMD5(string line) =>
-        line.Split('=') is [var name, var digest, var size, ..] && FileSource.IsInside(name.Trim())
-            ? new(FormatPath(name.Trim()), digest.Trim(), size.Trim(), name.Trim())
+        line.Split('=') is [var name, var digest, var size, ..] && FormatPath(name.Trim()) is var path && FileSource.IsInside(path)
+            ? new(path, digest.Trim(), size.Trim(), name.Trim())
             : null;
 
     /// <summary>Adds the entries of a file list to a table. A missing file adds none.</summary>
@@ -78,22 +81,50 @@ public static class RuntimeCommon
                 table[entry.name] = entry;
     }
 
-    public static byte[]? GetNormalBuffer(string path)
+    /// <summary>Adds the files that heroes and scenes need beyond the package.</summary>
+    public static void LoadDownLoadPointFileMd5(IDictionary<string, DownloadFileInfo> table)
     {
-        try
+        if (ResourcesManager.Instance.assetsTable is not { } relations)
+            return;
+        foreach (var hero in relations.heroInfoTable)
+            if (Add(hero.modelInfo))
+                Add(hero.skillInfo);
+        foreach (var scene in relations.sceneTexInfoTable)
+            Add(scene.sceneTexInfo);
+
+        bool Add(string line)
         {
-            return File.Exists(path) ? File.ReadAllBytes(path) : null;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            AOutput.LogError($"GetNormalBuffer is error : {error}");
-            return null;
+            if (line.Split('=').Length != 3 || GetFileMD5(line) is not { } file)
+                return false;
+            table[file.name] = file with { url = $"{ReserveResourcesPath}/{file.url}" };
+            return true;
         }
     }
 
-    public static string GetStringByFile(string path) => GetStringByBuffer(GetNormalBuffer(path));
+    public static void SaveFileList() => ResourcesManager.Instance.finalFileMd5.Save();
 
-    public static string GetStringByBuffer(byte[]? bytes) => bytes is null ? "" : Utf8.GetString(bytes);
+    /// <summary>The unpacked content of a data table.</summary>
+    public static byte[]? GetZipBuffer(string name)
+    {
+        var file = $"tables/{name}{TableExtension}";
+        using var archive = ResourcesManager.Instance.finalFileMd5.Open(file) ?? GetOrgFile(file);
+        return Unzip(archive);
+    }
 
-    public static byte[] GetBytesFromString(string text) => Utf8.GetBytes(text);
+    /// <summary>A script. One that was downloaded is code from outside and has to be the one that the server announced.</summary>
+    public static byte[]? GetLuaBuffer(string name)
+    {
+        var file = $"lua/{name}{TableExtension}";
+        if (ResourcesManager.Instance.finalFileMd5.ReadChecked(file) is { } script)
+            return script is [(byte)'P', (byte)'K', ..] ? Unzip(new MemoryStream(script)) : script;
+        using var packed = ResourcesManager.Instance.OpenPackaged(file);
+        return packed is null ? null : StreamToBytes(packed);
+    }
+
+    static byte[] Unzip(Stream stream)
+    {
+        using var archive = new ZipArchive(stream);
+        using var entry = (archive.Entries.FirstOrDefault() ?? throw new InvalidDataException("The archive is empty")).Open();
+        return StreamToBytes(entry);
+    }
 }

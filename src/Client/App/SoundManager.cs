@@ -1,4 +1,6 @@
+using Client.Battle.Flow;
 using Engine.Scene;
+using Engine.Sound;
 using Microsoft.Xna.Framework;
 
 namespace Client.App;
@@ -6,26 +8,146 @@ namespace Client.App;
 /// <summary>One track of music, one of ambience and any number of effects, with the volumes that the player chose.</summary>
 public sealed class SoundManager : Component
 {
-    public static SoundManager Instance => MonoInstancePool.getInstance<SoundManager>(name: "SoundManager")!;
+    const float EffectNearest = 400;
+    const float EffectFarthest = 700;
 
-    public float bgmVolume { get; set; }
-    public float seVolume { get; set; }
-    public float bgsVolume { get; set; }
+    /// <summary>From this speed on a battle's new effects are silent; those that already play are silenced earlier.</summary>
+    const float SilentAbove = 2.5f;
+    const float SilencedFrom = 2;
 
-    public void PlayBGM(string path) { }
-    public void PlayBGM() { }
-    public void StopBGM() { }
-    public bool IsPlayingBGM(string name) => false;
-    public void PlayBGS(string path) { }
-    public void StopBGS() { }
+    readonly List<Speaker> sourceList = [];
+    Volume bgm = new("SoundBGM", 0.6f, 0.5f);
+    Volume se = new("Sound", 0.6f, 0.5f);
+    Volume bgs = new("SoundBGS", 1, 1);
+    Speaker audioSourceBGM = null!;
+    Speaker audioSourceBGS = null!;
 
-    /// <summary>The result lives as long as the sound; destroy it to stop.</summary>
+    public static SoundManager Instance => MonoInstancePool.getInstance<SoundManager>(name: nameof(SoundManager))!;
+
+    /// <summary>From 0 to 1, as is that of effects.</summary>
+    public float bgmVolume
+    {
+        get => bgm.Read();
+        set
+        {
+            if (bgm.Write(value, Math.Clamp(value, 0, 1)))
+                audioSourceBGM.Volume = bgm.Read();
+        }
+    }
+
+    /// <summary>Holds for the effects that start from now on.</summary>
+    public float seVolume
+    {
+        get => se.Read();
+        set => se.Write(value, Math.Clamp(value, 0, 1));
+    }
+
+    public float bgsVolume
+    {
+        get => bgs.Read();
+        set
+        {
+            if (bgs.Write(value, value))
+                audioSourceBGS.Volume = value;
+        }
+    }
+
+    protected override void Created()
+    {
+        audioSourceBGM = new Node("BGM", Node).Add(new Speaker { Loops = true });
+        audioSourceBGS = new Node("BGS", Node).Add(new Speaker { Loops = true });
+    }
+
+    public void PlayBGM(string path) => Play(audioSourceBGM, path, bgmVolume);
+
+    /// <summary>Goes on with the music after a stop.</summary>
+    public void PlayBGM() => audioSourceBGM.Resume();
+
+    public void StopBGM() => audioSourceBGM.Stop();
+
+    /// <param name="name">Of the track, without its folder.</param>
+    public bool IsPlayingBGM(string name) => audioSourceBGM is { IsPlaying: true, Clip: { } clip } && clip.Name == name;
+
+    public void PlayBGS(string path) => Play(audioSourceBGS, path, bgsVolume);
+
+    /// <summary>Stops the music as well.</summary>
+    public void StopBGS()
+    {
+        StopBGM();
+        audioSourceBGS.Stop();
+        audioSourceBGS.Clip = null;
+    }
+
+    /// <summary>Heard alike everywhere. The result lives as long as the sound; destroy it to stop.</summary>
     public Node? PlaySE(string path) => PlaySE(path, Vector3.Zero);
-    public Node? PlaySE(string path, Vector3 position) => null;
+
+    public Node? PlaySE(string path, Vector3 position)
+    {
+        if (Effect(path, Node) is not { } speaker)
+            return null;
+        speaker.Node.Position = position;
+        speaker.DestroysNode = true;
+        speaker.Volume = FightSpeed > SilentAbove ? 0 : seVolume;
+        sourceList.RemoveAll(static s => !s.Exists());
+        sourceList.Add(speaker);
+        speaker.Play();
+        return speaker.Node;
+    }
+
+    /// <summary>An effect that the caller starts and removes, in the result's param; null when there is no such sound.</summary>
+    public void GetSE(string path, CoroutineParam result) => result.param = Effect(path, Stage.Root);
 
     public static void StaticPlaySE(string path) => Instance.PlaySE(path);
     public static void StaticPlayBGM(string path) => Instance.PlayBGM(path);
     public static void StaticPlayBGS(string path) => Instance.PlayBGS(path);
 
-    public void RefreshBattleSEVolume() { }
+    /// <summary>The battle's speed changed.</summary>
+    public void RefreshBattleSEVolume()
+    {
+        var volume = FightSpeed >= SilencedFrom ? 0 : seVolume;
+        foreach (var speaker in sourceList)
+            if (speaker.Exists())
+                speaker.Volume = volume;
+    }
+
+    /// <summary>0 unless a fight is going on.</summary>
+    static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle } battle && battle.Exists()
+        ? battle.timeScale
+        : 0;
+
+    static void Play(Speaker speaker, string path, float volume)
+    {
+        if (ResourcesManager.Instance.GetResources(path) is not Clip clip)
+            return;
+        speaker.Clip = clip;
+        speaker.Volume = volume;
+        speaker.Play();
+    }
+
+    Speaker? Effect(string path, Node parent) => ResourcesManager.Instance.GetResources(path) is Clip clip
+        ? new Node($"SE_{path}", parent).Add(new Speaker { Clip = clip, Volume = seVolume, Nearest = EffectNearest, Farthest = EffectFarthest })
+        : null;
+
+    /// <summary>A volume as the player left it, read when it is first asked for.</summary>
+    struct Volume(string key, float first, float unset)
+    {
+        float value = first;
+        bool isLoaded;
+
+        public float Read()
+        {
+            if (!isLoaded)
+                (value, isLoaded) = (PlayerPrefsManager.GetFloat(key, unset), true);
+            return value;
+        }
+
+        public bool Write(float wanted, float kept)
+        {
+            if (wanted == value)
+                return false;
+            (value, isLoaded) = (kept, true);
+            PlayerPrefsManager.SetFloat(key, kept);
+            return true;
+        }
+    }
 }

@@ -22,7 +22,9 @@ public static class Timers
         static readonly SortedDictionary<int, Entry> timerDataList = [];
         static int timerId;
         static double gameTime;
-        static double realTime;
+
+        /// <summary>Seconds of frames so far, whatever the game's time scale.</summary>
+        internal static double RealTime { get; private set; }
 
         public static int Count
         {
@@ -58,7 +60,7 @@ public static class Timers
             lock (gate)
             {
                 gameTime += time.Delta;
-                realTime += time.Unscaled;
+                RealTime += time.Unscaled;
                 if (timerDataList.Count == 0)
                     return;
                 due = [.. timerDataList.Where(t => Now(t.Value.IsReal) >= t.Value.TimerEndTime)];
@@ -89,7 +91,7 @@ public static class Timers
             }
         }
 
-        static double Now(bool isReal) => isReal ? realTime : gameTime;
+        static double Now(bool isReal) => isReal ? RealTime : gameTime;
 
         static bool Has(int id)
         {

@@ -18,6 +18,9 @@ public sealed class UEventListener : Singleton<UEventListener>
     readonly Queue<EventBase> lEvents = new();
     int passThread;
 
+    /// <summary>All handlers that listen.</summary>
+    public int Count => registedCallbacks.Values.Sum(static callbacks => callbacks.Count);
+
     public void RegistEventListener(string sEventName, EventCallback eventCallback) =>
         registedCallbacks.GetOrAdd(sEventName, static _ => new()).Add(eventCallback);
 

@@ -2,4 +2,8 @@ using Client.Ui.Core;
 
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_LuckyDrawProcessors : UIBase;
+public sealed partial class UI_LuckyDrawProcessors : UIBase
+{
+    /// <summary>The connection was lost and is back: the answer of a draw may never come.</summary>
+    public bool isReconnect { get; set; }
+}

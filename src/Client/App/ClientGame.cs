@@ -1,0 +1,90 @@
+using Client.Api;
+using Client.Ui;
+using Client.Ui.Core;
+using Engine.Assets;
+using Engine.Scene;
+using Shared.Net;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.App;
+
+/// <summary>
+/// The client as a whole, with a window or without. There is one at a time in a process; when it is disposed of nothing of
+/// it stays behind, and the next one begins afresh.
+/// </summary>
+public sealed class ClientGame : IDisposable
+{
+    /// <summary>How often changed settings are written while the game runs.</summary>
+    const float SaveEvery = 5;
+
+    readonly FileSource package;
+    readonly InterfaceKit kit;
+    readonly Settings settings;
+    float untilSave = SaveEvery;
+
+    /// <param name="packagePath">Folder or archive of the game's files.</param>
+    /// <param name="folder">Where downloads and settings of this device lie.</param>
+    /// <param name="editedLayouts">Where people edit layouts, to see changes at once.</param>
+    public ClientGame(Stage stage, string packagePath, string folder, string? editedLayouts = null)
+    {
+        Stage = stage;
+        stage.Failed = static (error, where) => AOutput.LogError($"{where}: {error}");
+        CApplicationQuit.bQuited = false;
+        CoroutineManagerMonoBehaviour.Init(stage);
+        (RuntimeCommon.streamPath, RuntimeCommon.locaPackPath, RuntimeCommon.cachePath) = (packagePath, folder, Path.Combine(folder, "cache"));
+        PlayerPrefsManager.Store = settings = new(folder, AOutput.LogError);
+
+        var resources = ResourcesManager.Instance;
+        package = FileSource.Package(packagePath);
+        var assets = new AssetStore(stage, resources.finalFileMd5, package);
+        kit = new(stage, assets, editedLayouts);
+        resources.Attach(assets, package, kit.Layouts);
+        UIManager.Instance.Attach(stage, kit);
+        GameMain.Instance.tableManager = new(file => assets.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize);
+
+        Scenes = new(stage, assets);
+        GameScenes.AddTo(Scenes);
+        SceneManager.Instance.Attach(Scenes);
+        stage.On(FramePhase.EndOfFrame, Save);
+    }
+
+    public Stage Stage { get; }
+    public Scenes Scenes { get; }
+
+    /// <summary>Shows the start scene, from which everything else follows.</summary>
+    public void Start() => Scenes.Change(GameScenes.Start);
+
+    public void Dispose()
+    {
+        GameMain.Instance.moduleList?.RemoveAll();
+        UIManager.Instance.CleraAllData();
+        foreach (var node in Stage.Root.Children.ToArray())
+            node.DestroyNow();
+        Timers.Timer.ClearAll();
+        LuaManager.Instance.Close();
+        settings.Save();
+        kit.Dispose();
+        package.Dispose();
+        AConnections.Instance.Dispose();
+
+        MonoInstancePool.Clear();
+        ModuleEventManager.Clear();
+        NetPromptManager.ClearProtTrigger();
+        CoroutineManagerMonoBehaviour.Clear();
+        AClientApis.myAvatar = null;
+        PlayerPrefsManager.Store = new();
+        Singletons.Clear();
+    }
+
+    /// <summary>The game goes to the background, from which it may never return.</summary>
+    public void Pause() => settings.Save();
+
+    void Save(Time time)
+    {
+        if ((untilSave -= time.Unscaled) > 0)
+            return;
+        untilSave = SaveEvery;
+        settings.Save();
+    }
+}

@@ -1,0 +1,144 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Startup;
+using Client.Ui.Core;
+using Client.Ui.Shop;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Net;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.App;
+
+/// <summary>Signing in, first and again after a lost connection.</summary>
+public sealed partial class GameMain
+{
+    const string WeChatToken = "RefreshTokenKey";
+
+    public void SetData(string _id, string _token, string parma, string parms2)
+    {
+        AOutput.Log($"UserID  {_id}");
+        (id, token, parameter, parameter2) = (_id, _token, parma, parms2);
+    }
+
+    /// <summary>
+    /// Connects the chosen server's front end, or the gateway that it granted. Never blocks: wait for the result in a
+    /// routine. A later call gives up one that still runs.
+    /// </summary>
+    public Task<bool> ConnectedServer()
+    {
+        AOutput.Log($"ip:{ip}    port:{port}");
+        return typeParser.intParse(port) is > 0 and <= ushort.MaxValue and var number ? AConnections.Instance.Gateway.OnConnect(ip, number) : Task.FromResult(false);
+    }
+
+    /// <summary>Connects if need be and signs in with what the platform handed over.</summary>
+    public void SdkLogin() => CoroutineManagerMonoBehaviour.DoCoroutine(Connected(() =>
+    {
+        if (SdkPlugins.isLoginBind)
+        {
+            AOutput.Log($"绑定登录  {SdkPlugins.currentBindType}");
+            AClientApis.OnSDKLogin((int)SdkPlugins.currentBindType, token, parameter, SdkPlugins.deviceId, false, []);
+        }
+        else if (SdkPlugins.currentLoginType == LoginType.Tourist)
+        {
+            AClientApis.OnNormalLogin(0, SdkPlugins.openUDID, "", SdkPlugins.deviceId);
+        }
+        else
+        {
+            SendPlatformLogin(token);
+        }
+    }));
+
+    /// <summary>Signs in again after the connection was lost, as the player did before.</summary>
+    public void AgainLogin()
+    {
+        SdkPlugins.isLoginBind = false;
+        CoroutineManagerMonoBehaviour.DoCoroutine(Connected(() =>
+        {
+            var type = SdkPlugins.currentLoginType;
+            if (type is LoginType.None or LoginType.Tourist)
+            {
+                AClientApis.RepeatNormalLogin(userName, SdkPlugins.deviceId);
+            }
+            else if (type is LoginType.WeChatiOS or LoginType.WeChatAndroid or LoginType.WeChatiOS_F && Store.GetSecret(WeChatToken) is { Length: > 0 } stored)
+            {
+                AOutput.Log("重连服务器微信开始登陆");
+                SendPlatformLogin(stored);
+            }
+            else if (string.IsNullOrEmpty(AClientApis._token))
+            {
+                SdkPlugins.Login(type, false);
+            }
+            else
+            {
+                AOutput.Log("重连服务器开始登陆");
+                SendPlatformLogin(AClientApis._token);
+            }
+        }));
+    }
+
+    /// <summary>An avatar was selected: goes where the player belongs, at the first login as after a lost connection.</summary>
+    public void EnterScene()
+    {
+        var scenes = SceneManager.Instance;
+        switch (scenes.sceneType)
+        {
+            case SceneType.CityMain:
+                UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
+                Frame.DispatchEvent(CommonEvent.NetReconnectEvent);
+                break;
+            case SceneType.None or SceneType.GameMain or SceneType.NewPlayerGuideBattle:
+                CoroutineManagerMonoBehaviour.DoCoroutine(scenes.ChanageScene(SceneType.CityMain));
+                break;
+            default:
+                if (scenes.sceneType == SceneType.RealTimeBattle)
+                    AClientApis.OnRealtimeBattleEnqueue(true, true);
+                if (scenes.mSceneAI is SceneAI_BattleAuto battle && battle.Exists())
+                    battle.Reconnected();
+                break;
+        }
+
+        if (UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw) is { } draw)
+            draw.isReconnect = true;
+    }
+
+    /// <summary>Waits for a purchase; what happens when nothing comes depends on the shop.</summary>
+    public void BuyItemLoading()
+    {
+        var (limit, text, expired) = channel switch
+        {
+            Channel.TencentYYB => (5, "", (Action)SdkPlugins.QueryRecharge),
+            Channel.HuaWei => (5, "", SdkPlugins.SupplementOrder),
+            Channel.TapTap => (10, LanguageManager.GetValue("BuyItemLoadingTips"), static () => AClientApis.OnCheckOrder(SdkPlugins.lastPaymentOrder, "", [])),
+            _ => (30, "", static () => { }),
+        };
+        NetPromptManager.Instance.AddConnectingPrompt("BuyItem", limit, new(mErrorEvent: _ =>
+        {
+            AOutput.Log("充值超时");
+            expired();
+        }), text);
+    }
+
+    void SendPlatformLogin(string token)
+    {
+        var type = SdkPlugins.currentLoginType;
+        AClientApis.OnSDKLogin((int)type, token, parameter, SdkPlugins.deviceId, false, type == LoginType.Apple ? [parameter2] : []);
+    }
+
+    /// <summary>Signs in over the gateway. Without one the front end is asked first, and the login follows from its answer.</summary>
+    IEnumerator<Wait> Connected(Action signIn)
+    {
+        var gateway = AConnections.Instance.Gateway;
+        if (!gateway.connected)
+        {
+            var connecting = ConnectedServer();
+            yield return Wait.For(connecting);
+            if (!connecting.Result)
+                UEventListener.Instance.DispatchEvent(UEvents.ServerDisconnectedEvent);
+        }
+
+        if (gateway.connected)
+            signIn();
+    }
+}

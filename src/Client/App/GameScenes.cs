@@ -1,0 +1,34 @@
+using Client.Startup;
+using Engine.Drawing;
+using Engine.Scene;
+
+namespace Client.App;
+
+/// <summary>What stands in the three scenes before anyone opens a panel or starts a battle.</summary>
+static class GameScenes
+{
+    public const string Start = "NewMain";
+    public const string City = "CityScene";
+    public const string Battle = "Battle";
+
+    public static void AddTo(Scenes scenes)
+    {
+        scenes.Add(Start, ["Game/Scene/City"], static scene =>
+        {
+            Place("Backdrop", "Game/Scene/City", scene);
+            Main.Restart();
+            new Node(nameof(UpdateManager), scene).Add<UpdateManager>();
+        });
+        scenes.Add(City, ["Game/Scene/City"], static scene => Place("Canvas2D", "Game/Scene/City", scene));
+        scenes.Add(Battle, [], static scene => new Node("BattleComponent", scene));
+    }
+
+    /// <summary>Scenery behind everything else, seen by the camera of the interface until the scene brings its own.</summary>
+    static void Place(string name, string scenery, Node scene)
+    {
+        var node = new Node(name, scene);
+        node.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
+        node.Add(new Canvas { Order = -100 });
+        (ResourcesManager.Instance.GetResources(scenery) as ObjectTemplate)?.Build(node);
+    }
+}

@@ -1,0 +1,36 @@
+using Engine.Drawing;
+using Engine.Scene;
+using MoonSharp.Interpreter;
+using Shared.Tables;
+
+namespace Client.App;
+
+/// <summary>What scripts ask for by name.</summary>
+public static class LuaUtils
+{
+    public static DynValue Include(string luaFile) => LuaManager.Instance.Require(luaFile);
+
+    /// <summary>A table of the game, such as "GameConfig"; null when it is not loaded.</summary>
+    public static ZOR_Table_Base? GetTableData(string tablename) => GameMain.Instance.tableManager?.mDataTables.GetValueOrDefault($"ZOR_Table_{tablename}");
+}
+
+/// <summary>Ties scripts to what is on screen.</summary>
+public static class ViewManager
+{
+    /// <summary>Has a script's table drive a node, in place of the one that did so far.</summary>
+    public static LuaBehaviour? OpenView(Node? uiobject, string name, Table luatable)
+    {
+        if (!uiobject.Exists())
+            return null;
+        var view = uiobject.GetOrAdd<LuaBehaviour>();
+        view.Initial(name, luatable);
+        return view;
+    }
+
+    /// <summary>Writes into the first text with that name below a node.</summary>
+    public static void SetText(Node? uiobject, string name, string text)
+    {
+        if (uiobject.Exists() && uiobject.AllBelow<Label>().FirstOrDefault(label => label.Node.Name == name) is { } label)
+            label.Text = text;
+    }
+}

@@ -1,0 +1,85 @@
+using Client.Api;
+using Client.App;
+using Client.Ui.Core;
+using Engine.Scene;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Game.Tests.App;
+
+/// <summary>The whole client without a window, on a device of its own. Errors of the log are kept.</summary>
+sealed class TestGame : IDisposable
+{
+    readonly string folder;
+    readonly bool ownsFolder;
+
+    /// <param name="device">Keeps files from one run to the next.</param>
+    public TestGame(string? device = null)
+    {
+        ownsFolder = device is null;
+        folder = device ?? Directory.CreateTempSubdirectory("device").FullName;
+        Singletons.Clear();
+        AOutput.Instance.RegistOutputDel((line, level) =>
+        {
+            lock (Errors)
+                (level == ELogLevel.Error ? Errors : Lines).Add(line);
+        });
+        Client = new(Stage, Package, folder);
+    }
+
+    public static string Package { get; } = Path.Combine(TestContent.Project, "out", "package");
+
+    public Stage Stage { get; } = new();
+    public ClientGame Client { get; }
+    public List<string> Errors { get; } = [];
+    public List<string> Lines { get; } = [];
+    public string Folder => folder;
+
+    public static UIManager Windows => UIManager.Instance;
+
+    /// <summary>Shows the start scene and waits for the features.</summary>
+    public TestGame Start()
+    {
+        Client.Start();
+        Until(() => GameMain.Instance.moduleList is not null);
+        return this;
+    }
+
+    /// <summary>As the server would let the player in.</summary>
+    public void EnterCity()
+    {
+        LogIn("7");
+        GameMain.Instance.EnterScene();
+        Until(() => !SceneManager.Instance.isChangeScene);
+    }
+
+    public static void LogIn(string avatar)
+    {
+        AClientApis.myAvatar = new AAvatarClient(new GameRules(new AItemDataManager(GameTables.Current, ApiDateTime.Clock), ApiDateTime.Clock)) { AvatarID = avatar };
+        (GameMain.Instance.newPlayerInitia, GameMain.Instance.isInitialization) = (true, true);
+    }
+
+    public void Step(int frames = 1)
+    {
+        for (; frames > 0; frames--)
+            Stage.Step(1 / 30f);
+    }
+
+    public void Until(Func<bool> condition)
+    {
+        for (var start = Environment.TickCount64; !condition(); Thread.Yield())
+        {
+            if (Environment.TickCount64 - start > 20_000)
+                throw new TimeoutException(string.Join('\n', Errors));
+            Step();
+        }
+    }
+
+    public void Dispose()
+    {
+        Client.Dispose();
+        if (ownsFolder)
+            Directory.Delete(folder, recursive: true);
+    }
+}
