@@ -37,6 +37,7 @@ public sealed class InterfaceKit : IDisposable
         types.Add(assets.GetSprite);
         types.Add(path => assets.GetFigure(path) ?? throw new FormatException($"there is no figure {path}"));
         types.Add(path => assets.GetEffect(path) ?? throw new FormatException($"there is no effect {path}"));
+        types.Add(path => new SceneryData(assets.GetScenery(path) ?? throw new FormatException($"there is no scenery {path}"), assets));
         types.Add(name => fonts.TryGetValue(name, out var font) ? font : throw new FormatException($"\"{name}\" is none of {string.Join(", ", fonts.Keys)}"));
         Layouts = new(types, Texts, Read, Themes);
         if (editedLayouts is not null)

@@ -100,14 +100,21 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         if (Has($"{path}.effect.json"))
             return GetEffect(path)?.Atlas.Pages ?? [];
         if (Has($"{path}.scene.json"))
-            return GetScenery(path) is { } scene
-                ? [.. scene.Layers.Select(l => l.Sprite).Concat(scene.Places.Select(p => p.Sprite)).Select(s => GetSprite(s).Picture).Distinct()]
-                : [];
+            return GetScenery(path) is { } scene ? [.. PicturesOf(scene).Distinct()] : [];
         if (Has($"{path}.wav"))
             GetClip(path);
         else
             Report(path, new FileNotFoundException("there is no such asset"));
         return [];
+    }
+
+    IEnumerable<Picture> PicturesOf(SceneFile scene)
+    {
+        foreach (var sprite in scene.Layers.Select(l => l.Sprite).Concat(scene.Places.Select(p => p.Sprite)).Concat(scene.Props.Select(p => p.Sprite).OfType<string>()))
+            yield return GetSprite(sprite).Picture;
+        foreach (var prop in scene.Props)
+            foreach (var page in prop.Figure is { } figure ? GetFigure(figure)?.Atlas.Pages ?? [] : prop.Effect is { } effect ? GetEffect(effect)?.Atlas.Pages ?? [] : [])
+                yield return page;
     }
 
     bool Has(string path)

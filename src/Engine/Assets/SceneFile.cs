@@ -8,6 +8,9 @@ public sealed record SceneFile
 
     /// <summary>Things that can be tapped, each in front of its layer.</summary>
     public ScenePlace[] Places { get; init; } = [];
+
+    /// <summary>What lives between the places.</summary>
+    public SceneProp[] Props { get; init; } = [];
 }
 
 /// <summary>
@@ -16,4 +19,63 @@ public sealed record SceneFile
 /// </summary>
 public sealed record SceneLayer(string Sprite, float Pan, string? Tint = null);
 
-public sealed record ScenePlace(string Name, string Sprite, int Layer, float X, float Y, float Scale = 1);
+/// <param name="Id">What the game knows the place by.</param>
+/// <param name="Touch">Width and height of what answers to a touch, above the place's origin.</param>
+/// <param name="Label">How far below its origin the place's name stands.</param>
+public sealed record ScenePlace(
+    string Name, string Sprite, int Layer, float X, float Y, float Scale = 1, int Id = 0, float[]? Touch = null, float Label = 0, SceneMotion? Motion = null);
+
+/// <summary>A sprite, a figure or an effect; exactly one of them is given.</summary>
+public sealed record SceneProp
+{
+    public string? Sprite { get; init; }
+    public string? Figure { get; init; }
+    public string? Effect { get; init; }
+
+    /// <summary>Stands on this place and moves along with it; X and Y then count from the place's origin.</summary>
+    public string? On { get; init; }
+    public int Layer { get; init; }
+    public float X { get; init; }
+    public float Y { get; init; }
+    public float Scale { get; init; } = 1;
+    public float Turn { get; init; }
+    public bool Mirrored { get; init; }
+
+    /// <summary>Behind the places of its layer instead of in front of them.</summary>
+    public bool Behind { get; init; }
+
+    /// <summary>Shines in this colour, faintly by day and brightly in the evening.</summary>
+    public string? Light { get; init; }
+
+    /// <summary>Water that falls this deep; its sprite repeats and runs downward.</summary>
+    public float Fall { get; init; }
+
+    /// <summary>How far a figure walks to its right and back.</summary>
+    public float Walk { get; init; }
+    public SceneMotion? Motion { get; init; }
+}
+
+/// <summary>How something moves for ever. Swings go to both sides of where it stands.</summary>
+public sealed record SceneMotion
+{
+    /// <summary>Seconds for a swing there and back.</summary>
+    public float Period { get; init; } = 3;
+
+    /// <summary>Degrees a second.</summary>
+    public float Spin { get; init; }
+
+    /// <summary>Degrees.</summary>
+    public float Swing { get; init; }
+
+    /// <summary>Units to the right and up.</summary>
+    public float[] Float { get; init; } = [0, 0];
+
+    /// <summary>Shares of width and height.</summary>
+    public float[] Stretch { get; init; } = [0, 0];
+
+    /// <summary>Units a second to the right. What leaves the scene at one side comes back at the other.</summary>
+    public float Drift { get; init; }
+
+    /// <summary>Share of its light that comes and goes.</summary>
+    public float Flicker { get; init; }
+}
