@@ -31,8 +31,9 @@ public sealed partial class UI_CommonResources : UIBase
         Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
     }
 
-    public override void OnInit()
+    protected override void Created()
     {
+        base.Created();
         counters = [.. go.Node.AllBelow<NormalResource>()];
         home = go.Node.Position;
     }
@@ -40,7 +41,7 @@ public sealed partial class UI_CommonResources : UIBase
     /// <summary>Shows these counters and no others.</summary>
     void SetShowType(IReadOnlyList<ResourceType> kinds)
     {
-        foreach (var counter in go.Node.AllBelow<NormalResource>())
+        foreach (var counter in counters)
             counter.Node.Active = kinds.Contains(counter.type);
         go.Node.Active = arrow.Node.Active = kinds.Count > 0;
 
@@ -108,7 +109,7 @@ public sealed partial class UI_CommonResources : UIBase
     void Fold(bool folded)
     {
         isFolded = folded;
-        arrow.Node.Scale = new(folded ? -1 : 1, 1, 1);
+        arrowIcon.Node.Rotation = new(0, 0, folded ? 0 : 180);
         var place = home + new Vector3(folded ? SlideWay : 0, 0, 0);
         if (Node.ActiveInTree)
             go.Node.MoveTo(place, SlideSeconds);
