@@ -44,6 +44,7 @@ public sealed class Main : Component
         GameMain.Instance.moduleList?.OnUpdate();
         if (Stage.Pointer.IsDown)
             Frame.DispatchEvent(CommonEvent.ClickScreenEvent);
+        RedTipsManager.Instance.OnUpdate();
         NetPromptManager.Instance.Update(time.Unscaled);
         PreventionIndulgeManager.Instance.Update(time.Unscaled);
     }
