@@ -3,6 +3,8 @@ namespace Client.App;
 /// <summary>One part of a feature's logic: it listens to events, keeps client data up to date and opens windows.</summary>
 public abstract class Processor(Module module)
 {
+    readonly List<IDisposable> listening = [];
+
     public Module module { get; } = module;
 
     /// <summary>Runs once its module events are listened to.</summary>
@@ -15,6 +17,9 @@ public abstract class Processor(Module module)
 
     /// <summary>The module events to listen to until removal.</summary>
     protected virtual IReadOnlyDictionary<string, EventCallback>? ListenModuleEvents() => null;
+
+    /// <summary>Hears a queued event, such as an answer of the server, until removal.</summary>
+    protected void Listen(string eventName, UEventListener.EventCallback handler) => listening.Add(UEventListener.Instance.Listen(eventName, handler));
 
     public static void DispatchEvent(string key, ModuleEvent? data = null) => ModuleEventManager.DispatchEvent(key, data);
 
@@ -34,6 +39,8 @@ public abstract class Processor(Module module)
         finally
         {
             ModuleEventManager.RemoveEventByOwner(this);
+            listening.ForEach(static l => l.Dispose());
+            listening.Clear();
         }
     }
 }

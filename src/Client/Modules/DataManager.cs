@@ -13,6 +13,8 @@ public sealed class DataManager : Singleton<DataManager>
 
     public PlayerResourceData resourceData { get; } = new();
 
+    public BuildingData buildData { get; } = new();
+
     public FriendsData friendsData { get; private set; } = new();
 
     public void CleraAllData() => (platerData, bagData, heroTeamData, friendsData) = (new(), new(), new(), new());

@@ -23,8 +23,6 @@ public sealed class HeroTeamData
 
     public void AddHero(HeroInfoData hero) => havaHeroList[hero.heroId] = hero;
 
-    /// <summary>Updates of heroes that the player does not own are none of ours.</summary>
-    public void UpdateHeroInfo(GCHeroInfoUpdate info) => havaHeroList.GetValueOrDefault(info.heroContentID)?.UpdateHeroInfo(info);
 
     /// <summary>The skins of a hero that this build's channel shows.</summary>
     public IEnumerable<int> GetHeroSkinList(int hero)

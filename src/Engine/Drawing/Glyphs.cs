@@ -19,6 +19,9 @@ sealed class Glyphs
     int mostPages = UsualPages;
     bool settled;
 
+    /// <summary>Counts the new starts; letters of an earlier one are no longer there.</summary>
+    public int Start { get; private set; }
+
     public readonly record struct Key(Font Font, int Index, float Size, int Step, float Edge, float Drop);
 
     /// <summary>Where a letter lies on its page and, in pixels from its place on the baseline with y up, in the text.</summary>
@@ -49,6 +52,7 @@ sealed class Glyphs
 
     public void Clear()
     {
+        Start++;
         known.Clear();
         foreach (var page in pages)
             page.Clear();

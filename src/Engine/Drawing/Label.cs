@@ -14,6 +14,7 @@ public sealed class Label : Graphic, IMeasured
     bool arranged;
     int arrangedSize = -1;
     float density;
+    int paintedAt;
 
     public string Text { get; set => Reread(ref field, value ?? ""); } = "";
 
@@ -150,14 +151,15 @@ public sealed class Label : Graphic, IMeasured
 
     internal override void Check()
     {
-        if (density != Density())
+        // Hidden texts hear of neither.
+        if (density != Density() || paintedAt != Stage.Screen.Glyphs.Start)
             Rebuild();
     }
 
     protected override void Build(Mesh mesh)
     {
         Arrange();
-        density = Density();
+        (density, paintedAt) = (Density(), Stage.Screen.Glyphs.Start);
         if (Edge is { } edge)
         {
             var width = Math.Max(EdgeWidth ?? Size * 0.2f, EdgeWidth is null ? 3 : 0) / 2 * density;

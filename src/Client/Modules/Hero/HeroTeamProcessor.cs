@@ -1,5 +1,89 @@
 using Client.App;
+using Client.Ui.Core;
+using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Client.Modules.Hero;
 
-public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module);
+/// <summary>Keeps the player's heroes up to date.</summary>
+public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
+{
+    static HeroTeamData Heroes => DataManager.Instance.heroTeamData;
+
+    protected override void OnInit()
+    {
+        Listen(UEvents.NewHeroGainEvent, static data => AOutput.Log($"获得新英雄：{data.eventValue}"));
+        Listen(UEvents.HeroListEvent, HeroListCb);
+        Listen(UEvents.HeroInfoUpdateEvent, HeroInfoUpdateCb);
+        Listen(UEvents.HeroUpgradeEvent, UpGradHero);
+        Listen(UEvents.HeroStarUpEvent, HeroStarUpCb);
+        Listen(UEvents.HeroEquipEvent, OnEquiped);
+        Listen(UEvents.SkillUpEvent, OnSkillUp);
+        Listen(UEvents.CmdEquipSkill, OnCmdEquipSkill);
+    }
+
+    static void HeroListCb(EventBase data)
+    {
+        foreach (var hero in data.eventValue as IEnumerable<HeroInfo> ?? [])
+            Heroes.AddHero(hero);
+    }
+
+    static void HeroInfoUpdateCb(EventBase data)
+    {
+        if (data.eventValue is not GCHeroInfoUpdate update || !Heroes.havaHeroList.TryGetValue(update.heroContentID, out var hero))
+            return;
+        var skin = hero.skinId;
+        hero.UpdateHeroInfo(update);
+        if (hero.skinId != skin)
+            DispatchEvent(CommonEvent.RefreshSkinEvent);
+        DispatchEvent(CommonEvent.UpdateHeroEvent, new(hero.heroId));
+    }
+
+    static void UpGradHero(EventBase data)
+    {
+        if (data.eventValues is [GCHeroUpgradeResult.EResult.Success, ..])
+            Tell("CommonGradSuccess", TipsType.Reward);
+    }
+
+    /// <summary>The star itself comes as an update of the hero.</summary>
+    static void HeroStarUpCb(EventBase data)
+    {
+        if (data.eventValue is not GCHeroStarUpResult.EResult.Success)
+            Tell("CommonMaterialNotEnough", TipsType.Error);
+    }
+
+    static void OnEquiped(EventBase data)
+    {
+        if (data.eventValues is [GCHeroEquipResult.EResult.Success, int item, int slot, int hero])
+            Heroes.havaHeroList.GetValueOrDefault(hero)?.UpdateEquipInfo(slot, item);
+    }
+
+    static void OnSkillUp(EventBase data)
+    {
+        switch (data.eventValues)
+        {
+            case [GCSkillUpResult.EResult.Success, int id, int skill, int level]:
+                Tell("Hero_UpLevelSuccess", TipsType.Reward);
+                if (!Heroes.havaHeroList.TryGetValue(id, out var hero))
+                    break;
+                hero.HeroSkillData(skill, level);
+                hero.GenerateAttr();
+                break;
+            case [GCSkillUpResult.EResult.HeroLowLevel, ..]:
+                Tell("Hero_UpLevelFailMaxLevel", TipsType.Error);
+                break;
+        }
+    }
+
+    static void OnCmdEquipSkill(EventBase data)
+    {
+        if (data.eventValues is not [GCEquipSkillResult.EResult.Success, int id, int skill, bool takesOff] || !Heroes.havaHeroList.TryGetValue(id, out var hero))
+            return;
+        if (takesOff)
+            hero.equipedSkills.Remove(skill);
+        else if (!hero.equipedSkills.Contains(skill))
+            hero.equipedSkills.Add(skill);
+    }
+
+    static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);
+}

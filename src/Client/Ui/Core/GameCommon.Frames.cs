@@ -10,7 +10,7 @@ public static partial class GameCommon
     const string HeroAtlas = headAtlasPath + "/";
     const string LuckyDrawAtlas = "Game/UIAtlas/LuckyDraw/";
 
-    static readonly string[] ItemBacks = ["ItemBack01", "ItemBack03", "ItemBack04", "ItemBack05", "ItemBack06"];
+    static readonly string[] ItemBacks = ["ItemBack01", "ItemBack03", "ItemBack04", "ItemBack05", "ItemBack06", "ItemBack07", "ItemBack08"];
     static readonly string[] ItemBorders = ["ItemBackBorder", "ItemFrame03", "ItemFrame04", "ItemFrame05", "ItemFrame06"];
     static readonly string[] DesignBacks = ["FragmentBack01", "FragmentBack03", "FragmentBack04", "FragmentBack05", "FragmentBack06"];
     static readonly string[] FragmentBacks = ["FragmentBack01", "FragmentBack01", "FragmentBack03", "FragmentBack04", "FragmentBack05", "FragmentBack06"];

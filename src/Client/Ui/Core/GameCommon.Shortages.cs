@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Shop;
 using Shared.Tables;
 using Shared.Util;
 
@@ -14,6 +13,7 @@ public static partial class GameCommon
         [ResourceType.Money] = ("CommonGoldLack", CommonOpenExchangeMoney, false),
         [ResourceType.Diamonds] = ("CommonDiamondsLack", CommonOpenVipRecharge, false),
         [ResourceType.Stamina] = ("CommonSpiritLack", CommonOpenExchangeEnergy, false),
+        [ResourceType.QuitGuild] = ("QuitGuild", QuitGuild, false),
         [ResourceType.BlueShadowCard] = ("BlueShadowCard_Lack", CommonOpenCardShop, true),
         [ResourceType.PurpleShadowCard] = ("PurpleShadowCard_Lack", CommonOpenCardShop, true),
         [ResourceType.JinShadowCard] = ("JinShadowCard_Lack", CommonOpenCardShop, true),
@@ -63,29 +63,6 @@ public static partial class GameCommon
             if (shortage.TellsCaller)
                 callback?.Invoke();
         }
-    }
-
-    public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
-
-    public static void CommonOpenExchangeEnergy()
-    {
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeEnergy);
-        if (UIManager.Instance.GetUIScript<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy) is { } panel)
-            panel.isClosePop = false;
-    }
-
-    public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
-
-    public static void CommonOpenCardShop() => UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop);
-
-    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.NormalShop);
-
-    public static void CommonOpenBlackCardShop() => OpenShop(ERandomShopType.ArenaShop);
-
-    static void OpenShop(ERandomShopType shop)
-    {
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop))
-            UIManager.Instance.GetUIScript<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop)?.SetData(shop);
     }
 
     /// <summary>When stamina comes back, by the second.</summary>

@@ -10,7 +10,6 @@ namespace Client.Ui.Core;
 public sealed partial class RedTipsManager
 {
     const string SevenLogin = "10002";
-    const int LastLoginTaskDayRow = 13;
     const int MiddleOfMonth = 15;
 
     /// <summary>At the first entry into the city.</summary>
@@ -56,7 +55,7 @@ public sealed partial class RedTipsManager
         if (AClientApis.myAvatar is not { } avatar)
             return;
         var tasks = GameTables.Current.LoginTasks;
-        var isRunning = avatar.CreatedDay <= LastLoginTaskDay;
+        var isRunning = avatar.CreatedDay <= GameCommon.LastLoginTaskDay;
         AddTipsTypeState(SevenLogin, isRunning && !tasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID)), callone: true);
 
         var marked = new bool[8];
@@ -89,9 +88,6 @@ public sealed partial class RedTipsManager
     }
 
     void Set(RedTipsType type, bool state) => AddTipsTypeState(type.ToString(), state);
-
-    static int LastLoginTaskDay =>
-        GameTables.Current.GameConfig.GetElement(LastLoginTaskDayRow) is { } row && int.TryParse(row.Value, out var day) ? day : 0;
 
     static int ProgressOf(AAvatarCommon avatar, ZOR_Data_LoginTasks task) =>
         TABLE.IsInvalid(task.ExtraIntArg) ? avatar.GetIntParamValue(task.ParamName) : avatar.GetParamDictionaryValue(task.ParamName, task.ExtraIntArg);

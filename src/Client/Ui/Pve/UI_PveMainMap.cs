@@ -1,5 +1,12 @@
 using Client.Ui.Core;
+using Shared.Tables;
 
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_PveMainMap : UIBase;
+public sealed partial class UI_PveMainMap : UIBase
+{
+    /// <summary>What to show first; -1 for wherever the player is.</summary>
+    public (StageMapType Map, int Chapter, int Stage, StageType Tier) Target { get; private set; } = (StageMapType.PveStage, -1, -1, StageType.Explore);
+
+    public void SetMapStageType(StageMapType map, int chapter, int stage, StageType tier) => Target = (map, chapter, stage, tier);
+}

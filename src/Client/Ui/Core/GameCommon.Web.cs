@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using Shared.Util;
+
+namespace Client.Ui.Core;
+
+/// <summary>The game's pages and services on the web. Which server they are on is a setting.</summary>
+public static partial class GameCommon
+{
+    /// <summary>Scheme, host and port of the services; in a local game its own server.</summary>
+    public static string webService { get; set; } = "http://127.0.0.1:7802";
+
+    /// <summary>The game's own pages.</summary>
+    public static string webSite { get; set; } = "http://127.0.0.1:7802";
+
+    /// <summary>How many players have a hero.</summary>
+    public static string AcquisitionRateUrl { get; private set; } = "";
+    public static string CommentUrl { get; private set; } = "";
+    public static string SendCommentUrl { get; private set; } = "";
+    public static string voteCommentUrl { get; private set; } = "";
+
+    /// <summary>Looks up identities for the play-time limit.</summary>
+    public static string PreventionIndulgeUrl { get; private set; } = "";
+
+    /// <summary>Chooses the services for the channel; called once it is known.</summary>
+    public static void SetUrlPath()
+    {
+        var root = webService + (IsGlobalChannel ? "/web" : "/account");
+        AcquisitionRateUrl = root + "/api/herostat/HeroGainedPercentage";
+        CommentUrl = webService + "/account/api/HeroStat/HeroDiscussList";
+        SendCommentUrl = root + "/api/HeroStat/HeroDiscussAdd";
+        voteCommentUrl = root + "/api/HeroStat/HeroDiscussVote";
+        PreventionIndulgeUrl = root + "/api/Common/GetIDCardInfo";
+    }
+
+    public static void OpenTermsoFservice() => OpenPage(IsGlobalChannel ? "/terms-of-services" : "/");
+    public static void OpenPrivacypolicy() => OpenPage(IsGlobalChannel ? "/privacy-policy" : "/");
+
+    static void OpenPage(string path) => OpenUrl(webSite + path);
+
+    /// <summary>Shows a page in the player's browser; anything but the web is refused.</summary>
+    public static void OpenUrl(string? address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+        {
+            AOutput.LogError($"Not a web address: {address}");
+            return;
+        }
+
+        try
+        {
+            Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+        }
+        catch (Exception error) when (error is System.ComponentModel.Win32Exception or InvalidOperationException)
+        {
+            AOutput.LogError($"No browser: {error.Message}");
+        }
+    }
+}
