@@ -1,0 +1,107 @@
+using Client.Api;
+using Client.App;
+using Client.Modules;
+using Client.Modules.BackPack;
+using Client.Ui.Core;
+using Engine.Ui;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class BagTests : IDisposable
+{
+    const int Potion = 100001, Whetstone = 100011, Blade = 200101, Keepsake = 380106, BetterKeepsake = 380119;
+
+    readonly GameTables before = GameTables.Current;
+    readonly PanelScreen screen = new();
+    readonly BackPackModule module = new();
+
+    public BagTests()
+    {
+        GameTables.Publish(TestContent.Tables);
+        DataManager.Instance.CleraAllData();
+        AClientApis.SetOffLineAvatarDate();
+        module.RegisterProcessors();
+        Receive((Potion, 3), (Whetstone, 5), (Blade, 1), (Keepsake, 2));
+    }
+
+    /// <summary>What the server pushes after every change of the bag.</summary>
+    void Receive(params (int Id, int Count)[] items)
+    {
+        UEventListener.Instance.DispatchEvent(UEvents.BagUpdateEvent, items.Select(i => new BagItemInfo { itemID = $"{i.Id}", itemCount = i.Count }).ToList());
+        UEventListener.Instance.OnTick();
+        screen.Step(2);
+    }
+
+    T Open<T>(UITYPE type) where T : UIBase
+    {
+        Assert.True(screen.Windows.OpenUIWindow(type));
+        screen.Step(2);
+        return screen.Windows.GetUIScript<T>(type)!;
+    }
+
+    static string Shown(UI_BackPackProcessor bag) =>
+        string.Join(' ', bag.itemsGrid.Node.Children.Where(c => c.Active).Select(c => c.Get<ItemCommon>()!).Select(c => $"{c.tableId}:{c.itemNumText.Text}"));
+
+    [Fact]
+    public void Follows_the_server_and_the_filters()
+    {
+        var bag = Open<UI_BackPackProcessor>(UITYPE.UI_BackPack);
+        Assert.Equal($"{Keepsake}:2 {Blade}:1 {Whetstone}:5 {Potion}:3", Shown(bag));
+        Assert.Equal(Keepsake, bag.descPanel.item.tableId);
+
+        // What is new stands at the end, whatever its worth; what is used up goes, and is no longer described.
+        Receive((Keepsake, 0), (Potion, 2), (BetterKeepsake, 1));
+        Assert.Equal($"{Blade}:1 {Whetstone}:5 {Potion}:2 {BetterKeepsake}:1", Shown(bag));
+        Assert.False(bag.descPanel.Node.Active);
+        Assert.True(bag.selectionTipsText.Node.Active);
+
+        bag.propTab.IsOn = true;
+        Assert.Equal($"{Potion}:2", Shown(bag));
+        bag.itemsGrid.Node.Children.First(c => c.Active).Get<Button>()!.Click();
+        Assert.Equal(Potion, bag.descPanel.item.tableId);
+
+        // Updates respect the filter, and another filter takes the described item away.
+        Receive((Whetstone, 9));
+        Assert.Equal($"{Potion}:2", Shown(bag));
+        bag.equipmentTab.IsOn = true;
+        Assert.Equal($"{Blade}:1", Shown(bag));
+        Assert.False(bag.descPanel.Node.Active);
+    }
+
+    [Fact]
+    public void Sells_no_more_than_there_is()
+    {
+        var bag = Open<UI_BackPackProcessor>(UITYPE.UI_BackPack);
+        bag.preSelectionid = Potion;
+        bag.Refresh();
+        bag.descPanel.sellButton.Click();
+        screen.Step(2);
+        var sale = screen.Windows.GetUIScript<UI_SellItemProcessor>(UITYPE.UI_SellItemPanel)!;
+        Assert.Equal("1/3", sale.selectCountText.Text);
+
+        sale.addTenItemButton.Click();
+        Assert.Equal(("3/3", "30"), (sale.selectCountText.Text, sale.totalPriceText.Text));
+        sale.reduceTenButton.Click();
+        Assert.Equal("1/3", sale.selectCountText.Text);
+
+        // The last one went another way meanwhile.
+        Receive((Potion, 0));
+        sale.Refresh();
+        Assert.Equal("1/0", sale.selectCountText.Text);
+        sale.sellButton.Click();
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_SellItemPanel));
+    }
+
+    public void Dispose()
+    {
+        module.RemoveProcessors();
+        screen.Dispose();
+        AClientApis.myAvatar = null;
+        DataManager.Instance.CleraAllData();
+        RedTipsManager.Instance.ClearAll();
+        GameTables.Publish(before);
+    }
+}
