@@ -4,7 +4,6 @@ using Client.Modules;
 using Client.Ui.Tasks;
 using Shared.Tables;
 using Shared.Util;
-using Channel = Client.Startup.Channel;
 
 namespace Client.Ui.Core;
 
