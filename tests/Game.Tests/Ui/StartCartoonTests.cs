@@ -1,39 +1,32 @@
 using Client.App;
 using Client.Ui.Core;
 using Client.Ui.Tasks;
-using Engine.Scene;
+using Game.Tests.App;
 using Xunit;
 
 namespace Game.Tests.Ui;
 
 public sealed class StartCartoonTests : IDisposable
 {
-    const UITYPE Cartoon = UITYPE.UI_StartCartoon;
-
-    readonly PanelScreen screen = new();
-    readonly IDisposable clock;
+    readonly TestGame game = new TestGame().Start();
     readonly UI_StartCartoonProcessors panel;
 
     public StartCartoonTests()
     {
-        CoroutineManagerMonoBehaviour.Init(screen.Stage);
-        clock = screen.Stage.On(FramePhase.Root, Timers.Timer.Update);
-        screen.Windows.OpenUIWindow(Cartoon);
-        panel = screen.Windows.GetUIScript<UI_StartCartoonProcessors>(Cartoon)!;
+        TestGame.LogIn("7");
+        GameMain.Instance.StartCartoon();
+        panel = TestGame.Windows.GetUIScript<UI_StartCartoonProcessors>(UITYPE.UI_StartCartoon)!;
         foreach (var page in panel.cartoonPages)
             page.delay = 3;
-        screen.Step();
+        game.Step();
     }
 
-    public void Dispose()
-    {
-        clock.Dispose();
-        Timers.Timer.ClearAll();
-        screen.Dispose();
-    }
+    public void Dispose() => game.Dispose();
 
     /// <summary>Number of the page that shows, 0 before the first.</summary>
     int Page => 1 + Array.FindIndex(panel.cartoonPages, p => p.Node.Active);
+
+    static bool IsOpen => TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon);
 
     [Fact]
     public void Pages_follow_each_other_until_the_last_has_faded()
@@ -47,19 +40,30 @@ public sealed class StartCartoonTests : IDisposable
         }
 
         Wait(4);
-        Assert.True(screen.Windows.IsOpen(Cartoon));
+        Assert.True(IsOpen);
         Wait(1);
-        Assert.False(screen.Windows.IsOpen(Cartoon));
+        Assert.False(IsOpen);
+        AssertCity();
     }
 
     [Fact]
-    public void Skipping_ends_it_and_everything_that_waits()
+    public void Skipping_leads_to_the_city_at_once()
     {
+        var waits = true;
+        Timers.Timer.CallOne(() => waits = false, 8);
         Wait(7);
         panel.skipButton.Click();
-        Assert.False(screen.Windows.IsOpen(Cartoon));
-        Assert.Equal(0, Timers.Timer.Count);
+        Assert.False(IsOpen);
+        AssertCity();
+        Wait(2);
+        Assert.True(waits);
     }
 
-    void Wait(float seconds) => screen.Step((int)(seconds * 60));
+    void AssertCity()
+    {
+        game.Until(() => !SceneManager.Instance.isChangeScene);
+        Assert.Equal(SceneType.CityMain, SceneManager.Instance.sceneType);
+    }
+
+    void Wait(float seconds) => game.Step((int)(seconds * 30));
 }
