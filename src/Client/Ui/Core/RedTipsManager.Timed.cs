@@ -21,6 +21,16 @@ public sealed partial class RedTipsManager
             return;
         nextRefresh = now + MillisecondsBetween;
         RefreshExploreGrid();
+        Follow(RedTipsType.RealTime, GameCommon.RefreshRealTimeState());
+        Follow(RedTipsType.Expedition, GameCommon.RefreshYuanZhengState());
+        Follow(RedTipsType.Tower, GameCommon.RefreshTowerState());
+    }
+
+    /// <summary>Opening lights a dot unless the player has put it out for good; closing always ends it.</summary>
+    void Follow(RedTipsType type, bool isOpen)
+    {
+        if (isOpen != RefreshTipsState(type.ToString()))
+            AddTipsTypeState(type.ToString(), isOpen, callone: isOpen);
     }
 
     /// <summary>A held cell has nothing left to gather.</summary>

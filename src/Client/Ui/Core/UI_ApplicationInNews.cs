@@ -50,8 +50,21 @@ public sealed partial class UI_ApplicationInNews : UIBase
 
     void Go()
     {
-        var target = (UITYPE)messageData!.UIType;
-        CloseUI();
-        UIManager.Instance.OpenUIWindow(target);
+        if (messageData is null)
+            return;
+        var target = (UITYPE)messageData.UIType;
+        if (target == UITYPE.UI_Recharge)
+        {
+            GameCommon.CommonOpenVipRecharge();
+        }
+        else if (GameCommon.FunctionuiIsOpen(target, isShowTips: true))
+        {
+            CloseUI();
+            UIManager.Instance.OpenUIWindow(target);
+        }
+        else
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FunctionNotOpen"), TipsType.Error);
+        }
     }
 }

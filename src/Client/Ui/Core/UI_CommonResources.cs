@@ -1,9 +1,11 @@
 using Client.Api;
 using Client.App;
 using Client.Modules;
+using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Ui.Core;
@@ -23,12 +25,14 @@ public sealed partial class UI_CommonResources : UIBase
     {
         [CommonEvent.SetResourcesType] = data => SetShowType((IReadOnlyList<ResourceType>)data.sender![0]!),
         [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+        [CommonEvent.PlayerUpgradeEvent] = _ => RefreshChat(),
     };
 
     public override void OnShow()
     {
         base.OnShow();
         Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
+        RefreshChat();
     }
 
     protected override void Created()
@@ -81,8 +85,11 @@ public sealed partial class UI_CommonResources : UIBase
             return;
         refreshTimeSpace = 1;
         RefreshDoubleGoldInfo();
-        chatRedPoint.Node.Active = DataManager.Instance.friendsData.isNewChatInfo;
+        chatRedPoint.Node.Active = DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat);
     }
+
+    /// <summary>Grey until the player's level opens it; a click then tells which.</summary>
+    void RefreshChat() => chatLook.Look = GameCommon.FunctionIsOpen(FunctionOpenType.Chat) ? Look.Normal : Look.Grey;
 
     /// <summary>The time is written only in the last hour.</summary>
     void RefreshDoubleGoldInfo()
@@ -101,7 +108,13 @@ public sealed partial class UI_CommonResources : UIBase
     void CommonOpenVipRecharge() => GameCommon.CommonOpenVipRecharge();
     void CommonOpenShopCard() => GameCommon.CommonOpenCardShop();
     void CommonOpenShopBlackCard() => GameCommon.CommonOpenBlackCardShop();
-    void CommonOpenChat() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem);
+
+    void CommonOpenChat()
+    {
+        if (GameCommon.FunctionIsOpen(FunctionOpenType.Chat, isShowTips: true))
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem);
+    }
+
     void TranslateGo() => Fold(!isFolded);
 
     protected override void Deactivated() => Fold(false);
