@@ -9,8 +9,17 @@ public class Frame
 
     public Frame()
     {
-        foreach (var module in ListModules())
-            RegisterModule(module);
+        try
+        {
+            foreach (var module in ListModules())
+                RegisterModule(module);
+        }
+        catch
+        {
+            // Nobody will hold this frame, so nobody could remove what already listens.
+            RemoveAll();
+            throw;
+        }
     }
 
     public UIManager? uiManager { get; protected init; }

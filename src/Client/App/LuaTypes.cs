@@ -32,7 +32,7 @@ static class LuaTypes
     ];
 
     /// <summary>Only handed to scripts by others.</summary>
-    static readonly Type[] Nameless = [typeof(AAvatarClient), typeof(Node), typeof(Tween)];
+    static readonly Type[] Nameless = [typeof(AAvatarClient), typeof(DateTime), typeof(Node), typeof(TimeSpan), typeof(Tween)];
 
     /// <summary>Credentials and the way out of the game's own world.</summary>
     static readonly string[] Hidden =

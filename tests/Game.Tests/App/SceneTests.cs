@@ -48,6 +48,14 @@ public sealed class SceneTests : IDisposable
         BattleScenes.All[SceneType.PVEBattle] = pve with { Controller = static () => new Battle() };
     }
 
+    /// <summary>The city stands, and the loading screen waits for the server.</summary>
+    void WaitForState()
+    {
+        game.Until(() => Scenes.sceneType == SceneType.CityMain);
+        game.Step(30);
+        Assert.True(Scenes.isChangeScene);
+    }
+
     void Settle() => game.Until(() => !Scenes.isChangeScene);
 
     [Fact]
@@ -56,8 +64,7 @@ public sealed class SceneTests : IDisposable
         var arrived = new List<(SceneType, int)>();
         Scenes.sceneChangeAfter = (scene, stage) => arrived.Add((scene, stage));
         Scenes.EnterCityMain();
-        game.Step(100);
-        Assert.True(Scenes.isChangeScene);
+        WaitForState();
         Assert.Empty(arrived);
 
         TestGame.LogIn("7");
@@ -72,8 +79,7 @@ public sealed class SceneTests : IDisposable
     public void Logging_out_ends_a_switch_that_waits()
     {
         Scenes.EnterCityMain();
-        game.Step(100);
-        Assert.Equal(SceneType.CityMain, Scenes.sceneType);
+        WaitForState();
 
         GameMain.Instance.LoginOut();
         game.Until(() => GameMain.Instance.moduleList is not null && !Scenes.isChangeScene);
@@ -93,7 +99,7 @@ public sealed class SceneTests : IDisposable
     public void A_city_that_waits_in_vain_gives_up()
     {
         Scenes.EnterCityMain();
-        game.Step(100);
+        WaitForState();
         for (var i = 0; i < 61 * 3; i++)
             game.Stage.Step(1 / 3f);
         game.Until(() => GameMain.Instance.moduleList is not null && !Scenes.isChangeScene);

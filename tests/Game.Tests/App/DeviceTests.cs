@@ -1,0 +1,146 @@
+using System.Security.Cryptography;
+using System.Text;
+using Client.Api;
+using Client.App;
+using Client.Startup;
+using Shared.Net.Packets;
+using Xunit;
+using ServerInfo = Client.Startup.ServerInfo;
+
+namespace Game.Tests.App;
+
+/// <summary>What stays on the player's device from one run to the next.</summary>
+public sealed class DeviceTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("device").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    string Put(string name, string content)
+    {
+        var path = Path.Combine(folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, content);
+        return Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(content)));
+    }
+
+    [Fact]
+    public void Settings_belong_to_avatar_mode_and_team()
+    {
+        using (new TestGame(folder))
+        {
+            PlayerPrefsManager.SetAvatarInt("PveTrain", 1);
+            Assert.False(PlayerPrefsManager.HasAvatarKey("PveTrain"));
+            Assert.Equal([0, 0, 0, 0, 0, 0], PlayerPrefsManager.OnGetHeroQueue("Pvp", 2));
+
+            TestGame.LogIn("1001");
+            PlayerPrefsManager.OnSetHeroQueue("Pvp", 2, [5, 0, 7, 0, 0, 9]);
+            PlayerPrefsManager.OnSetHeroesSkillQueue([new() { heroID = 3, skillID = 30, bCombo = 1 }, new() { heroID = 4, skillID = 40, type = 2 }], "Pvp", 2);
+            PlayerPrefsManager.SetHeroesSkillsQueueEnabled("Pvp", 2, true);
+            PlayerPrefsManager.OnSetCodition("Pvp", []);
+            Assert.Equal("5|0|7|0|0|9", PlayerPrefsManager.GetString("PvpHeroQueue:1001:2", ""));
+            Assert.Equal("3:30:1:0,4:40:0:2", PlayerPrefsManager.GetString("PvpSkillsQueue:1001:2", ""));
+            Assert.Equal(12, PlayerPrefsManager.OnGetSuperSkillID("Pvp", 12));
+        }
+
+        using (new TestGame(folder))
+        {
+            TestGame.LogIn("1002");
+            Assert.False(PlayerPrefsManager.IsHeroesSkillsQueueEnabled("Pvp", 2));
+            TestGame.LogIn("1001");
+            Assert.True(PlayerPrefsManager.IsHeroesSkillsQueueEnabled("Pvp", 2));
+            Assert.Equal([5, 0, 7, 0, 0, 9], PlayerPrefsManager.OnGetHeroQueue("Pvp", 2));
+            Assert.Equal([3, 4], PlayerPrefsManager.OnGetHeroesSkillsQueue("Pvp", 2).Select(entry => entry.heroID));
+            Assert.Empty(PlayerPrefsManager.OnGetCodition("Pvp"));
+        }
+    }
+
+    [Fact]
+    public void Logins_are_remembered_for_each_server()
+    {
+        using var game = new TestGame(folder);
+        var main = GameMain.Instance;
+        main.LastLoginAvatarId = "lost";
+        main.serverInfo = new ServerInfo("Server_1", "1", "127.0.0.1:7801");
+        main.LastLoginAvatarId = "7";
+        main.SystemLanguage = 10;
+        main.SystemLanguage = -1;
+        main.serverInfo = main.serverInfo with { id = "2" };
+        Assert.Equal(("", "English", true), (main.LastLoginAvatarId, main.SystemLanguageName, main.GetUserProtocolState));
+        main.serverInfo = main.serverInfo with { id = "1" };
+        Assert.Equal("7", main.LastLoginAvatarId);
+    }
+
+    /// <summary>Names come from a server and become paths.</summary>
+    [Fact]
+    public void File_lists_are_read_with_care()
+    {
+        var list = Path.Combine(folder, "list.txt");
+        File.WriteAllText(list, "a=1=2\n\nb=3\nc\\d= 4 =5\r\n../out=6=7\n/etc/x=8=9\n..\\up=1=1");
+        var table = new OrderedDictionary<string, DownloadFileInfo>();
+        RuntimeCommon.LoadFileMd5(list, table);
+        Assert.Equal([new("a", "1", "2", "a"), new("c/d", "4", "5", "c\\d")], table.Values);
+    }
+
+    [Fact]
+    public void An_interrupted_write_keeps_the_old_list()
+    {
+        using (new TestGame(folder))
+        {
+            var files = ResourcesManager.Instance.finalFileMd5;
+            files.Add(new("x", "m1", "s1", "x"));
+            files.Add(new("y", "m2", "s2", "y"));
+            RuntimeCommon.SaveFileList();
+        }
+
+        Assert.Equal("x=m1=s1\ny=m2=s2", File.ReadAllText(Path.Combine(folder, "files.txt")));
+        File.WriteAllText(Path.Combine(folder, "files.txt.new"), "x=m1");
+        using (new TestGame(folder))
+        {
+            ResourcesManager.Instance.finalFileMd5.Load();
+            Assert.Equal(["x", "y"], ResourcesManager.Instance.finalFileMd5.All.Select(file => file.name));
+        }
+    }
+
+    /// <summary>Someone may have cleaned up the folder; the game must still start, and the next update bring the file again.</summary>
+    [Fact]
+    public void A_listed_file_that_is_gone_is_taken_from_the_package()
+    {
+        Put("files.txt", "tables/GameConfig.txt=00=1");
+        using var game = new TestGame(folder).Start();
+        Assert.Contains(game.Errors, error => error.Contains("tables/GameConfig.txt", StringComparison.Ordinal));
+        Assert.Equal("", File.ReadAllText(Path.Combine(folder, "files.txt")));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Downloaded_scripts_run_only_as_announced(bool isGenuine)
+    {
+        var digest = Put("lua/main.txt", "print('from outside')");
+        Put("files.txt", $"lua/main.txt={(isGenuine ? digest : new string('0', 32))}=1");
+        using var game = new TestGame(folder).Start();
+        Assert.Equal(isGenuine, game.Lines.Contains("from outside"));
+    }
+
+    [Fact]
+    public void Volumes_are_kept_within_their_range()
+    {
+        using (var game = new TestGame(folder))
+        {
+            var sound = SoundManager.Instance;
+            sound.seVolume = 0.6f;
+            Assert.Equal((0.5f, 0.5f, 1f), (sound.bgmVolume, sound.seVolume, sound.bgsVolume));
+            (sound.bgmVolume, sound.seVolume) = (1.5f, 0);
+            sound.PlayBGM("Game/Sound/BGS/CityMain");
+            Assert.True(sound.IsPlayingBGM("CityMain"));
+            Assert.Null(sound.PlaySE("Game/Sound/nothing"));
+            Assert.NotNull(sound.PlaySE("Game/Sound/BattleSE/punch"));
+            sound.StopBGS();
+            Assert.False(sound.IsPlayingBGM("CityMain"));
+        }
+
+        using (new TestGame(folder))
+            Assert.Equal((1f, 0f), (SoundManager.Instance.bgmVolume, SoundManager.Instance.seVolume));
+    }
+}

@@ -1,0 +1,67 @@
+using Client.App;
+using Client.Ui.Core;
+using Engine.Drawing;
+using Engine.Scene;
+using Xunit;
+using static Client.App.NetPromptManager;
+
+namespace Game.Tests.App;
+
+public sealed class PromptTests : IDisposable
+{
+    readonly TestGame game = new TestGame().Start();
+
+    static NetPromptManager Prompts => NetPromptManager.Instance;
+
+    public void Dispose() => game.Dispose();
+
+    string? Shown()
+    {
+        game.Step(2);
+        return TestGame.Windows.IsOpen(UITYPE.UI_Connect)
+            ? TestGame.Windows.GetUIData(UITYPE.UI_Connect)!.uiObejct!.AllBelow<Label>(inactiveToo: false).First().Text
+            : null;
+    }
+
+    [Fact]
+    public void The_panel_tells_the_first_reason_until_none_is_left()
+    {
+        Prompts.AddConnectingPrompt("list");
+        Prompts.AddConnectingPrompt("shop", loadingkey: "Buying");
+        Assert.Equal(LanguageManager.GetValue("ObjLanguageKey_14798"), Shown());
+        Prompts.RemoveConnectingPrompt("list");
+        Assert.Equal("Buying", Shown());
+        Prompts.RemoveConnectingPrompt("shop");
+        Assert.Null(Shown());
+    }
+
+    /// <summary>Those who try again after a time-out wait under the same name.</summary>
+    [Fact]
+    public void A_retry_goes_on_waiting()
+    {
+        var tries = 0;
+        void Try() => Prompts.AddConnectingPrompt("Login", 0.5f, new(mErrorEvent: _ =>
+        {
+            if (++tries < 3)
+                Try();
+        }));
+
+        Try();
+        game.Step(25);
+        Assert.Equal((1, true), (tries, Prompts.HasConnectingPrompt("Login")));
+        game.Step(60);
+        Assert.Equal((3, false), (tries, Prompts.HasConnectingPrompt("Login")));
+    }
+
+    [Fact]
+    public void Requests_wait_for_their_answers()
+    {
+        RegisterConnectionTrigger(SERVER_TYPE.GAME, "8980", "3740", timeout: 8);
+        OnSend(SERVER_TYPE.GAME, "8980");
+        OnSend(SERVER_TYPE.GAME, "8980");
+        OnSend(SERVER_TYPE.CHAT, "8980");
+        Assert.True(Prompts.HasConnectingPrompt("8980 = 3740"));
+        OnConnectingTriggerRecieve(SERVER_TYPE.GAME, "3740");
+        Assert.Null(Shown());
+    }
+}
