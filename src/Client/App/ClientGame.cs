@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Startup;
 using Client.Ui;
 using Client.Ui.Core;
 using Engine.Assets;
@@ -33,6 +34,7 @@ public sealed class ClientGame : IDisposable
         CApplicationQuit.bQuited = false;
         CoroutineManagerMonoBehaviour.Init(stage);
         (RuntimeCommon.streamPath, RuntimeCommon.locaPackPath, RuntimeCommon.cachePath) = (packagePath, folder, Path.Combine(folder, "cache"));
+        RuntimePlugin.Host = new DesktopPlatform(stage).Answer;
         PlayerPrefsManager.Store = settings = new(folder, AOutput.LogError);
 
         var resources = ResourcesManager.Instance;

@@ -1,4 +1,5 @@
 using Client.Startup;
+using Client.Ui.Core;
 using Engine.Drawing;
 using Engine.Scene;
 
@@ -16,6 +17,7 @@ static class GameScenes
         scenes.Add(Start, ["Game/Scene/City"], static scene =>
         {
             Place("Backdrop", "Game/Scene/City", scene);
+            UIManager.Instance.Build("Game/UI/Loading/ResourcesUpdateUI", Canvas("CanvasMain", 0, scene));
             Main.Restart();
             new Node(nameof(UpdateManager), scene).Add<UpdateManager>();
         });
@@ -26,9 +28,15 @@ static class GameScenes
     /// <summary>Scenery behind everything else, seen by the camera of the interface until the scene brings its own.</summary>
     static void Place(string name, string scenery, Node scene)
     {
+        var node = Canvas(name, -100, scene);
+        (ResourcesManager.Instance.GetResources(scenery) as ObjectTemplate)?.Build(node);
+    }
+
+    static Node Canvas(string name, int order, Node scene)
+    {
         var node = new Node(name, scene);
         node.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
-        node.Add(new Canvas { Order = -100 });
-        (ResourcesManager.Instance.GetResources(scenery) as ObjectTemplate)?.Build(node);
+        node.Add(new Canvas { Order = order });
+        return node;
     }
 }

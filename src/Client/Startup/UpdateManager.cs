@@ -1,21 +1,371 @@
+using System.Globalization;
 using Client.App;
 using Client.Ui.Core;
 using Engine.Scene;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Startup;
 
-/// <summary>Prepares the files of this device and starts the game, then removes itself.</summary>
+public enum UpdateState
+{
+    Init = 0,
+    Validate = 1,
+    CheckLocalAssets = 2,
+    LoadDownResConfig = 3,
+    CheckResVersion = 4,
+    UpdateResIng = 5,
+    UpdateComplete = 6,
+    LoadResources = 7,
+}
+
+/// <summary>
+/// Brings this device's files up to date, loads the tables and hands over to the game. Whatever fails is told to the player
+/// together with a button that tries the same step again.
+/// </summary>
 public sealed class UpdateManager : Component
 {
-    protected override void Started()
+    const string ListName = "files.txt";
+    const string VersionName = "version.txt";
+
+    /// <summary>This device's own notes lie beside the downloads, and no server may replace them.</summary>
+    static readonly string[] Records = [ListName, VersionName, "downloadassets.json", "settings.json", "settings.key"];
+
+    readonly OrderedDictionary<string, DownloadFileInfo> packFileMd5 = [];
+    readonly OrderedDictionary<string, DownloadFileInfo> serverFileMd5 = [];
+    readonly List<DownloadFileInfo> currentDownLoadQueue = [];
+
+    Property locaDataProperty = new("");
+    Property languageConfig = new("");
+    Download? mDownload;
+    DownloadFileUseBreakPoint? mFileDownload;
+    int currentDownIndex;
+    float downloadMaxSize;
+    float curDownLoadSize;
+    float lastDownLoadCount;
+    float downLoadSpeed;
+    float untilSample;
+
+    public UpdateState mUpdateState { get; private set; }
+
+    /// <summary>The start scene brings it. Without it everything goes on unseen.</summary>
+    ResourcesUpdateUI? UpdateUI => Node.Parent?.Find("CanvasMain/ResourcesUpdateUI")?.Get<ResourcesUpdateUI>();
+
+    /// <summary>The player's language; at first that of the device, or of the package where that was made for one country.</summary>
+    int LocaLization
     {
+        get
+        {
+            var game = GameMain.Instance;
+            if (game.SystemLanguage < 0)
+                game.SystemLanguage = game.channel is Channel.Google or Channel.AndroidTest
+                    ? LanguageOf(CultureInfo.CurrentUICulture)
+                    : typeParser.intParse(locaDataProperty.GetString("Languages", ""), LanguageManager.Chinese);
+            return game.SystemLanguage;
+        }
+    }
+
+    protected override void Started() => Begin();
+
+    protected override void Update(Time time)
+    {
+        mFileDownload?.OnUpdate();
+        switch (mUpdateState)
+        {
+            case UpdateState.UpdateResIng:
+                ShowDownload(time);
+                break;
+            case UpdateState.LoadResources:
+                LookAtTables();
+                break;
+        }
+    }
+
+    protected override void Destroyed()
+    {
+        mDownload?.Destroy();
+        mFileDownload?.Destroy();
+    }
+
+    public static int LanguageOf(CultureInfo device) => device switch
+    {
+        { TwoLetterISOLanguageName: not "zh" } => LanguageManager.English,
+        { Name: var name } when name.Contains("Hant") || name.EndsWith("-TW") || name.EndsWith("-HK") || name.EndsWith("-MO") => LanguageManager.TraditionalChinese,
+        _ => LanguageManager.Chinese,
+    };
+
+    /// <summary>Below 0 if the first is older. What is missing counts as 0.</summary>
+    public static int CompareVersions(string first, string second)
+    {
+        int[] a = Parts(first), b = Parts(second);
+        for (var i = 0; i < Math.Max(a.Length, b.Length); i++)
+            if (a.ElementAtOrDefault(i).CompareTo(b.ElementAtOrDefault(i)) is not 0 and var order)
+                return order;
+        return 0;
+
+        static int[] Parts(string version) => [.. version.Split('.').Select(part => typeParser.intParse(part))];
+    }
+
+    void Begin()
+    {
+        mUpdateState = UpdateState.Init;
+        try
+        {
+            ReadPackage();
+        }
+        catch (IOException error)
+        {
+            // Without its own files the game has no texts either.
+            AOutput.LogError(error.Message);
+            UpdateUI?.SetConfirmation($"The game is incomplete and has to be installed again.\n{error.Message}", "Halyard", "Quit", CApplicationQuit.Quit);
+            return;
+        }
+
+        SetTip("LOADING");
+        UpdateUI?.SetLoadSliderPro(1);
+        UpdateUI?.SetVersion(GetText("VERSION") + RuntimeCommon.Version);
+        StartDownLoadConfig();
+    }
+
+    void ReadPackage()
+    {
+        using (var file = RuntimeCommon.GetOrgFile("runtime.txt"))
+            locaDataProperty = new(file);
+        RuntimeCommon.ConfigUrl = locaDataProperty.GetString("ConfigUrl", "");
+        RuntimeCommon.HttpPath = locaDataProperty.GetString("HttpPath", "");
+        RuntimeCommon.Version = ReadText(VersionName).Trim();
+        if (RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.configurl") is { Length: > 0 } address)
+            RuntimeCommon.ConfigUrl = address;
+        LoadPackFileMd5();
+        ForgetOldDownloads();
+        _ = LocaLization;
+        using var texts = RuntimeCommon.GetOrgFile($"language/language_{GameMain.Instance.SystemLanguageName}.txt");
+        languageConfig = new(texts);
+    }
+
+    void LoadPackFileMd5() => Fill(packFileMd5, ReadText(ListName));
+
+    /// <summary>A newer package brings newer files than those that were downloaded for an older one.</summary>
+    static void ForgetOldDownloads()
+    {
+        var record = Path.Combine(RuntimeCommon.locaPackPath, VersionName);
+        var known = File.Exists(record);
+        if (known && !Main.TestVersion && CompareVersions(RuntimeCommon.GetStringByFile(record).Trim(), RuntimeCommon.Version) >= 0)
+            return;
+        if (known)
+            RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), []);
+        RuntimeCommon.CreateFile(record, RuntimeCommon.GetBytesFromString(RuntimeCommon.Version));
+    }
+
+    void StartDownLoadConfig()
+    {
+        mUpdateState = UpdateState.Validate;
+        mDownload?.Destroy();
+        mDownload = new(RuntimeCommon.ConfigUrl, PhaseDownLoadConfig);
+    }
+
+    void PhaseDownLoadConfig(bool succeeded, byte[]? body, string error)
+    {
+        if (!succeeded || VersionConfig.Parse(body!) is not { commonCinfig: { } common } config)
+        {
+            Ask("TEXT_CONNECTERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_UPGRADE", Begin);
+            return;
+        }
+
+        RuntimeCommon.DownLoadUrl = common.DownLoadUrl ?? "";
+        if (config.configs!.FirstOrDefault(entry => entry.VersionCode == RuntimeCommon.Version) is not { } own)
+        {
+            Ask("TITLE_CHECKVERSION_ERROR", "BUTTON_UPGRADE", "BUTTON_UPGRADE", StartDownLoadConfig);
+            return;
+        }
+
+        RuntimeCommon.HttpPath = FirstOf(own.HttpPath, common.HttpPath, RuntimeCommon.HttpPath);
+        RuntimeCommon.NoticeUrl = FirstOf(own.NoticeUrl, common.NoticeUrl);
         var game = GameMain.Instance;
-        if (game.SystemLanguage < 0)
-            game.SystemLanguage = LanguageManager.systemLanguage;
-        LanguageManager.systemLanguage = game.SystemLanguage;
+        game.serverListUrl = own.ServerList ?? "";
+        game.serverChannel = own.ServerChannel ?? "";
+        game.testVersion = own.TestVersion == 1;
+        if (CompareVersions(RuntimeCommon.Version, common.VersionCode ?? "") < 0)
+            Ask("TEXT_UPGRADE", "BUTTON_UPGRADE", "BUTTON_UPGRADE", LoadDownNewVersion);
+        else
+            CheckLocalRes();
+    }
+
+    static void LoadDownNewVersion()
+    {
+        if (RuntimeCommon.DownLoadUrl != "")
+            WebPage.Open(RuntimeCommon.DownLoadUrl);
+        CApplicationQuit.Quit();
+    }
+
+    void CheckLocalRes()
+    {
+        mUpdateState = UpdateState.CheckLocalAssets;
         ResourcesManager.Instance.finalFileMd5.Load();
-        game.tableManager!.Start(game.SystemLanguage);
-        CoroutineManagerMonoBehaviour.DoCoroutine(game.StartGame());
+        DownLoadRelationFileList();
+    }
+
+    void DownLoadRelationFileList()
+    {
+        mUpdateState = UpdateState.LoadDownResConfig;
+        SetTip("TITLE_CHECKDLLVERSION");
+        mDownload?.Destroy();
+        mDownload = new($"{RuntimeCommon.HttpPath}/{ListName}", PhaseDownLoadFileList);
+    }
+
+    void PhaseDownLoadFileList(bool succeeded, byte[]? body, string error)
+    {
+        if (!succeeded)
+        {
+            Ask("TITLE_CHECKDLLVERSION_ERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_UPGRADE", DownLoadRelationFileList);
+            return;
+        }
+
+        serverFileMd5.Clear();
+        Fill(serverFileMd5, RuntimeCommon.GetStringByBuffer(body));
+        PhaseDownLoadData();
+    }
+
+    /// <summary>Fetches what is new or has changed, whatever its size.</summary>
+    void PhaseDownLoadData()
+    {
+        mUpdateState = UpdateState.CheckResVersion;
+        SetTip("TITLE_CHECKVERSION");
+        var known = ResourcesManager.Instance.finalFileMd5;
+        currentDownLoadQueue.Clear();
+        currentDownLoadQueue.AddRange(serverFileMd5.Values.Where(file => !Records.Contains(file.name, StringComparer.OrdinalIgnoreCase) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)));
+        (currentDownIndex, curDownLoadSize, lastDownLoadCount, untilSample) = (0, 0, 0, 0);
+        downloadMaxSize = currentDownLoadQueue.Sum(SizeOf);
+        if (currentDownLoadQueue.Count == 0)
+        {
+            PhashLoadTable();
+            return;
+        }
+
+        mUpdateState = UpdateState.UpdateResIng;
+        StartDownOneFile();
+    }
+
+    void StartDownOneFile()
+    {
+        SetTip("TITLE_CHECKRESOURCE");
+        mFileDownload?.Destroy();
+        var file = currentDownLoadQueue[currentDownIndex];
+        mFileDownload = new($"{RuntimeCommon.HttpPath}/{file.url}", RuntimeCommon.locaPackPath, file.name, EndOneFileDown, 0, 1, file.md5);
+    }
+
+    void EndOneFileDown(bool succeeded, string fileName, string error)
+    {
+        if (!succeeded)
+        {
+            Ask(mFileDownload!.DiskFailed ? "TEXT_DISKERROR" : "TITLE_CHECKDLLVERSION_ERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", StartDownOneFile);
+            return;
+        }
+
+        var file = currentDownLoadQueue[currentDownIndex];
+        ResourcesManager.Instance.finalFileMd5.Add(file);
+        curDownLoadSize += SizeOf(file);
+        mFileDownload = null;
+        if (++currentDownIndex < currentDownLoadQueue.Count)
+            StartDownOneFile();
+        else
+            SaveRecord();
+    }
+
+    void SaveRecord()
+    {
+        try
+        {
+            RuntimeCommon.SaveFileList();
+            PhashLoadTable();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            AOutput.LogError(error.Message);
+            Ask("TEXT_DISKERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", SaveRecord);
+        }
+    }
+
+    void PhashLoadTable()
+    {
+        mUpdateState = UpdateState.LoadResources;
+        UpdateUI?.SetLoadSliderPro(1);
+        UpdateUI?.SetDownLoadText("");
+        SetTip("TITLE_INITIALIZERESOURCE");
+        LanguageManager.systemLanguage = LocaLization;
+        GameMain.Instance.tableManager!.Start(LocaLization);
+    }
+
+    void LookAtTables()
+    {
+        var tables = GameMain.Instance.tableManager!;
+        if (tables.State == TableLoadState.Failed)
+        {
+            mUpdateState = UpdateState.Init;
+            Ask("TEXT_INITIALIZERESOURCE_ERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_INITIALIZERESOURCE_ERROR", FetchDamagedTables);
+        }
+        else if (tables.TableIsInitialization)
+        {
+            UpdatePhaseFinsh();
+        }
+    }
+
+    /// <summary>Downloads that changed on the device since are forgotten, and so fetched again.</summary>
+    void FetchDamagedTables()
+    {
+        var known = ResourcesManager.Instance.finalFileMd5;
+        foreach (var file in known.All)
+            known.ReadChecked(file.name);
+        Begin();
+    }
+
+    void UpdatePhaseFinsh()
+    {
+        if (UpdateUI is { } view)
+            view.Node.Parent!.Destroy();
+        CoroutineManagerMonoBehaviour.DoCoroutine(GameMain.Instance.StartGame());
         Node.Destroy();
     }
+
+    void ShowDownload(Time time)
+    {
+        var done = curDownLoadSize + GetCurDownLoadProgress();
+        if ((untilSample -= time.Unscaled) <= 0)
+        {
+            (downLoadSpeed, lastDownLoadCount, untilSample) = (done - lastDownLoadCount, done, 1);
+        }
+
+        UpdateUI?.SetDownLoadText(string.Format(CultureInfo.InvariantCulture, GetText("TITLE_DOWNLOADSOURCE"), GameCommon.GetFileSize(downloadMaxSize, done), GameCommon.GetFileSize(downLoadSpeed)));
+        UpdateUI?.SetLoadSliderPro((float)currentDownIndex / currentDownLoadQueue.Count);
+    }
+
+    float GetCurDownLoadProgress() => mFileDownload is { } file ? SizeOf(currentDownLoadQueue[currentDownIndex]) * file.percent : 0;
+
+    void Ask(string text, string button, string title, Action again)
+    {
+        SetTip(text);
+        UpdateUI?.SetConfirmation(GetText(text), GetText(title), GetText(button), again);
+    }
+
+    void SetTip(string key) => UpdateUI?.SetLoadTipContent(GetText(key));
+
+    string GetText(string key) => languageConfig.GetString(key, "");
+
+    static string ReadText(string name)
+    {
+        using var file = new StreamReader(RuntimeCommon.GetOrgFile(name));
+        return file.ReadToEnd();
+    }
+
+    static void Fill(IDictionary<string, DownloadFileInfo> table, string list)
+    {
+        foreach (var line in list.Split('\n'))
+            if (RuntimeCommon.GetFileMD5(line) is { } file)
+                table[file.name] = file;
+    }
+
+    static string FirstOf(params string?[] texts) => texts.FirstOrDefault(text => !string.IsNullOrEmpty(text)) ?? "";
+
+    /// <summary>In kilobytes.</summary>
+    static float SizeOf(DownloadFileInfo file) => typeParser.floatParse(file.size, 0);
 }

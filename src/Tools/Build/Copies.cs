@@ -7,6 +7,7 @@ public sealed class Copies(ContentFolder content)
     [
         Folder("ui", "Game/UI", "*.xml"),
         Folder("lua", "lua", "*.txt"),
+        Folder("start", "", "*.txt"),
     ];
 
     Product Folder(string from, string to, string pattern)
@@ -15,7 +16,7 @@ public sealed class Copies(ContentFolder content)
         return new Product($"copies of {from}", files, package =>
         {
             foreach (var file in files)
-                package.Write($"{to}/{Path.GetRelativePath(content.Full(from), file).Replace('\\', '/')}", File.ReadAllBytes(file));
+                package.Write(Path.Combine(to, Path.GetRelativePath(content.Full(from), file)).Replace('\\', '/'), File.ReadAllBytes(file));
         });
     }
 }

@@ -1,22 +1,27 @@
 using Client.Api;
 using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
 using Engine.Scene;
+using Game.Tests.Startup;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
 namespace Game.Tests.App;
 
-/// <summary>The whole client without a window, on a device of its own. Errors of the log are kept.</summary>
+/// <summary>The whole client without a window, on a device of its own and with web services of its own. Errors of the log are kept.</summary>
 sealed class TestGame : IDisposable
 {
     readonly string folder;
     readonly bool ownsFolder;
+    readonly TestWeb? ownWeb;
 
     /// <param name="device">Keeps files from one run to the next.</param>
-    public TestGame(string? device = null)
+    /// <param name="web">Goes on when the game ends.</param>
+    public TestGame(string? device = null, TestWeb? web = null)
     {
+        ownWeb = web is null ? web = new() : null;
         ownsFolder = device is null;
         folder = device ?? Directory.CreateTempSubdirectory("device").FullName;
         Singletons.Clear();
@@ -26,6 +31,8 @@ sealed class TestGame : IDisposable
                 (level == ELogLevel.Error ? Errors : Lines).Add(line);
         });
         Client = new(Stage, Package, folder);
+        var platform = RuntimePlugin.Host!;
+        RuntimePlugin.Host = (function, args) => args is ["com.zor.game.configurl"] ? $"{web.Address}/config" : platform(function, args);
     }
 
     public static string Package { get; } = Path.Combine(TestContent.Project, "out", "package");
@@ -71,7 +78,7 @@ sealed class TestGame : IDisposable
         for (var start = Environment.TickCount64; !condition(); Thread.Yield())
         {
             if (Environment.TickCount64 - start > 20_000)
-                throw new TimeoutException(string.Join('\n', Errors));
+                throw new TimeoutException(string.Join('\n', Errors.Concat(Lines).TakeLast(30)));
             Step();
         }
     }
@@ -79,6 +86,7 @@ sealed class TestGame : IDisposable
     public void Dispose()
     {
         Client.Dispose();
+        ownWeb?.Dispose();
         if (ownsFolder)
             Directory.Delete(folder, recursive: true);
     }

@@ -1,0 +1,88 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Game.Tests.Startup;
+
+/// <summary>The web services that a client asks at its start. What is taken away is not found, and so fails.</summary>
+sealed class TestWeb : IDisposable
+{
+    readonly HttpListener listener = new();
+
+    /// <param name="endpoint">Where the only server is.</param>
+    public TestWeb(string endpoint = "127.0.0.1:1")
+    {
+        // Somebody else may take a port that was free a moment ago.
+        while (!listener.IsListening)
+        {
+            using (var free = new TcpListener(IPAddress.Loopback, 0))
+            {
+                free.Start();
+                Address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port.ToString(CultureInfo.InvariantCulture)}";
+            }
+
+            listener.Prefixes.Clear();
+            listener.Prefixes.Add($"{Address}/");
+            try
+            {
+                listener.Start();
+            }
+            catch (HttpListenerException)
+            {
+            }
+        }
+
+        this["/config"] = $$"""{"commonCinfig":{"VersionCode":"1.0.0","HttpPath":"{{Address}}/files","NoticeUrl":"{{Address}}/notice"},"configs":[{"VersionCode":"1.0.0","ServerList":"{{Address}}/servers"}]}""";
+        this["/files/files.txt"] = "";
+        this["/notice"] = "";
+        this["/servers"] = $$"""{"err":"0","list":[{"name":"Server_1","id":"1","endpoint":"{{endpoint}}","tag":"recommand","district":"Server_District_1","status":"2"}]}""";
+        _ = Serve();
+    }
+
+    public string Address { get; private set; } = "";
+    public ConcurrentDictionary<string, byte[]> Answers { get; } = [];
+
+    /// <summary>The paths that were asked for.</summary>
+    public ConcurrentQueue<string> Asked { get; } = [];
+
+    public string this[string path]
+    {
+        get => Encoding.UTF8.GetString(Answers[path]);
+        set => Answers[path] = Encoding.UTF8.GetBytes(value);
+    }
+
+    /// <summary>Offers a file to be brought up to date.</summary>
+    /// <param name="announced">What the list says it is, if not what it is.</param>
+    public void Offer(string file, string content, string? announced = null)
+    {
+        this[$"/files/{file}"] = content;
+        this["/files/files.txt"] += $"{file}={Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(announced ?? content)))}=1\n";
+    }
+
+    public void Dispose() => listener.Close();
+
+    async Task Serve()
+    {
+        while (listener.IsListening)
+        {
+            try
+            {
+                var context = await listener.GetContextAsync();
+                var path = context.Request.Url!.AbsolutePath;
+                Asked.Enqueue(path);
+                if (Answers.TryGetValue(path, out var answer))
+                    await context.Response.OutputStream.WriteAsync(answer);
+                else
+                    context.Response.StatusCode = 404;
+                context.Response.Close();
+            }
+            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException)
+            {
+                // The client did not wait for its answer, or the test is over.
+            }
+        }
+    }
+}

@@ -1,0 +1,152 @@
+using System.Globalization;
+using System.Text;
+using Client.App;
+using Client.Startup;
+using Client.Ui.Core;
+using Game.Tests.App;
+using Xunit;
+
+namespace Game.Tests.Startup;
+
+public sealed class UpdateTests : IDisposable
+{
+    const string Script = "lua/greeting.txt";
+
+    readonly TestWeb web = new();
+    readonly string device = Directory.CreateTempSubdirectory("device").FullName;
+
+    public void Dispose()
+    {
+        web.Dispose();
+        Directory.Delete(device, recursive: true);
+    }
+
+    TestGame NewGame() => new(device, web);
+
+    static ResourcesUpdateUI View => SceneManager.Instance.SceneRoot!.AllBelow<ResourcesUpdateUI>().Single();
+
+    static void AwaitQuestion(TestGame game) => game.Until(() => SceneManager.Instance.SceneRoot?.AllBelow<ResourcesUpdateUI>().SingleOrDefault() is { confirmationObject.Active: true });
+
+    static string? Greeting => RuntimeCommon.GetLuaBuffer("greeting") is { } script ? Encoding.UTF8.GetString(script) : null;
+
+    [Fact]
+    public void Changed_files_are_fetched_once_and_used()
+    {
+        web.Offer(Script, "ahoy");
+        using (var game = NewGame().Start())
+            Assert.Equal("ahoy", Greeting);
+
+        web.Asked.Clear();
+        using (var game = NewGame().Start())
+            Assert.Equal("ahoy", Greeting);
+        Assert.DoesNotContain($"/files/{Script}", web.Asked);
+
+        web["/files/files.txt"] = "";
+        web.Offer(Script, "ahoy again");
+        using (var game = NewGame().Start())
+            Assert.Equal("ahoy again", Greeting);
+    }
+
+    [Fact]
+    public void A_damaged_download_is_never_used_and_can_be_tried_again()
+    {
+        web.Offer(Script, "old");
+        using (NewGame().Start())
+        {
+        }
+
+        web["/files/files.txt"] = "";
+        web.Offer(Script, "broken on the way", announced: "new");
+        using var game = NewGame();
+        game.Client.Start();
+        AwaitQuestion(game);
+        Assert.Equal("old", File.ReadAllText(Path.Combine(device, Script)));
+        Assert.Single(Directory.GetFiles(Path.Combine(device, "lua")));
+
+        web[$"/files/{Script}"] = "new";
+        View.confirmButton.Click();
+        game.Until(() => GameMain.Instance.moduleList is not null);
+        Assert.Equal("new", Greeting);
+    }
+
+    [Theory]
+    [InlineData("/config")]
+    [InlineData("/files/files.txt")]
+    [InlineData($"/files/{Script}")]
+    public void A_server_that_is_away_can_be_asked_again(string path)
+    {
+        web.Offer(Script, "ahoy");
+        web.Answers.Remove(path, out var answer);
+        using var game = NewGame();
+        game.Client.Start();
+        AwaitQuestion(game);
+        Assert.NotEmpty(View.confirmationTontent.Text);
+
+        web.Answers[path] = answer!;
+        View.confirmButton.Click();
+        game.Until(() => GameMain.Instance.moduleList is not null);
+        Assert.Equal("ahoy", Greeting);
+    }
+
+    [Theory]
+    [InlineData("<html>Please sign in to this network</html>")]
+    [InlineData("{}")]
+    [InlineData("""{"commonCinfig":{"VersionCode":"1.0.0"},"configs":[{"VersionCode":"0.9"}]}""")]
+    [InlineData("""{"commonCinfig":{"VersionCode":"1.1"},"configs":[{"VersionCode":"1.0.0"}]}""")]
+    public void Clients_that_may_not_play_are_told(string config)
+    {
+        web["/config"] = config;
+        using var game = NewGame();
+        game.Client.Start();
+        AwaitQuestion(game);
+        Assert.NotEmpty(View.confirmationTontent.Text);
+    }
+
+    [Fact]
+    public void Files_stay_inside_their_folder_and_off_the_records()
+    {
+        foreach (var name in new[] { "../outside.txt", "/tmp/outside.txt", "lua/../../outside.txt", "settings.key", "files.txt" })
+            web["/files/files.txt"] += $"{name}=0=1\n";
+        web.Offer(Script, "ahoy");
+        using var game = NewGame().Start();
+        Assert.Equal("ahoy", Greeting);
+        Assert.Equal([Script], ResourcesManager.Instance.finalFileMd5.All.Select(file => file.name));
+    }
+
+    [Fact]
+    public void A_newer_package_forgets_what_was_downloaded_for_the_old_one()
+    {
+        web.Offer(Script, "ahoy");
+        using (NewGame().Start())
+        {
+        }
+
+        File.WriteAllText(Path.Combine(device, "version.txt"), "0.9.12");
+        web["/files/files.txt"] = "";
+        using var game = NewGame().Start();
+        Assert.Empty(ResourcesManager.Instance.finalFileMd5.All);
+        Assert.Equal("1.0.0", File.ReadAllText(Path.Combine(device, "version.txt")));
+    }
+
+    [Theory]
+    [InlineData("1.4.9", "1.5.0", -1)]
+    [InlineData("1.10.0", "1.9.9", 1)]
+    [InlineData("1.0", "1.0.0", 0)]
+    public void Versions_are_ordered_by_their_numbers(string first, string second, int order) => Assert.Equal(order, Math.Sign(UpdateManager.CompareVersions(first, second)));
+
+    [Theory]
+    [InlineData("en-GB", LanguageManager.English)]
+    [InlineData("de-DE", LanguageManager.English)]
+    [InlineData("zh-CN", LanguageManager.Chinese)]
+    [InlineData("zh-Hant-TW", LanguageManager.TraditionalChinese)]
+    public void The_first_language_is_that_of_the_device(string device, int language) => Assert.Equal(language, UpdateManager.LanguageOf(new CultureInfo(device)));
+
+    [Fact]
+    public void Questions_reach_services_as_they_were_asked()
+    {
+        KeyValuePair<string, string>[] questions = [new("zone", "utc+8"), new("name", "a&b=c 港")];
+        Assert.Equal("http://host/list?zone=utc+8&name=a%26b%3Dc%20%E6%B8%AF&version=7", Download.Address("http://host/list", questions, 7));
+        Assert.Equal("http://host/list?zone=utc+8&name=a%26b%3Dc%20%E6%B8%AF&version=7", Download.Address("http://host/list?", questions, 7));
+        Assert.Equal("http://host/list?a=1&version=7", Download.Address("http://host/list?a=1", null, 7));
+    }
+}
