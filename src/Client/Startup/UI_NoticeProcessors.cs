@@ -1,5 +1,76 @@
+using Client.App;
 using Client.Ui.Core;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Startup;
 
-public sealed partial class UI_NoticeProcessors : UIBase;
+/// <summary>The announcement of the day, in front of the login. Without one the player gets there at once.</summary>
+public sealed partial class UI_NoticeProcessors : UIBase
+{
+    const string Prompt = "Notice";
+    const int AddressRow = 18, AddressAbroadRow = 23;
+
+    Download? mDownload;
+
+    static bool IsInCity => SceneManager.Instance.sceneType == SceneType.CityMain;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        var game = GameMain.Instance;
+        backgameobject.Active = false;
+        closeButton.Clicked = Leave;
+        NetPromptManager.Instance.AddConnectingPrompt(Prompt, 10);
+        var address = RuntimeCommon.NoticeUrl != "" ? RuntimeCommon.NoticeUrl
+            : GameTables.Current.GameConfig.GetElement(game.channel is Channel.Google or Channel.AppleUSA ? AddressAbroadRow : AddressRow)?.Value ?? "";
+        mDownload = new(address, PhaseDownLoadConfig, new Dictionary<string, string>
+        {
+            ["version"] = RuntimeCommon.Version,
+            ["platform"] = game.channel.ToString(),
+            ["language"] = game.SystemLanguageName,
+        });
+    }
+
+    public override void OnHide()
+    {
+        mDownload?.Destroy();
+        NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
+    }
+
+    /// <summary>The announcement in an answer; empty if there is none.</summary>
+    internal static string Read(byte[] body)
+    {
+        try
+        {
+            return StringUtils.Base64ToString(RuntimeCommon.GetStringByBuffer(body).Trim('\uFEFF', ' ', '\r', '\n'));
+        }
+        catch (FormatException error)
+        {
+            AOutput.LogError($"The notice cannot be read: {error.Message}");
+            return "";
+        }
+    }
+
+    void PhaseDownLoadConfig(bool succeeded, byte[]? body, string error)
+    {
+        NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
+        if (succeeded && Read(body!) is { Length: > 0 } text)
+        {
+            noticeContent.Text = text;
+            backgameobject.Active = true;
+            return;
+        }
+
+        Leave();
+        if (IsInCity)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("NoAnnouncementTips"), TipsType.Error);
+    }
+
+    void Leave()
+    {
+        CloseUI();
+        if (!IsInCity)
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_Login);
+    }
+}

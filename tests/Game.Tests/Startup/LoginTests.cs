@@ -1,0 +1,170 @@
+using Client.Api;
+using Client.App;
+using Client.Startup;
+using Client.Ui.Core;
+using Engine.Ui;
+using Game.Tests.App;
+using Server;
+using Server.Storage;
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Startup;
+
+public sealed class LoginTests : IDisposable
+{
+    readonly string device = Directory.CreateTempSubdirectory("device").FullName;
+    readonly AOutput log = new();
+    readonly GameWorld world;
+    readonly GameServer server;
+    readonly TestWeb web;
+
+    public LoginTests()
+    {
+        var clock = new GameClock(TimeProvider.System);
+        log.RegistOutputDel((_, _) => { });
+        world = new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(Path.Combine(device, "world.db")), log);
+        server = new(world, log, 0);
+        web = new($"127.0.0.1:{server.Port}");
+    }
+
+    public void Dispose()
+    {
+        web.Dispose();
+        server.Dispose();
+        world.Store.Dispose();
+        Directory.Delete(device, recursive: true);
+    }
+
+    TestGame NewGame() => new(device, web);
+
+    static UI_SDKLoginProcessors? Login => UIManager.Instance.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login);
+
+    static void AwaitButtons(TestGame game) => game.Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
+
+    static void AwaitLogin(TestGame game, Action start)
+    {
+        LCLoginResult.EResult? result = null;
+        using (UEventListener.Instance.Listen(UEvents.LoginEvent, data => result = (LCLoginResult.EResult)data.eventValues![0]!))
+        {
+            start();
+            game.Until(() => result is not null);
+        }
+
+        Assert.Equal((LCLoginResult.EResult.Success, SdkPlugins.openUDID), (result, AClientApis.sUserName));
+    }
+
+    [Fact]
+    public void A_guest_signs_in_by_hand_once_and_then_by_themselves()
+    {
+        string guest;
+        using (var game = NewGame().Start())
+        {
+            AwaitButtons(game);
+            AwaitLogin(game, Login!.touristlogin.Click);
+            guest = SdkPlugins.openUDID;
+        }
+
+        using (var game = NewGame())
+        {
+            AwaitLogin(game, () => game.Start());
+            Assert.Equal(guest, SdkPlugins.openUDID);
+        }
+
+        // Whoever knows the name can play as the guest.
+        Assert.DoesNotContain(guest, File.ReadAllText(Path.Combine(device, "settings.json")));
+    }
+
+    /// <summary>The list comes late, then the server is closed, then it cannot be reached: each time the player can go on.</summary>
+    [Fact]
+    public void A_server_that_is_away_costs_only_patience()
+    {
+        web.Answers.Remove("/servers", out var list);
+        using var game = NewGame().Start();
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
+        web["/servers"] = "no list at all";
+        game.Until(() => web.Asked.Count(path => path == "/servers") > 1);
+        web.Answers["/servers"] = list!;
+        AwaitButtons(game);
+
+        server.Dispose();
+        Login!.touristlogin.Click();
+        game.Until(() => NetPromptManager.Instance.HasConnectingPrompt("Login"));
+        game.Until(() => !NetPromptManager.Instance.HasConnectingPrompt("Login"));
+        Assert.True(Login.touristlogin.Node.Active);
+    }
+
+    [Fact]
+    public void Closed_servers_and_refused_terms_let_nobody_in()
+    {
+        web["/servers"] = web["/servers"].Replace("\"status\":\"2\"", "\"status\":\"3\"");
+        using var game = NewGame().Start();
+        AwaitButtons(game);
+        Login!.touristlogin.Click();
+        Assert.Equal(LoginType.None, SdkPlugins.currentLoginType);
+
+        GameMain.Instance.serverList = null;
+        web["/servers"] = web["/servers"].Replace("\"status\":\"3\"", "\"status\":\"1\"");
+        Login.changeServerButton.Click();
+        game.Until(() => GameMain.Instance.serverList is not null);
+        game.Step(2);
+        UIManager.Instance.GetUIScript<UI_SelectServerProcessors>(UITYPE.UI_SelectServer)!.Node.AllBelow<UI_ServerItem>().Last().Node.Get<Button>()!.Click();
+        Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_SelectServer));
+
+        Login.proToggle.IsOn = false;
+        Login.touristlogin.Click();
+        Assert.Equal(LoginType.None, SdkPlugins.currentLoginType);
+        Login.proToggle.IsOn = true;
+        AwaitLogin(game, Login.touristlogin.Click);
+    }
+
+    [Fact]
+    public void A_notice_is_read_before_the_login()
+    {
+        web["/notice"] = StringUtils.StringToBase64String("大灯亮了");
+        using var game = NewGame().Start();
+        game.Until(() => UIManager.Instance.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice) is { backgameobject.Active: true, IsInitialization: true });
+        var notice = UIManager.Instance.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice)!;
+        Assert.Equal("大灯亮了", notice.noticeContent.Text);
+        Assert.Null(Login);
+
+        notice.closeButton.Click();
+        AwaitButtons(game);
+    }
+
+    /// <summary>Of two servers that nobody recommends, the one that answers.</summary>
+    [Fact]
+    public void The_nearest_server_is_chosen()
+    {
+        var only = web["/servers"].Replace("recommand", "");
+        var entry = only[(only.IndexOf('[') + 1)..only.IndexOf(']')];
+        web["/servers"] = only.Replace(entry, $"{entry},{entry.Replace("\"id\":\"1\"", "\"id\":\"2\"").Replace($":{server.Port}\"", ":1\"")}");
+        using var game = NewGame().Start();
+        AwaitButtons(game);
+        Assert.Equal(("1", 2), (GameMain.Instance.curSelectServerId, GameMain.Instance.serverList!.list.Count));
+    }
+
+    [Theory]
+    [InlineData("Old Salt", "OldSalt", true)]
+    [InlineData("Marlowethegreat", "Marlowethe", true)]
+    [InlineData("灯塔看守人们", "灯塔看守人", true)]
+    [InlineData("ninechars港", "ninechars", true)]
+    [InlineData("captain😀😀", "captain", true)]
+    [InlineData("Ahoy！", "Ahoy！", false)]
+    public void Names_are_short_and_plain(string typed, string sent, bool allowed)
+    {
+        Assert.Equal(sent, UI_LoginCreateAvatar.Normalise(typed));
+        Assert.Equal(allowed, UI_LoginCreateAvatar.FilterValue(sent));
+    }
+
+    [Theory]
+    [InlineData("https://example.org/new", true)]
+    [InlineData("file:///bin/sh", false)]
+    [InlineData("/usr/bin/game", false)]
+    [InlineData("mailto:someone", false)]
+    public void Only_web_pages_are_opened(string address, bool allowed) => Assert.Equal(allowed, WebPage.IsPage(address));
+}
