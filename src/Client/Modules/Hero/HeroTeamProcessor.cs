@@ -32,10 +32,12 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     {
         if (data.eventValue is not GCHeroInfoUpdate update || !Heroes.havaHeroList.TryGetValue(update.heroContentID, out var hero))
             return;
-        var skin = hero.skinId;
+        var (skin, star) = (hero.skinId, hero.heroStar);
         hero.UpdateHeroInfo(update);
         if (hero.skinId != skin)
             DispatchEvent(CommonEvent.RefreshSkinEvent);
+        if (hero.heroStar > star)
+            GameCommon.ShowNewStar(hero);
         DispatchEvent(CommonEvent.UpdateHeroEvent, new(hero.heroId));
     }
 

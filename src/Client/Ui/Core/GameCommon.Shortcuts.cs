@@ -12,6 +12,8 @@ namespace Client.Ui.Core;
 /// <summary>Ways from one screen to another that many of them offer.</summary>
 public static partial class GameCommon
 {
+    const int NewStar = 1;
+
     public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
     public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
     public static void CommonVIPNotLevel() => CommonOpenVipRecharge();
@@ -35,6 +37,22 @@ public static partial class GameCommon
     {
         if (GameTables.Current.Messages.Contains(message))
             Open<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews, panel => panel.SetData(message));
+    }
+
+    /// <summary>Celebrates what a hero has reached.</summary>
+    /// <param name="type">1 for a new star.</param>
+    public static void OpenHeroUpgradePanel(int type, int hero) => Open<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, panel => panel.ShowPanel(type, hero));
+
+    /// <summary>Celebrates a new star, and first the rarity that came with it.</summary>
+    internal static void ShowNewStar(HeroInfoData hero)
+    {
+        if (GameTables.Current.HeroBase.GetElement(hero.heroId) is not { } row)
+            return;
+        var grade = GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar);
+        if (grade != GetHeroRarityType(row.InitHero_star_lv, hero.heroStar - 1, row.MaxStar))
+            Open<UI_HeroUpgradeRarity>(UITYPE.UI_HeroUpgradeRarity, panel => panel.SetData(hero.heroId, grade));
+        else
+            OpenHeroUpgradePanel(NewStar, hero.heroId);
     }
 
     /// <summary>Explains where to get an item.</summary>

@@ -2,4 +2,11 @@ using Client.Ui.Core;
 
 namespace Client.Ui.Hero;
 
-public sealed partial class UI_HeroUpgradeProcessors : UIBase;
+public sealed partial class UI_HeroUpgradeProcessors : UIBase
+{
+    /// <summary>What is celebrated, and whose it is; handed over before the panel is shown.</summary>
+    public int upgradeType { get; private set; }
+    public int heroId { get; private set; } = -1;
+
+    public void ShowPanel(int type, int hero) => (upgradeType, heroId) = (type, hero);
+}

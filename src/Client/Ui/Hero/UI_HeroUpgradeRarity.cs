@@ -2,4 +2,10 @@ using Client.Ui.Core;
 
 namespace Client.Ui.Hero;
 
-public sealed partial class UI_HeroUpgradeRarity : UIBase;
+public sealed partial class UI_HeroUpgradeRarity : UIBase
+{
+    public int heroId { get; private set; } = -1;
+    public HeroGrade grade { get; private set; }
+
+    public void SetData(int hero, HeroGrade reached) => (heroId, grade) = (hero, reached);
+}
