@@ -67,6 +67,9 @@ sealed class ApiClient : IDisposable
         return (string)created[1];
     }
 
+    /// <summary>Types a line on the server's console.</summary>
+    public void OnServer(string command) => ServerConsole.Create(server, world, new StringReader(command), TextWriter.Null).run();
+
     /// <summary>Waits for an event and returns what it carries; those before it are passed over.</summary>
     public object? Expect(string name, Func<object?, bool>? isWanted = null, string because = "")
     {
