@@ -13,6 +13,9 @@ namespace Game.Tests.App;
 /// <summary>The whole client without a window, on a device of its own and with web services of its own. Errors of the log are kept.</summary>
 sealed class TestGame : IDisposable
 {
+    /// <summary>Guide status of players who need no greeting.</summary>
+    const int KnowsTheCity = 100_000;
+
     readonly string folder;
     readonly bool ownsFolder;
     readonly TestWeb? ownWeb;
@@ -64,6 +67,7 @@ sealed class TestGame : IDisposable
     public static void LogIn(string avatar)
     {
         AClientApis.myAvatar = new AAvatarClient(new GameRules(new AItemDataManager(GameTables.Current, ApiDateTime.Clock), ApiDateTime.Clock)) { AvatarID = avatar };
+        AClientApis.myAvatar.SetParamValue(ParamNameDefs.NewCommerStatus, KnowsTheCity, false);
         (GameMain.Instance.newPlayerInitia, GameMain.Instance.isInitialization) = (true, true);
     }
 

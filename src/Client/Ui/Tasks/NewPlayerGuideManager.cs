@@ -1,10 +1,235 @@
+using Client.Api;
+using Client.App;
+using Client.Ui.Core;
+using Engine.Scene;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Ui.Tasks;
 
-/// <summary>Leads new players through their first steps.</summary>
+/// <summary>
+/// Leads new players through their first steps. A step of the table opens on <see cref="UI_NewPlayerGuide"/> when all its
+/// conditions hold; from then on the next one waits for its own, which is what the open step asks the player to do.
+/// Chains: the main one, and one for each level whose row names a group. A group holds the steps of one hundred ids.
+/// </summary>
 public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideManager>
 {
-    /// <summary>Goes on where the player left off.</summary>
-    public void SetGuideInfo() { }
+    const int FirstStep = 1000;
+    const int End = -1;
+
+    readonly bool[] mConditionList = new bool[4];
+    readonly Dictionary<int, Node> guideObejctDataList = [];
+    UI_NewPlayerGuide? newplayerguide;
+    float waitTime;
+    float spaceTime = 1;
+
+    /// <summary>A chain is running; only then do panels report what the player does.</summary>
+    public bool isGuideOpen { get; private set; }
+
+    /// <summary>The last step lasts for some time, whatever the player does.</summary>
+    public bool isWaitGuideEnd { get; private set; }
+
+    /// <summary>The present step leaves the screen to the player.</summary>
+    public bool isFreeTime { get; private set; } = true;
+
+    public PlayerGuideModel mCurrentGuideModel { get; private set; }
+    public PlayerGuideType mCurrentEvent { get; private set; }
+
+    /// <summary>The guide hears of panels and levels.</summary>
+    public bool isInitialize { get; private set; }
+
+    public int GetCurrentID { get; private set; } = End;
+
+    /// <summary>The step that waits to open.</summary>
+    public ZOR_Data_NewPlayerGuide? tableData { get; private set; }
+
+    /// <summary>The hero, skill or slot that the step has chosen; -1 when any will do.</summary>
+    public int specialGuildHeroId { get; private set; } = End;
+
+    static int Level => AClientApis.myAvatar?.Level ?? 0;
+
+    static string GetNewPlayerGuideKey => $"{AClientApis.myAvatar?.AvatarID}NewPlayerGuide";
+
+    /// <summary>The overlay, opened when it is not.</summary>
+    public UI_NewPlayerGuide? GuideUI
+    {
+        get
+        {
+            if (!newplayerguide.Exists())
+            {
+                UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide);
+                newplayerguide = UIManager.Instance.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
+            }
+
+            return newplayerguide;
+        }
+    }
+
+    /// <summary>The present step has something on the screen.</summary>
+    public bool IsPlayerGuideing() => GuideUI is { } overlay && (isWaitGuideEnd || overlay.IsPlayerGuideing());
+
+    /// <summary>Begins the main chain, or goes on where the player left off.</summary>
+    public void SetGuideInfo()
+    {
+        Listen();
+        mCurrentGuideModel = PlayerGuideModel.OrderGuide;
+        var status = AClientApis.myAvatar?.NewCommerStatus ?? 0;
+        Begin(status > 0 ? NextGroup(status)
+            : AClientApis.myAvatar is null ? FirstStep
+            : PlayerPrefsManager.GetInt(GetNewPlayerGuideKey, FirstStep));
+    }
+
+    /// <summary>Begins the chain of a level that the player has reached. The main one goes on afterwards.</summary>
+    public void SetLevelGuideInfo(int level)
+    {
+        if (GameTables.Current.ExpData.GetElement(level) is not { } row || TABLE.IsInvalid(row.GuildId))
+            return;
+        Listen();
+        mCurrentGuideModel = PlayerGuideModel.LevelGuide;
+        Begin(row.GuildId * 100);
+    }
+
+    public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = target;
+
+    /// <summary>What the guide can point at; null when nothing shown has this id.</summary>
+    public Node? GetGuideObject(int id)
+    {
+        if (guideObejctDataList.TryGetValue(id, out var target) && target.Exists())
+            return target;
+        AOutput.LogError($"找不到 ID ：{id}");
+        return null;
+    }
+
+    /// <summary>Leaves out the rest of the group.</summary>
+    /// <param name="isContinue">A level's chain goes on with its next group instead of ending.</param>
+    public void SkipGuide(bool isContinue)
+    {
+        if (tableData is not { } step)
+            return;
+        if (Level == 1)
+            AClientApis.OnSkipGuide();
+        if (step.Id is >= 1200 and <= 1211)
+            AClientApis.OnRemoveItem(GuidedDrawTicket, 1);
+        if (mCurrentGuideModel == PlayerGuideModel.LevelGuide)
+        {
+            Begin(isContinue ? NextGroup(step.Id) : End);
+            return;
+        }
+
+        for (var row = step; row is not null; row = GameTables.Current.NewPlayerGuide.GetElement(row.Id + 1))
+            if (row.isKeyStep == 1)
+            {
+                AClientApis.OnNewCommerStatus(row.Id);
+                break;
+            }
+
+        Begin(NextGroup(step.Id));
+    }
+
+    /// <summary>Back to the beginning of the group.</summary>
+    public void SkipCurGuide() => Begin(mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData is null ? End : tableData.Id / 100 * 100);
+
+    /// <summary>Leaves out what is only said, up to the next step that the player has to do something for.</summary>
+    public void SkipStoryGuide()
+    {
+        if (tableData is not { } last)
+            return;
+        for (var row = last; row is not null && IsOnlySaid(row); row = GameTables.Current.NewPlayerGuide.GetElement(row.NextGuideId))
+        {
+            last = row;
+            if (row.isKeyStep == 1 && mCurrentGuideModel == PlayerGuideModel.OrderGuide)
+                AClientApis.OnNewCommerStatus(row.Id);
+        }
+
+        Begin(mCurrentGuideModel == PlayerGuideModel.LevelGuide ? End : last.Id);
+    }
+
+    static bool IsOnlySaid(ZOR_Data_NewPlayerGuide row) =>
+        (TABLE.IsInvalid(row.PlayerLevel) || row.PlayerLevel <= Level)
+        && TABLE.IsInvalid(row.UIId)
+        && (TABLE.IsInvalid(row.EventId) || row.EventId == (int)PlayerGuideType.ClickScreen);
+
+    static int NextGroup(int step) => step / 100 * 100 + 100;
+
+    /// <summary>Runs with every frame of the overlay.</summary>
+    internal void Update(Time time)
+    {
+        if (!isInitialize)
+            return;
+
+        // Taps in quick succession count as one, so that nobody misses a line.
+        if (GuideUI!.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0)
+        {
+            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ClickScreen);
+            spaceTime = 1;
+        }
+
+        if (spaceTime >= 0)
+            spaceTime -= time.Delta;
+        if (isWaitGuideEnd && (waitTime -= time.Delta) <= 0)
+        {
+            isWaitGuideEnd = false;
+            CheckCanOpenGuide();
+        }
+    }
+
+    void Begin(int step)
+    {
+        GetCurrentID = step;
+        tableData = GameTables.Current.NewPlayerGuide.GetElement(step);
+        if (tableData is null || tableData.NextGuideId == End)
+        {
+            EndChain();
+            return;
+        }
+
+        if (IsSkipGuide(tableData))
+            return;
+        Array.Clear(mConditionList);
+        isGuideOpen = true;
+        var awaits = TABLE.IsInvalid(tableData.EventId) || tableData.EventId == End ? PlayerGuideType.None : (PlayerGuideType)tableData.EventId;
+        mCurrentEvent = awaits;
+        Met(NewPlayerGuideCondition.Other) = awaits == PlayerGuideType.None;
+        Met(NewPlayerGuideCondition.BuildingLevel) = TABLE.IsInvalid(tableData.BuildingLevel);
+        Met(NewPlayerGuideCondition.PlayerLevel) = HasLevel(tableData);
+        CheckUIState();
+        CheckPlayerGuideEvent(tableData);
+        CheckCanOpenGuide();
+    }
+
+    void EndChain()
+    {
+        foreach (var (type, handler) in Handlers)
+            NotifyManager.Instance.DeleteNotify(type, handler);
+        (mCurrentEvent, isGuideOpen, isFreeTime, isInitialize) = (PlayerGuideType.None, false, true, false);
+        if (mCurrentGuideModel == PlayerGuideModel.LevelGuide)
+            SetGuideInfo();
+    }
+
+    void CheckCanOpenGuide()
+    {
+        if (isWaitGuideEnd || tableData is not { } step || Array.IndexOf(mConditionList, false) >= 0)
+            return;
+        GuideUI?.OpenGuide(step);
+        isFreeTime = step.MaskType is (int)UI_NewPlayerGuide.MaskType.NoneMask or (int)UI_NewPlayerGuide.MaskType.NoneMaskBuildingGuide;
+        if (!TABLE.IsInvalid(step.WaitTime))
+            (waitTime, isWaitGuideEnd) = (step.WaitTime, true);
+        Remember(step);
+        Begin(step.NextGuideId);
+    }
+
+    /// <summary>A step counts as done when the one behind it opens.</summary>
+    void Remember(ZOR_Data_NewPlayerGuide step)
+    {
+        if (mCurrentGuideModel != PlayerGuideModel.OrderGuide || step.Id % 100 == 0
+            || GameTables.Current.NewPlayerGuide.GetElement(step.Id - 1) is not { isKeyStep: 1 } done)
+            return;
+        PlayerPrefsManager.SetInt(GetNewPlayerGuideKey, done.Id);
+        AOutput.Log($"记录新手引导事件  {done.Id}");
+        AClientApis.OnNewCommerStatus(done.Id);
+    }
+
+    static bool HasLevel(ZOR_Data_NewPlayerGuide step) => TABLE.IsInvalid(step.PlayerLevel) || step.PlayerLevel <= Level;
+
+    ref bool Met(NewPlayerGuideCondition condition) => ref mConditionList[(int)condition];
 }

@@ -1,5 +1,159 @@
+using System.Globalization;
+using Client.App;
 using Client.Ui.Core;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
 
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_NewPlayerGuide : UIBase;
+/// <summary>Shows the present step of the guide: who speaks, where to tap, and what may be tapped at all.</summary>
+public sealed partial class UI_NewPlayerGuide : UIBase
+{
+    const float FingerSeconds = 1.3f;
+
+    public enum MaskType { NoneMask, ScreenMask, BuildingMask, NormalMask, AllMask, NoneMaskBuildingGuide }
+
+    /// <summary>Seconds before the way out of a step is offered.</summary>
+    const float showmaxtime = 10;
+
+    ZOR_Data_NewPlayerGuide? mData;
+    UI_StoryContent? currentActive;
+    Tween? pointTweener;
+    float? recordTime;
+
+    /// <summary>The building that the player may look for on their own.</summary>
+    public int buildingId { get; private set; }
+
+    static NewPlayerGuideManager Manager => NewPlayerGuideManager.Instance;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [CommonEvent.ClickScreenEvent] = _ => CompleteLine() };
+
+    protected override void Created()
+    {
+        base.Created();
+        skipButton.Clicked = SkipNewPlayerGuid;
+        skipButtonL.Clicked = skipButtonR.Clicked = StorySkipNewPlayerGuid;
+        Reset();
+        HideDialogue();
+    }
+
+    public bool IsPlayerGuideing() => mask.Node.Active || mPointTween.Active || contentL.Node.Active || contentR.Node.Active;
+
+    /// <summary>Blocks every touch, or no longer does.</summary>
+    public void SetAllMask(bool b) => allMask.Node.Active = b;
+
+    public void OpenGuide(ZOR_Data_NewPlayerGuide data)
+    {
+        Reset();
+        HideDialogue();
+        (mData, recordTime) = (data, showmaxtime);
+        if (!string.IsNullOrEmpty(data.GuideDesc))
+            Speak(data);
+        PointAt(data);
+
+        switch ((MaskType)data.MaskType)
+        {
+            case MaskType.NoneMaskBuildingGuide:
+                buildingId = int.TryParse(data.MaskParam, CultureInfo.InvariantCulture, out var building) ? building : buildingId;
+                return;
+            case MaskType.AllMask:
+                HideFinger();
+                SetAllMask(true);
+                return;
+            case MaskType.NoneMask:
+                HideFinger();
+                break;
+            default:
+                mask.Node.Active = !string.IsNullOrEmpty(data.MaskParam);
+                break;
+        }
+
+        // Nothing to tap: the line itself is the step.
+        if (currentActive is not null && !mPointTween.Active)
+            (currentActive == contentL ? skipButtonL : skipButtonR).Node.Active = nextSkipButton.Node.Active = true;
+    }
+
+    /// <summary>Takes the step off the screen; the speaker stays.</summary>
+    public void Reset()
+    {
+        mData = null;
+        mask.Node.Active = nextSkipButton.Node.Active = skipButton.Node.Active = false;
+        SetAllMask(false);
+        HideFinger();
+    }
+
+    protected override void Update(Time time)
+    {
+        Manager.Update(time);
+        if (recordTime is null || (recordTime -= time.Delta) > 0)
+            return;
+        recordTime = null;
+        if (mask.Node.Active && !skipButtonL.Node.Active && !skipButtonR.Node.Active)
+            skipButton.Node.Active = true;
+    }
+
+    void Speak(ZOR_Data_NewPlayerGuide data)
+    {
+        currentActive = data.GuidePeopleFoward != 0 ? contentL : contentR;
+        currentActive.Node.Active = true;
+        currentActive.SetStoryContent(data.HeroId, data.HeroDrwaModel, data.HeroDrwaModelScale, data.HeroDrawRenderType, data.Face, "Game/UIAtlas/HeroBust",
+            LanguageManager.GetValue(data.NameKey), LanguageManager.GetValue(data.GuideDesc), active: true, delay: 0, drawscale: 1);
+    }
+
+    void PointAt(ZOR_Data_NewPlayerGuide data)
+    {
+        if (!TABLE.IsInvalid(data.MaskSize))
+        {
+            if (!int.TryParse(data.MaskSize, CultureInfo.InvariantCulture, out var id) || Manager.GetGuideObject(Manager.ChosenOr(id)) is not { } target)
+                return;
+            mPointTween.WorldPosition = target.WorldPosition;
+        }
+        else if (TABLE.IsInvalid(data.TouchPos))
+            return;
+        else
+            mPointTween.Position = data.TouchPos.ToVector3();
+
+        mPointTween.Active = true;
+        if (!TABLE.IsInvalid(data.TouchAnimaPos))
+            pointTweener = mPointTween.MoveTo(data.TouchAnimaPos.ToVector3(), FingerSeconds).Repeated(-1);
+    }
+
+    void HideFinger()
+    {
+        pointTweener?.Kill();
+        mPointTween.Active = false;
+    }
+
+    void HideDialogue()
+    {
+        currentActive = null;
+        contentL.Node.Active = contentR.Node.Active = skipButtonL.Node.Active = skipButtonR.Node.Active = false;
+    }
+
+    void CompleteLine()
+    {
+        if (currentActive is { iseffecting: true } speaker)
+            speaker.CompleteEffect();
+    }
+
+    void SkipNewPlayerGuid()
+    {
+        if (mData is null)
+            return;
+        HideDialogue();
+        Reset();
+        Manager.SkipGuide(false);
+    }
+
+    void StorySkipNewPlayerGuid()
+    {
+        if (mData is null || mPointTween.Active)
+            return;
+        Reset();
+        HideDialogue();
+        Manager.SkipStoryGuide();
+    }
+}
