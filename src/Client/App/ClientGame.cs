@@ -18,6 +18,7 @@ public sealed class ClientGame : IDisposable
 {
     /// <summary>How often changed settings are written while the game runs.</summary>
     const float SaveEvery = 5;
+    const string Click = "diananniu";
 
     readonly FileSource package;
     readonly InterfaceKit kit;
@@ -43,6 +44,7 @@ public sealed class ClientGame : IDisposable
         kit = new(stage, assets, editedLayouts);
         resources.Attach(assets, package, kit.Layouts);
         UIManager.Instance.Attach(stage, kit);
+        stage.PlaySound = static name => SoundManager.StaticPlaySE($"Game/Sound/SE/{(name == "click" ? Click : name)}");
         GameMain.Instance.tableManager = new(file => assets.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize);
 
         Scenes = new(stage, assets);

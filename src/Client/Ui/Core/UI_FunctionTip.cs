@@ -66,6 +66,8 @@ public sealed partial class UI_FunctionTip : UIBase
         contentText.Text = tip.Content;
         fade.Alpha = 1;
 
+        Stage.PlaySound("toast");
+
         var body = tipspanel.Node;
         body.Active = true;
         body.Stage!.Tweens.Kill(body);

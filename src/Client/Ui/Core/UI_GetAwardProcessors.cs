@@ -12,6 +12,7 @@ public sealed partial class UI_GetAwardProcessors : UIBase
     public void ShowPanel(IReadOnlyList<ItemInfo> items)
     {
         DestroyItemPrefab();
+        Stage.PlaySound("lingqujiangli");
         for (var i = 0; i < items.Count; i++)
             CreateItemPrefab(items[i], i, items.Count);
     }
