@@ -8,8 +8,10 @@ namespace Client.App;
 /// <summary>One track of music, one of ambience and any number of effects, with the volumes that the player chose.</summary>
 public sealed class SoundManager : Component
 {
-    const float EffectNearest = 400;
-    const float EffectFarthest = 700;
+    // In canvas units: on screen and in battle effects are heard in full.
+    const float WorldUnit = 75;
+    const float EffectNearest = 400 * WorldUnit;
+    const float EffectFarthest = 700 * WorldUnit;
 
     /// <summary>From this speed on a battle's new effects are silent; those that already play are silenced earlier.</summary>
     const float SilentAbove = 2.5f;

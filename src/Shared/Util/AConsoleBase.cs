@@ -1,4 +1,4 @@
-namespace Server;
+namespace Shared.Util;
 
 /// <summary>Runs commands that somebody types, whatever their case.</summary>
 public class AConsoleBase(TextReader input, TextWriter output)
