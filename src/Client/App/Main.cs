@@ -46,6 +46,7 @@ public sealed class Main : Component
             Frame.DispatchEvent(CommonEvent.ClickScreenEvent);
         RedTipsManager.Instance.OnUpdate();
         NetPromptManager.Instance.Update(time.Unscaled);
+        ResourcesManager.Instance.OnUpdate(time.Unscaled);
         PreventionIndulgeManager.Instance.Update(time.Unscaled);
     }
 

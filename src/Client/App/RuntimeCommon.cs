@@ -16,7 +16,7 @@ public static partial class RuntimeCommon
     const string PackageFolder = "assets/";
 
     /// <summary>Where the resource server keeps files that are fetched only when they are needed.</summary>
-    const string ReserveResourcesPath = "ReserveRes";
+    internal const string ReserveResourcesPath = "ReserveRes";
 
     static readonly UTF8Encoding Utf8 = new(encoderShouldEmitUTF8Identifier: false);
 

@@ -3,6 +3,7 @@ using System.Text;
 using Client.Api;
 using Client.App;
 using Client.Startup;
+using Game.Tests.Startup;
 using Shared.Net.Packets;
 using Xunit;
 using ServerInfo = Client.Startup.ServerInfo;
@@ -110,6 +111,29 @@ public sealed class DeviceTests : IDisposable
         using var game = new TestGame(folder).Start();
         Assert.Contains(game.Errors, error => error.Contains("tables/GameConfig.txt", StringComparison.Ordinal));
         Assert.Equal("", File.ReadAllText(Path.Combine(folder, "files.txt")));
+    }
+
+    [Fact]
+    public void Files_fetched_later_count_once_they_are_all_there()
+    {
+        using var web = new TestWeb();
+        using var game = new TestGame(folder, web).Start();
+        var assets = ResourcesManager.Instance;
+        foreach (var name in new[] { "a.txt", "b.txt" })
+            assets.Queue(new(name, RuntimeCommon.GetMD5FromString(name), "2", name));
+        assets.downLoadHeroList.Add(10003);
+        web["/files/ReserveRes/a.txt"] = "a.txt";
+        web["/files/ReserveRes/b.txt"] = "damaged on the way";
+        assets.StartDownLoad();
+        game.Until(() => assets.curDownLoadSize == 2);
+        game.Until(() => web.Asked.Count(path => path.EndsWith("b.txt", StringComparison.Ordinal)) == 2);
+        Assert.False(File.Exists(Path.Combine(folder, "b.txt")));
+
+        web["/files/ReserveRes/b.txt"] = "b.txt";
+        game.Until(() => !assets.isDownLoadAssetsIng);
+        Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "b.txt")));
+        Assert.Equal([10003], assets.downloadAssetsTable.existHeroList);
+        Assert.Equal(2, File.ReadAllLines(Path.Combine(folder, "files.txt")).Length);
     }
 
     [Theory]

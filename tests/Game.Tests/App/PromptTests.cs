@@ -11,6 +11,13 @@ public sealed class PromptTests : IDisposable
 {
     readonly TestGame game = new TestGame().Start();
 
+    public PromptTests()
+    {
+        // The start scene has reasons of its own to wait.
+        TestGame.Windows.CloseAllUI();
+        Prompts.Initialize();
+    }
+
     static NetPromptManager Prompts => NetPromptManager.Instance;
 
     public void Dispose() => game.Dispose();

@@ -180,6 +180,11 @@ public sealed class SceneTests : IDisposable
         Assert.DoesNotContain(game.Errors, error => error.Contains("Exception", StringComparison.Ordinal));
     }
 
-    string Census() =>
-        $"{string.Join(' ', game.Stage.Root.Children.Select(c => c.Name))}; {game.Stage.Root.AllBelow<Component>().Count()} components, {Timers.Timer.Count} timers, {ModuleEventManager.Count} and {UEventListener.Instance.Count} handlers";
+    /// <summary>Everything but the panels, which come as the server and the player want them and go with their root.</summary>
+    string Census()
+    {
+        TestGame.Windows.CloseAllUI();
+        var kept = game.Stage.Root.Children.Where(node => node.Name != "Canvas").ToArray();
+        return $"{string.Join(' ', game.Stage.Root.Children.Select(c => c.Name))}; {kept.Sum(node => node.AllBelow<Component>().Count())} components, {Timers.Timer.Count} timers, {ModuleEventManager.Count} and {UEventListener.Instance.Count} handlers";
+    }
 }
