@@ -16,6 +16,12 @@ switch (args)
     case ["gallery", var layout]:
         Gallery().Show(layout);
         break;
+    case ["draw-city", "--large", var folder]:
+        new CityGallery(package, edited).Draw(folder, 1920, 1080);
+        break;
+    case ["draw-city", var folder]:
+        new CityGallery(package, edited).Draw(folder);
+        break;
     case ["draw", "--large", var folder, .. var names]:
         Gallery().Draw(folder, names, 1920, 1080);
         break;

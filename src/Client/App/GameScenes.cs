@@ -1,5 +1,6 @@
 using Client.Startup;
 using Client.Ui.Core;
+using Client.Ui.Pve;
 using Engine.Drawing;
 using Engine.Scene;
 
@@ -14,14 +15,14 @@ static class GameScenes
 
     public static void AddTo(Scenes scenes)
     {
-        scenes.Add(Start, ["Game/Scene/City"], static scene =>
+        scenes.Add(Start, [CityScene.Scenery], static scene =>
         {
-            Place("Backdrop", "Game/Scene/City", scene);
+            Place("Backdrop", CityScene.Scenery, scene);
             UIManager.Instance.Build("Game/UI/Loading/ResourcesUpdateUI", Canvas("CanvasMain", 0, scene));
             Main.Restart();
             new Node(nameof(UpdateManager), scene).Add<UpdateManager>();
         });
-        scenes.Add(City, ["Game/Scene/City"], static scene => Place("Canvas2D", "Game/Scene/City", scene));
+        scenes.Add(City, [CityScene.Scenery], CityScene.Build);
         scenes.Add(Battle, [], static scene => new Node("BattleComponent", scene));
     }
 

@@ -208,7 +208,7 @@ public sealed class Canvas : Behaviour
         entry.Size = entry.Node.Rect?.SizeCount ?? 0;
         if (entry.Reserved == 0)
             return true;
-        if (graphic.SnapsToPixels)
+        if (graphic.SnapsToPixels && !Stage.Screen.IsSeenByCamera(this))
             Stage.Screen.Snap(ref world);
 
         Span<byte> slots = stackalloc byte[mesh.Pictures.Count];

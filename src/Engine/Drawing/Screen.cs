@@ -130,6 +130,15 @@ public sealed class Screen
                 }
     }
 
+    /// <summary>Text there glides with the camera; on whole pixels it would tremble.</summary>
+    internal bool IsSeenByCamera(Canvas canvas)
+    {
+        foreach (var camera in cameras)
+            if (camera.Shows(canvas))
+                return true;
+        return false;
+    }
+
     /// <summary>Moves upright, unscaled text onto whole device pixels, where its letters are sharp.</summary>
     internal void Snap(ref Matrix world)
     {

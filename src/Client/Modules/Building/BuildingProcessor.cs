@@ -2,4 +2,15 @@ using Client.App;
 
 namespace Client.Modules.Building;
 
-public sealed class BuildingProcessor(Module module) : BaseProcessor(module);
+/// <summary>Opens buildings as soon as the player's level allows it. After a battle the city is built anew anyway.</summary>
+public sealed class BuildingProcessor(Module module) : BaseProcessor(module)
+{
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.PlayerUpgradeEvent] = static _ =>
+        {
+            if (!SceneManager.Instance.IsBattleScene())
+                DataManager.Instance.buildData.UpdateBuildingInfo();
+        },
+    };
+}

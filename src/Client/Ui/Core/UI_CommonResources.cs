@@ -17,7 +17,7 @@ public sealed partial class UI_CommonResources : UIBase
     const float SlideWay = 900;
 
     NormalResource[] counters = [];
-    Vector3 home;
+    Vector2 home;
     float refreshTimeSpace;
     bool isFolded;
 
@@ -39,7 +39,9 @@ public sealed partial class UI_CommonResources : UIBase
     {
         base.Created();
         counters = [.. go.Node.AllBelow<NormalResource>()];
-        home = go.Node.Position;
+
+        // Seen from its edge of the screen: the panel has no size before it is on one.
+        home = go.Node.Rect!.AnchoredPosition;
     }
 
     /// <summary>Shows these counters and no others.</summary>
@@ -123,10 +125,11 @@ public sealed partial class UI_CommonResources : UIBase
     {
         isFolded = folded;
         arrowIcon.Node.Rotation = new(0, 0, folded ? 0 : 180);
-        var place = home + new Vector3(folded ? SlideWay : 0, 0, 0);
+        var rect = go.Node.Rect!;
+        var (from, to) = (rect.AnchoredPosition, home + new Vector2(folded ? SlideWay : 0, 0));
         if (Node.ActiveInTree)
-            go.Node.MoveTo(place, SlideSeconds);
+            go.Node.Animate(SlideSeconds, way => rect.AnchoredPosition = Vector2.Lerp(from, to, way));
         else
-            go.Node.Position = place;
+            rect.AnchoredPosition = to;
     }
 }

@@ -1,5 +1,362 @@
+using System.Collections;
+using Client.Api;
+using Client.App;
+using Client.Modules;
+using Client.Startup;
 using Client.Ui.Core;
+using Engine.Drawing;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Microsoft.Xna.Framework;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_CityMainProcessors : UIBase;
+/// <summary>The screen over the city: the player, what is new, and the ways to everything that has no building.</summary>
+public sealed partial class UI_CityMainProcessors : UIBase
+{
+    const float FoldSeconds = 0.2f;
+    const float FoldedColumn = -150;
+    const int Community = 21, CommunityAbroad = 22;
+    const int MonthDays = 30;
+
+    readonly Dictionary<Node, Vector3> buttonInitPos = [];
+    readonly List<string> chat = [];
+    Button[] groupButtons = [];
+    Vector3 columnPlace;
+    Tween? arrowMotion;
+    ZOR_Data_OnlineGift? onlineGiftData;
+    float refreshTimeSpace = 1;
+
+    /// <summary>The menu is folded; the next click on its arrow unfolds it.</summary>
+    public bool isDisplay { get; private set; } = true;
+
+    /// <summary>It folds or unfolds right now.</summary>
+    public bool isTween { get; private set; }
+
+    public int nextRewardId { get; private set; }
+
+    static AAvatarClient? Avatar => AClientApis.myAvatar;
+    static UIManager Windows => UIManager.Instance;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.PlayerUpgradeEvent] = _ => UdpateOpenLevelFunction(),
+        [CommonEvent.RefreshDailyTaskEvent] = _ => RefreshTaskDot(),
+    };
+
+    public override void OnInit()
+    {
+        groupButtons = [heroTeamButton, backPackButton, friendButton, tradeUnionButton, forgingButton, codexButton];
+        columnPlace = leftCenterObj.Node.Position;
+        foreach (var button in groupButtons)
+            buttonInitPos[button.Node] = button.Node.Position;
+        BindButtons();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        AskServer();
+        ListenToServer();
+        var isAbroad = GameMain.Instance.channel is Channel.AppleUSA or Channel.Google;
+        usaFunctionGuideButton.Node.Active = isAbroad && LinkOf(CommunityAbroad) != "";
+        functionGuideButton.Node.Active = !isAbroad && LinkOf(Community) != "";
+        UdpateOpenLevelFunction();
+        RefreshOnlineGifPanel();
+        RefreshTaskDot();
+        RefreshComposeDot();
+
+        arrowMotion?.Kill();
+        groupArrow.Node.Position = Vector3.Zero;
+        arrowMotion = groupArrow.Node.MoveTo(new(0, 6, 0), 1.5f).Eased(Ease.InOutSine).Repeated(-1, Repeat.BackAndForth);
+
+        // The menu comes out of its arrow each time the city is entered.
+        (isDisplay, isTween) = (true, false);
+        Fold(0);
+        onlineGifObject.Active = false;
+        After(0.1f, onClickButtonGroup);
+    }
+
+    public override void Refresh()
+    {
+        RefreshLeftCenterButtons();
+        if (Avatar is not { } avatar)
+            return;
+        playerNameText.Text = avatar.AvatarName;
+        playerLevelText.Text = GameCommon.Count(avatar.Level);
+        RefreshExp();
+        RefreshVip();
+        UpdatePlayerHead(avatar.HeadImage);
+        UpdatePlayerHeadFrame(avatar.HeadImageBorder);
+        chapterText.Text = GameCommon.Format("City_Chapter", ChapterOf(avatar));
+        foreach (var building in Enum.GetValues<BuildingType>())
+            DataManager.Instance.buildData.GetBuilding((int)building)?.RefreshTexts();
+    }
+
+    /// <summary>Shows a portrait that the player has just chosen.</summary>
+    public void UpdatePlayerHead(string name) => GameCommon.SetPlayerHead(playerHeroIcon, name);
+
+    public void UpdatePlayerHeadFrame(string name) => GameCommon.SetPlayerHeadFrame(playerHeadFrame, name);
+
+    /// <summary>Unfolds the menu for the guide, whatever moves there now.</summary>
+    public void ForceOpenButtonGroup()
+    {
+        if (isDisplay)
+            Unfold();
+    }
+
+    void BindButtons()
+    {
+        onButtonGroup.Clicked = onClickButtonGroup;
+        Opens(personalInfoImageButton, UITYPE.UI_PersonalInfo);
+        Opens(settingsButton, UITYPE.UI_PersonalInfo);
+        Opens(heroTeamButton, UITYPE.UI_HeroTeam);
+        Opens(backPackButton, UITYPE.UI_BackPack);
+        Opens(friendButton, UITYPE.UI_DailyTask);
+        Opens(tradeUnionButton, UITYPE.UI_TradeUnion, FunctionOpenType.Guild);
+        Opens(forgingButton, UITYPE.UI_Forging, FunctionOpenType.Forging);
+        Opens(codexButton, UITYPE.UI_HandBookButton);
+        Opens(generalShopButton, UITYPE.UI_GeneralShop);
+        Opens(leftFriendButton, UITYPE.UI_Friend, FunctionOpenType.Friends);
+        Opens(mailButton, UITYPE.UI_Mail);
+        Opens(towerButton, UITYPE.UI_TowerPanel);
+        Opens(signInButton, UITYPE.UI_DailySignIn);
+        Opens(activityButton, UITYPE.UI_Activity);
+        Opens(sevenLoginTaskButton, UITYPE.UI_SevenLoginTask);
+        Opens(qualificationButton, UITYPE.UI_QualificationsSystem);
+        Opens(chatSystemButton, UITYPE.UI_ChatSystem, FunctionOpenType.Chat);
+        vipButton.Clicked = GameCommon.CommonOpenVipRecharge;
+        adventureButton.Clicked = UI_BuildingItem.OpenAdventure;
+        itemCommon.eventCall = _ => ClaimGift();
+        functionGuideButton.Clicked = () =>
+        {
+            AClientApis.OnTapQQ();
+            GameCommon.OpenUrl(LinkOf(Community));
+        };
+        usaFunctionGuideButton.Clicked = () =>
+        {
+            AClientApis.OnTapDiscord();
+            GameCommon.OpenUrl(LinkOf(CommunityAbroad));
+        };
+    }
+
+    /// <summary>What is not built yet says by itself that it opens soon.</summary>
+    static void Opens(Button button, UITYPE panel, FunctionOpenType? needs = null) => button.Clicked = () =>
+    {
+        if (needs is not { } function || GameCommon.FunctionIsOpen(function, isShowTips: true))
+            Windows.OpenUIWindow(panel);
+    };
+
+    static string LinkOf(int row) => GameTables.Current.GameConfig.GetElement(row)?.Value ?? "";
+
+    void AskServer()
+    {
+        if (Avatar is null)
+            return;
+        AClientApis.OnRequestYuanZhengInfo();
+        if (Windows.IsOnlyOpenMain())
+        {
+            if (!SoundManager.Instance.IsPlayingBGM("CityMain"))
+                SoundManager.Instance.PlayBGM("Game/Sound/BGS/CityMain");
+            GameCommon.OpenApplicationInNews();
+        }
+
+        AClientApis.OnRequestLevelList();
+        After(1, static () => AClientApis.OnGetRank(ERankType.TotalRank, 1, 2, -1));
+        AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
+        AClientApis.OnFriendRequestList();
+        AClientApis.SelectMailList();
+        AClientApis.OnMonthHero();
+    }
+
+    void ListenToServer()
+    {
+        Listen(UEvents.ResourcesUpdateEvent, OnParameters);
+        Listen(UEvents.OnlineGiftEvent, _ => RefreshOnlineGifPanel());
+        Listen(UEvents.ChangeHeadImageBorderEvent, _ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
+        Listen(UEvents.SelectMailListEvent, data => mailTip.Node.Active = data.eventValue is ICollection { Count: > 0 });
+        Listen(UEvents.DeleteAllReadMailEvent, _ => mailTip.Node.Active = false);
+        Listen(UEvents.BagUpdateEvent, _ => RefreshComposeDot());
+        Listen(UEvents.HeroListEvent, _ => RefreshComposeDot());
+        Listen(UEvents.ChatEvent, OnChat);
+    }
+
+    void OnParameters(EventBase data)
+    {
+        Refresh();
+        if (nextRewardId != NextGift)
+            RefreshOnlineGifPanel();
+    }
+
+    /// <summary>The strip shows the last two messages; what players write is never read as markup.</summary>
+    void OnChat(EventBase data)
+    {
+        if (data.eventValues is not [_, var channel, string content, _, string sender, ..])
+            return;
+        if (chat.Count == 2)
+            chat.RemoveAt(0);
+        var place = LanguageManager.GetValue(Equals(channel, PktChat.EChannel.EGuild) ? "City_GuildChat" : "City_World");
+        chat.Add($"[{place}] {sender}: {content.ReplaceLineEndings(" ")}");
+        (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
+    }
+
+    /// <summary>The last chapter of the main line in which the player won a stage.</summary>
+    static int ChapterOf(AAvatarClient avatar)
+    {
+        var chapter = 1;
+        while (avatar.GetLevelInfo(FirstStageOf(chapter + 1)) is not null)
+            chapter++;
+        return chapter;
+
+        static int FirstStageOf(int chapter) => (99 + chapter) * 1000 + 100;
+    }
+
+    void RefreshExp()
+    {
+        if (GameTables.Current.ExpData.GetElement(Avatar!.Level) is { AvatarMaxExp: > 0 } row)
+            expSlider.FillAmount = Avatar.GetInt64ParamValue(ParamNameDefs.Exp) / (float)row.AvatarMaxExp;
+    }
+
+    void RefreshVip() =>
+        playerVipText.Text = LanguageManager.GetValue("CommonVIP") + LanguageManager.GetValue(Avatar!.VipLevel < 1 ? "VIPNotOpenKey" : "VIPOpenKey");
+
+    void RefreshLeftCenterButtons()
+    {
+        sevenLoginTaskButton.Node.Active = !GameCommon.SevenLoginTaskAllComplete();
+        qualificationButton.Node.Active = GameCommon.SevenLoginTaskEnd();
+    }
+
+    /// <summary>Greys what the player's level does not open yet. It still answers with the level that does.</summary>
+    void UdpateOpenLevelFunction()
+    {
+        SetOpen(tradeUnionButton, FunctionOpenType.Guild);
+        SetOpen(forgingButton, FunctionOpenType.Forging);
+
+        static void SetOpen(Button button, FunctionOpenType function)
+        {
+            if (GameCommon.FunctionIsOpen(function))
+                GameCommon.SetImageNormalChild(button.Node, on: false);
+            else
+                GameCommon.SetImageGrayChild(button.Node, off: false);
+        }
+    }
+
+    void RefreshTaskDot() => ShowDot(taskTip.Node, GameCommon.CheckIsShowRedPoint());
+    void RefreshComposeDot() => ShowDot(composeTip.Node, GameCommon.CheckIsCanComposeHero());
+
+    void ShowDot(Node dot, bool isOn)
+    {
+        dot.Active = isOn;
+        mainTipsPoint.Node.Active = taskTip.Node.Active || composeTip.Node.Active;
+    }
+
+    static int NextGift => Math.Max(Avatar?.OnlineGiftID ?? 0, 0) + 1;
+
+    void RefreshOnlineGifPanel()
+    {
+        nextRewardId = NextGift;
+        onlineGiftData = GameTables.Current.OnlineGift.GetElement(nextRewardId);
+        onlineGifObject.Active = onlineGiftData is not null && !isDisplay;
+        if (onlineGiftData?.rewards is [var first, ..])
+            itemCommon.SetData(new ItemInfo { contentID = first.field1, num = first.field2 });
+        RefreshOnlineGifTime();
+    }
+
+    long GiftSeconds => (onlineGiftData?.onlineMinutes ?? 0) * 60L - (Avatar?.OnlineGiftSeconds ?? 0);
+
+    void RefreshOnlineGifTime()
+    {
+        if (onlineGiftData is null || !onlineGifObject.Active)
+            return;
+        var isReady = GiftSeconds < 1;
+        onlineGifTimeText.Text = isReady ? "" : GameCommon.GetTimeString(GiftSeconds);
+        (lockImage.Node.Active, canReviceImage.Node.Active) = (!isReady, isReady);
+    }
+
+    void ClaimGift()
+    {
+        if (onlineGiftData is null || !onlineGifObject.Active)
+            return;
+        if (GiftSeconds > 0)
+            Windows.PushFunctionTip(LanguageManager.GetValue("OnlineGift_NotReceive"), TipsType.Error);
+        else
+            AClientApis.OnOnlineGift(nextRewardId);
+    }
+
+    void RefreshTempVipInfo()
+    {
+        var isOn = Avatar is { TempVIP: >= 1 };
+        tempVip.Active = isOn;
+        if (isOn)
+            tempVipTimeText.Text = GameCommon.GetTimeDayString(Math.Max(Avatar!.TempVIPValidTime - ApiDateTime.SecondsFromBegin(), 0));
+    }
+
+    protected override void Update(Time time)
+    {
+        if ((refreshTimeSpace -= time.Delta) > 0)
+            return;
+        refreshTimeSpace = 1;
+        RefreshOnlineGifTime();
+        RefreshTempVipInfo();
+        RefreshComposeDot();
+        chatTip.Node.Active = DataManager.Instance.friendsData.isNewChatInfo;
+    }
+
+    void onClickButtonGroup()
+    {
+        if (isTween)
+            return;
+        if (isDisplay)
+            Unfold();
+        else
+            Run(FoldUp());
+    }
+
+    void Unfold()
+    {
+        isDisplay = false;
+        onlineGifObject.Active = onlineGiftData is not null;
+        Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            isTween = true;
+            foreach (var (button, _) in buttonInitPos)
+                button.Active = true;
+            yield return Wait.For(Move(0, 1));
+            isTween = false;
+        }
+    }
+
+    IEnumerator<Wait> FoldUp()
+    {
+        (isDisplay, isTween) = (true, true);
+        onlineGifObject.Active = false;
+        yield return Wait.For(Move(1, 0));
+        Fold(0);
+        isTween = false;
+    }
+
+    Routine Move(float from, float to)
+    {
+        Node.Animate(FoldSeconds, part => Fold(MathHelper.Lerp(from, to, part)));
+        return After(FoldSeconds + 0.02f, static () => { });
+    }
+
+    /// <param name="share">0 for folded, 1 for open.</param>
+    void Fold(float share)
+    {
+        foreach (var (button, place) in buttonInitPos)
+        {
+            button.Position = place * share;
+            button.Active = share > 0;
+        }
+
+        leftCenterObj.Node.Position = columnPlace + new Vector3(FoldedColumn * (1 - share), 0, 0);
+    }
+}

@@ -39,10 +39,10 @@ public sealed class ZOR_Path : Component
         mPath ??= Node.Get<NodePath>();
         if (mPath is null || mPath.Points.Count == 0)
             return;
-        if (pathCamera is { } camera && mPath.Points is [var left, var right, .. var rest])
+        if (pathCamera is { } camera && mPath.Points.Count > 1)
         {
             var wider = new Vector3((camera.Aspect * -720 + 1280) / 3.6f, 0, 0);
-            mPath.Points = [left - wider, right + wider, .. rest];
+            mPath.Points = [mPath.Points[0] - wider, mPath.Points[1] + wider, .. mPath.Points.Skip(2)];
         }
 
         totalpath = mPath.Length;

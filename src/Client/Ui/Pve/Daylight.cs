@@ -1,0 +1,46 @@
+using Engine.Drawing;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Util;
+
+namespace Client.Ui.Pve;
+
+/// <summary>Lights a scenery by the game's clock: bright days, golden evenings, indigo nights with all lamps lit.</summary>
+public sealed class Daylight : Component
+{
+    /// <summary>The light changes too slowly to be followed more often.</summary>
+    const float RefreshSeconds = 5;
+
+    static readonly (float Hour, Color Sky, Color Land, float Lamps)[] Hours =
+    [
+        (0, new(98, 92, 178), new(142, 134, 204), 1),
+        (5, new(98, 92, 178), new(142, 134, 204), 1),
+        (6.5f, new(255, 206, 190), new(244, 220, 226), 0.5f),
+        (8, Color.White, Color.White, 0),
+        (16.5f, Color.White, Color.White, 0),
+        (18.5f, new(255, 168, 180), new(255, 216, 200), 0.6f),
+        (20, new(170, 122, 196), new(196, 168, 216), 0.9f),
+        (21.5f, new(98, 92, 178), new(142, 134, 204), 1),
+        (24, new(98, 92, 178), new(142, 134, 204), 1),
+    ];
+
+    float untilRefresh;
+
+    public Scenery? Scenery { get; set; }
+
+    protected override void Update(Time time)
+    {
+        if ((untilRefresh -= time.Unscaled) > 0)
+            return;
+        untilRefresh = RefreshSeconds;
+        Show((float)ApiDateTime.Now.TimeOfDay.TotalHours);
+    }
+
+    void Show(float hour)
+    {
+        var next = Array.FindIndex(Hours, h => h.Hour > hour);
+        var (from, to) = (Hours[next - 1], Hours[next]);
+        var part = (hour - from.Hour) / (to.Hour - from.Hour);
+        Scenery?.Illuminate(Color.Lerp(from.Sky, to.Sky, part), Color.Lerp(from.Land, to.Land, part), MathHelper.Lerp(from.Lamps, to.Lamps, part));
+    }
+}

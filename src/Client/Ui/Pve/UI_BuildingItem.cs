@@ -1,0 +1,219 @@
+using Client.Api;
+using Client.App;
+using Client.Modules;
+using Client.Ui.Core;
+using Engine.Assets;
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Scene;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+
+namespace Client.Ui.Pve;
+
+/// <summary>The value is the building's row in the table.</summary>
+public enum BuildingType
+{
+    None, MainCity, Airport, Pagoda, Temple, Wharf, Laboratory, Floor, Call, Elevator, Fortune, Tower,
+}
+
+public enum BuildingState { Unopened, Open }
+
+/// <summary>A building of the city: shows its name and when it opens, leads to what it stands for, and hands drags on to the cameras.</summary>
+public sealed partial class UI_BuildingItem : LayoutScript
+{
+    const string TrainedKey = "PveTrain";
+    const int TrainingMode = 104;
+    const int NeverOpens = -1;
+    static readonly Dictionary<BuildingType, RedTipsType> News = new()
+    {
+        [BuildingType.Airport] = RedTipsType.ExploreGrid,
+        [BuildingType.Wharf] = RedTipsType.Expedition,
+        [BuildingType.Call] = RedTipsType.RealTime,
+        [BuildingType.Tower] = RedTipsType.Tower,
+    };
+
+    static readonly Color Bright = new(255, 255, 255, 38);
+
+    ZOR_Data_Building? buildingData;
+
+    public BuildingType mBuildingType { get; set; }
+    public BuildingState buildingState { get; private set; }
+    public int BuildingId { get; private set; } = -1;
+
+    /// <summary>Stands in the middle of the building; the guide points at it.</summary>
+    public Image buildImage => Image;
+
+    /// <summary>The building as it is drawn in the scene.</summary>
+    public Image? Picture { get; private set; }
+
+    static int PlayerLevel => AClientApis.myAvatar?.Level ?? 1;
+
+    protected override void Started()
+    {
+        BuildingId = (int)mBuildingType;
+        buildingData = GameTables.Current.Building.GetElement(BuildingId);
+        Image.Node.Add(new PointerListener
+        {
+            Entered = _ => Picture?.Fill = Bright,
+            Exited = _ => Picture?.Fill = default,
+            Clicked = _ => ClickBuildObject(Image.Node),
+            DragBegun = UpdatapeedStart,
+            Dragged = UpdateCamera,
+            DragEnded = UpdataSpeedEnd,
+        });
+        if (News.TryGetValue(mBuildingType, out var news))
+            dot.Node.Add(new UIRedTipsItem { Keys = [news.ToString()] });
+        else
+            dot.Node.Active = false;
+        Image.Node.Add(new PressMotion { Target = Picture?.Node, PressedScale = 0.96f });
+        UpdateBuildingData();
+        DataManager.Instance.buildData.AddBuilding(this);
+    }
+
+    /// <summary>Fits touches and name to the building that stands here.</summary>
+    internal void Place(Image picture, ScenePlace place)
+    {
+        Picture = picture;
+        picture.TakesHits = false;
+        if (place.Touch is [var width, var height])
+        {
+            Image.Node.Rect!.Size = new Vector2(width, height) * place.Scale;
+            Image.Node.Position = buildingEffects.Position = new(0, height * place.Scale / 2, 0);
+        }
+
+        BulidingNameImage.Position = new(0, -place.Label - 5, 0);
+        OpenTipImage.Position = new(0, -place.Label + 19, 0);
+    }
+
+    /// <summary>Opens the building once the player's level is high enough. It never closes again.</summary>
+    public void UpdateBuildingData()
+    {
+        if (buildingState == BuildingState.Open)
+            return;
+        BulidingNameImage.Active = buildingData is not null;
+        OpenTipImage.Active = false;
+        if (buildingData is not { MinPlayerLevel: var needed } row)
+            return;
+
+        BuildingNameText.Text = LanguageManager.GetValue(row.Name);
+        OpenTipImage.Active = needed != NeverOpens && PlayerLevel < needed;
+        BuildingText.Text = GameCommon.Format("PveFarm_OpenLevel", needed);
+        buildingState = needed != NeverOpens && PlayerLevel >= needed ? BuildingState.Open : BuildingState.Unopened;
+        SetEffectState(buildingState == BuildingState.Open);
+    }
+
+    /// <summary>Writes the texts anew, also those of an open building.</summary>
+    public void RefreshTexts()
+    {
+        if (buildingData is { MinPlayerLevel: var needed } row)
+            (BuildingNameText.Text, BuildingText.Text) = (LanguageManager.GetValue(row.Name), GameCommon.Format("PveFarm_OpenLevel", needed));
+    }
+
+    public void SetEffectState(bool isShown) => buildingEffects.Active = isShown;
+
+    public void UpdatapeedStart(Pointer pointer)
+    {
+        CityCamera.Instance.UpdatapeedStart(pointer);
+        City2DCamera.Instance.UpdatapeedStart(pointer);
+    }
+
+    public void UpdateCamera(Pointer pointer)
+    {
+        CityCamera.Instance.UpdateCamera(pointer);
+        City2DCamera.Instance.UpdateCamera(pointer);
+    }
+
+    public void UpdataSpeedEnd(Pointer pointer)
+    {
+        CityCamera.Instance.UpdataSpeedEnd(pointer);
+        City2DCamera.Instance.UpdataSpeedEnd(pointer);
+    }
+
+    public void ClickBuildObject(Node? clicked)
+    {
+        if (buildingData is not { MinPlayerLevel: var needed })
+            return;
+        Stage.PlaySound("click");
+        if (needed == NeverOpens)
+            Refuse(GameCommon.Format("CommonTemporaryNotOpen", needed));
+        else if (PlayerLevel < needed)
+            Refuse(GameCommon.Format("CommonPlayerLevelOpen", needed));
+        else
+            Enter();
+    }
+
+    void Enter()
+    {
+        var windows = UIManager.Instance;
+        switch (mBuildingType)
+        {
+            case BuildingType.MainCity:
+                windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
+                break;
+            case BuildingType.Airport:
+                windows.OpenUIWindow(UITYPE.UI_ExploreGrid);
+                break;
+            case BuildingType.Pagoda:
+                windows.OpenUIWindow(UITYPE.UI_PveFarmMain);
+                break;
+            case BuildingType.Temple:
+                Train();
+                break;
+            case BuildingType.Wharf:
+                StartExpedition();
+                break;
+            case BuildingType.Floor:
+                windows.OpenUIWindow(UITYPE.UI_RankPanel);
+                break;
+            case BuildingType.Call:
+                windows.OpenUIWindow(UITYPE.UI_RealTimeBattle);
+                break;
+            case BuildingType.Elevator:
+                OpenAdventure();
+                break;
+            case BuildingType.Fortune:
+                windows.OpenUIWindow(UITYPE.UI_PvpMain);
+                break;
+            case BuildingType.Tower when GameCommon.FunctionuiIsOpen(UITYPE.UI_TowerPanel, isShowTips: true):
+                windows.OpenUIWindow(UITYPE.UI_TowerPanel);
+                break;
+        }
+    }
+
+    /// <summary>The world map, wherever the player is on it.</summary>
+    internal static void OpenAdventure()
+    {
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_PveMainMap))
+            UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+    }
+
+    /// <summary>The first training shows how fights go; later ones are fought with heroes that the player does not have yet.</summary>
+    static void Train()
+    {
+        if (!PlayerPrefsManager.HasAvatarKey(TrainedKey))
+        {
+            SceneManager.Instance.StartGuideBattle();
+            PlayerPrefsManager.SetAvatarInt(TrainedKey, 1);
+            return;
+        }
+
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
+            Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(TrainingMode));
+    }
+
+    static void StartExpedition()
+    {
+        const int NeededBracketRow = 26;
+        if (!GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition, isShowTips: true))
+            return;
+        if (GameTables.Current.BattleConfig.GetElement(NeededBracketRow) is { } row && int.TryParse(row.Value, out var needed) && (int)(AClientApis.myAvatar?.Bracket ?? 0) < needed)
+            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName((EBracket)needed)));
+        else
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
+}
