@@ -12,9 +12,6 @@ static class AvatarCommands
     const int MostAvatars = 3;
     const int LongestName = 14;
 
-    // Past the last guide: a player who has just made an avatar is free to look around.
-    const int GuideFinished = 100_000;
-
     static readonly int[] FirstHeroes = [10106, 10119, 10026];
 
     public static void Register(CommandTable on, GameWorld world)
@@ -106,7 +103,6 @@ static class AvatarCommands
         avatar.Level = 1;
         avatar.SetParamValue(ParamNameDefs.MaxExp, avatar.expData?.AvatarMaxExp ?? 0, false);
         avatar.SetParamValue(ParamNameDefs.Energy, avatar.MaxEnergy, false);
-        avatar.SetParamValue(ParamNameDefs.NewCommerStatus, GuideFinished, false);
         avatar.SetParamValue(ParamNameDefs.CreateTime, world.Rules.Now, false);
         avatar.SetParamValue(ParamNameDefs.CreateDay, world.Rules.Clock.Now.Date is var today ? (long)(today - Shared.Util.GameClock.time_begin).TotalSeconds : 0, false);
         avatar.AddParamValue(ParamNameDefs.Gold, 20_000, true);
