@@ -132,10 +132,14 @@ public sealed partial class GameMain
         var gateway = AConnections.Instance.Gateway;
         if (!gateway.connected)
         {
+            // A front end may grant its gateway within the same frame, and its answer must not bring a second login.
+            var isGranted = gateway.GateEnterred;
             var connecting = ConnectedServer();
             yield return Wait.For(connecting);
             if (!connecting.Result)
                 UEventListener.Instance.DispatchEvent(UEvents.ServerDisconnectedEvent);
+            if (!isGranted)
+                yield break;
         }
 
         if (gateway.connected)

@@ -39,11 +39,12 @@ public sealed partial class UI_NoticeProcessors : UIBase
     }
 
     /// <summary>The announcement in an answer; empty if there is none.</summary>
-    internal static string Read(byte[] body)
+    static string Read(byte[] body)
     {
         try
         {
-            return StringUtils.Base64ToString(RuntimeCommon.GetStringByBuffer(body).Trim('\uFEFF', ' ', '\r', '\n'));
+            // Some services escape what they send and some do not: a plus is always meant as one.
+            return StringUtils.Base64ToString(RuntimeCommon.GetStringByBuffer(body).Trim('\uFEFF').Replace("+", "%2B"));
         }
         catch (FormatException error)
         {

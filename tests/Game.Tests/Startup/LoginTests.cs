@@ -48,14 +48,19 @@ public sealed class LoginTests : IDisposable
 
     static void AwaitLogin(TestGame game, Action start)
     {
-        LCLoginResult.EResult? result = null;
-        using (UEventListener.Instance.Listen(UEvents.LoginEvent, data => result = (LCLoginResult.EResult)data.eventValues![0]!))
+        var results = new List<LCLoginResult.EResult>();
+        using (UEventListener.Instance.Listen(UEvents.LoginEvent, data => results.Add((LCLoginResult.EResult)data.eventValues![0]!)))
         {
             start();
-            game.Until(() => result is not null);
+            game.Until(() => results.Count > 0);
+
+            // A second login would throw out the first.
+            Thread.Sleep(50);
+            game.Step(10);
         }
 
-        Assert.Equal((LCLoginResult.EResult.Success, SdkPlugins.openUDID), (result, AClientApis.sUserName));
+        Assert.Equal(LCLoginResult.EResult.Success, Assert.Single(results));
+        Assert.Equal(SdkPlugins.openUDID, AClientApis.sUserName);
     }
 
     [Fact]
@@ -122,14 +127,16 @@ public sealed class LoginTests : IDisposable
         AwaitLogin(game, Login.touristlogin.Click);
     }
 
-    [Fact]
-    public void A_notice_is_read_before_the_login()
+    [Theory]
+    [InlineData("5aSn54Gv5Lqu5LqGPj4+")]
+    [InlineData("5aSn54Gv5Lqu5LqGPj4%2B")]
+    public void A_notice_is_read_before_the_login(string answer)
     {
-        web["/notice"] = StringUtils.StringToBase64String("大灯亮了");
+        web["/notice"] = answer;
         using var game = NewGame().Start();
         game.Until(() => UIManager.Instance.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice) is { backgameobject.Active: true, IsInitialization: true });
         var notice = UIManager.Instance.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice)!;
-        Assert.Equal("大灯亮了", notice.noticeContent.Text);
+        Assert.Equal("大灯亮了>>>", notice.noticeContent.Text);
         Assert.Null(Login);
 
         notice.closeButton.Click();
