@@ -53,6 +53,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         base.OnShow();
         Listen(UEvents.GateEvent, _ => Game.SdkLogin());
         Listen(UEvents.ServerDisconnectedEvent, _ => OnNoConnection());
+        Listen(UEvents.LoginEvent, data => OnLoginEvent((LCLoginResult.EResult)data.eventValues![0]!));
         Listen(UEvents.receiveServerPushedInform, data =>
         {
             // The front end answered, but has no server to play on.
@@ -184,6 +185,18 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         if (refusal is not null)
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(refusal), TipsType.Error);
         return refusal is null;
+    }
+
+    /// <summary>Platforms may sign in anew with fresh credentials; everybody else chooses again.</summary>
+    void OnLoginEvent(LCLoginResult.EResult result)
+    {
+        if (result is LCLoginResult.EResult.Success or LCLoginResult.EResult.OtherDeviceLogined)
+            return;
+        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Login_Refused"), TipsType.Error);
+        var support = SdkPlugins.GetCurLoginType();
+        SdkPlugins.ClearLoginState();
+        ShowLoginButtons();
+        support?.LoginFail();
     }
 
     void OnNoConnection()

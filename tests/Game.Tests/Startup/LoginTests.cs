@@ -84,6 +84,18 @@ public sealed class LoginTests : IDisposable
         Assert.DoesNotContain(guest, File.ReadAllText(Path.Combine(device, "settings.json")));
     }
 
+    [Fact]
+    public void A_refused_account_leaves_the_choice_to_the_player()
+    {
+        using var game = NewGame().Start();
+        AwaitButtons(game);
+        SdkPlugins.TouristLogin();
+        UEventListener.Instance.DispatchEvent(UEvents.LoginEvent, new object[] { LCLoginResult.EResult.NoGameServer, "", "", "" });
+        game.Step(2);
+        Assert.Equal((LoginType.None, false), (SdkPlugins.currentLoginType, NetPromptManager.Instance.HasConnectingPrompt("Login")));
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
+    }
+
     /// <summary>The list comes late, then the server is closed, then it cannot be reached: each time the player can go on.</summary>
     [Fact]
     public void A_server_that_is_away_costs_only_patience()

@@ -73,6 +73,8 @@ sealed class TestWeb : IDisposable
                 var context = await listener.GetContextAsync();
                 var path = context.Request.Url!.AbsolutePath;
                 Asked.Enqueue(path);
+                if (context.Request.HttpMethod == "POST")
+                    this[path] = await new StreamReader(context.Request.InputStream).ReadToEndAsync();
                 if (Answers.TryGetValue(path, out var answer))
                     await context.Response.OutputStream.WriteAsync(answer);
                 else

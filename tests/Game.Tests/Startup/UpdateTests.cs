@@ -149,4 +149,18 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("http://host/list?zone=utc+8&name=a%26b%3Dc%20%E6%B8%AF&version=7", Download.Address("http://host/list?", questions, 7));
         Assert.Equal("http://host/list?a=1&version=7", Download.Address("http://host/list?a=1", null, 7));
     }
+
+    [Fact]
+    public void Web_services_take_texts_and_hold_settings()
+    {
+        using var game = NewGame();
+        var answers = new List<string>();
+        RuntimeHttpRequestWithBody.StartRequest(RuntimeHttpRequestWithBody.HTTPREQUEST_TYPE.POST, $"{web.Address}/Orvanthe/Config.txt", (_, answer, _) => answers.Add(answer), "#a=1\n//b=2\r\nc=3=4\nd=7");
+        game.Until(() => answers.Count > 0);
+
+        var settings = ConfigDownloader.Instance;
+        settings.StartToDownload(web.Address, () => answers.Add("settings"));
+        game.Until(() => answers.Count > 1);
+        Assert.Equal(("3=4", 7, "", -1), (settings.OnGetValue("c"), settings.OnGetIntValue("d"), settings.OnGetValue("#a"), settings.OnGetIntValue("b")));
+    }
 }
