@@ -5,7 +5,6 @@ using Engine.Host;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
-using Microsoft.Xna.Framework.Graphics;
 
 namespace Bench;
 
@@ -25,8 +24,7 @@ static class DrawBenchmark
         var device = host.GraphicsDevice;
         host.Renderer.Draw(stage.Screen);
 
-        using var batch = new SpriteBatch(device);
-        var quads = stage.Screen.Shown.SelectMany(s => Quads(s.Canvas, device)).ToArray();
+        using var plain = new PlainPicture(stage.Screen, device);
         var frame = 0;
         Compare("ui.draw", () => host.Renderer.Draw(stage.Screen));
         Compare("ui.draw.changing", () =>
@@ -42,8 +40,8 @@ static class DrawBenchmark
 
         void Compare(string name, Action subject)
         {
-            var (own, reference) = Report.Compare(subject, () => DrawPlainly(device, batch, quads), rounds: 101, between: device.Present);
-            report.Add(name, own, "ms", $"sprite batch, {quads.Length} quads", reference);
+            var (own, reference) = Report.Compare(subject, plain.Draw, rounds: 101, between: device.Present);
+            report.Add(name, own, "ms", $"sprite batch, {plain.QuadCount} quads", reference);
         }
     }
 
@@ -94,29 +92,5 @@ static class DrawBenchmark
 
         for (var i = frame % 10; i < labels.Count; i += 10)
             labels[i].Text = (frame * 7 + i).ToString(System.Globalization.CultureInfo.InvariantCulture);
-    }
-
-    readonly record struct Quad(Texture2D Texture, Rectangle Target, Rectangle Source, Color Color);
-
-    static IEnumerable<Quad> Quads(Canvas canvas, GraphicsDevice device)
-    {
-        foreach (var batch in canvas.Batches)
-            for (var i = batch.First; i < batch.First + batch.Count; i++)
-            {
-                Vertex a = canvas.Vertices[i * 4 + 1], b = canvas.Vertices[i * 4 + 3];
-                var texture = batch.Pictures[a.Picture].Upload(device);
-                Point from = new((int)(a.Uv.X * texture.Width), (int)(a.Uv.Y * texture.Height)), to = new((int)(b.Uv.X * texture.Width), (int)(b.Uv.Y * texture.Height));
-                int x = (int)(a.Position.X + Screen.Width / 2), y = (int)(Screen.Height / 2 - a.Position.Y);
-                yield return new(texture, new(x, y, (int)(b.Position.X - a.Position.X), (int)(a.Position.Y - b.Position.Y)), new(from, to - from), a.Tint);
-            }
-    }
-
-    static void DrawPlainly(GraphicsDevice device, SpriteBatch batch, Quad[] quads)
-    {
-        device.Clear(Color.Black);
-        batch.Begin();
-        foreach (ref readonly var quad in quads.AsSpan())
-            batch.Draw(quad.Texture, quad.Target, quad.Source, quad.Color);
-        batch.End();
     }
 }

@@ -8,6 +8,7 @@ using Bench;
     ("core", TableBenchmark.Run),
     ("battle", BattleBenchmark.Run),
     ("ui", DrawBenchmark.Run),
+    ("city", CityBenchmark.Run),
 ];
 
 var wanted = args.Length == 0 ? [.. benchmarks.Select(b => b.Group).Distinct()] : args;
@@ -17,7 +18,7 @@ if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } un
     return 1;
 }
 
-if (wanted.Contains("ui") && VirtualScreen.IsNeeded)
+if (wanted.Intersect(["ui", "city"]).Any() && VirtualScreen.IsNeeded)
     return VirtualScreen.Rerun(args);
 
 var report = new Report(Console.Out);
