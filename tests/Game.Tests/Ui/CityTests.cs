@@ -1,0 +1,168 @@
+using Client.Api;
+using Client.App;
+using Client.Gallery;
+using Client.Modules;
+using Client.Ui.Core;
+using Client.Ui.Pve;
+using Engine.Drawing;
+using Engine.Scene;
+using Engine.Ui;
+using Game.Tests.App;
+using Microsoft.Xna.Framework;
+using Shared.Model;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class CityTests : IDisposable
+{
+    readonly TestGame game = new();
+
+    public CityTests()
+    {
+        CityGallery.Enter(game.Client);
+        game.Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
+        game.Step(30);
+    }
+
+    static CityCamera Rig => CityCamera.Instance;
+
+    public void Dispose() => game.Dispose();
+
+    static UI_BuildingItem Building(BuildingType type) => DataManager.Instance.buildData.GetBuilding((int)type) ?? throw new InvalidOperationException($"{type} is missing");
+
+    static void SetLevel(int level)
+    {
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Level, level, false);
+        DataManager.Instance.buildData.UpdateBuildingInfo();
+    }
+
+    static Vector2 OnScreen(Node node) => Rig.mainCamera!.WorldToScreen(node.WorldPosition);
+
+    void Drag(Vector2 from, Vector2 step, int frames)
+    {
+        var pointer = game.Stage.Pointer;
+        pointer.Move(from);
+        game.Step();
+        pointer.Press();
+        for (var i = 1; i <= frames; i++)
+        {
+            pointer.Move(from + step * i);
+            game.Step();
+        }
+    }
+
+    [Fact]
+    public void The_camera_follows_a_drag_glides_on_and_settles()
+    {
+        var sky = new Vector2(667, 640);
+        Drag(sky, new(-12, 0), 10);
+        var atRelease = Rig.horizontalPath!.percent;
+        game.Stage.Pointer.Release();
+        game.Step(5);
+        var gliding = Rig.horizontalPath.percent;
+        game.Step(200);
+        var settled = Rig.horizontalPath.percent;
+        game.Step(30);
+
+        Assert.InRange(atRelease, 0.55f, 0.95f);
+        Assert.True(gliding > atRelease, $"{gliding} after {atRelease}");
+        Assert.Equal(settled, Rig.horizontalPath.percent, 0.0001f);
+    }
+
+    [Fact]
+    public void Beyond_its_end_the_view_gives_way_a_little_and_springs_back()
+    {
+        var end = 200f;
+        Drag(new(1200, 640), new(-50, 0), 22);
+        var pulled = Rig.mainItem!.WorldPosition.X;
+        game.Stage.Pointer.Release();
+        game.Step(90);
+
+        Assert.InRange(pulled, end + 5, end + 33);
+        Assert.Equal(end, Rig.mainItem.WorldPosition.X, 0.5f);
+    }
+
+    [Fact]
+    public void Every_building_can_be_brought_into_view_and_touched()
+    {
+        foreach (var type in Enum.GetValues<BuildingType>().Where(type => type != BuildingType.None))
+        {
+            var building = Building(type);
+            var seen = false;
+            for (var share = 0f; share <= 1 && !seen; share += 0.25f)
+            {
+                Rig.SetPathPercentHorizontal(share);
+                Rig.UpdateMainItem();
+                game.Step();
+                seen = game.Stage.Pointer.Hits.At(OnScreen(building.buildImage.Node)) == building.buildImage.Node;
+            }
+
+            Assert.True(seen, $"{type} cannot be touched");
+        }
+    }
+
+    [Fact]
+    public void Buildings_open_with_the_players_level_and_stay_open()
+    {
+        Assert.Equal(BuildingState.Open, Building(BuildingType.Tower).buildingState);
+        Assert.Equal(BuildingState.Unopened, Building(BuildingType.Call).buildingState);
+        Assert.True(Building(BuildingType.Call).OpenTipImage.Active);
+        Assert.False(Building(BuildingType.Laboratory).OpenTipImage.Active);
+
+        SetLevel(18);
+        Assert.Equal(BuildingState.Open, Building(BuildingType.Call).buildingState);
+        Assert.False(Building(BuildingType.Call).OpenTipImage.Active);
+        Assert.Equal(BuildingState.Unopened, Building(BuildingType.Wharf).buildingState);
+
+        SetLevel(1);
+        Assert.Equal(BuildingState.Open, Building(BuildingType.Call).buildingState);
+        Assert.Equal(BuildingState.Unopened, Building(BuildingType.Laboratory).buildingState);
+    }
+
+    [Fact]
+    public void A_drag_from_a_building_moves_the_view_and_opens_nothing()
+    {
+        var before = Rig.horizontalPath!.percent;
+        Drag(OnScreen(Building(BuildingType.Floor).buildImage.Node), new(-10, 0), 6);
+        game.Stage.Pointer.Release();
+        game.Step(3);
+
+        Assert.True(Rig.horizontalPath.percent > before);
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_FunctionTip));
+    }
+
+    [Fact]
+    public void Every_button_opens_its_panel_or_says_why_not()
+    {
+        var panel = TestGame.Windows.GetUIData(UITYPE.UI_CityMain)!.uiObejct!;
+        var fold = panel.GetBelow<UI_CityMainProcessors>()!.onButtonGroup;
+        foreach (var button in panel.AllBelow<Button>(inactiveToo: false).Where(b => b.Node.ActiveInTree && b != fold).ToArray())
+        {
+            button.Click();
+            var answers = Enum.GetValues<UITYPE>().Where(type => type != UITYPE.UI_CommonResource && TestGame.Windows.GetUIData(type) is { uipriority: not UI_PRIORITY.MAIN } && TestGame.Windows.IsOpen(type)).ToArray();
+            Assert.True(answers.Length > 0, $"{button.Node.Name} does nothing");
+            TestGame.Windows.CloseFunctionAllUI();
+            game.Step(2);
+        }
+    }
+
+    [Fact]
+    public void The_menu_folds_into_its_arrow_and_comes_back_complete()
+    {
+        var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)!;
+        var place = panel.heroTeamButton.Node.Position;
+        Assert.False(panel.isDisplay);
+
+        panel.onButtonGroup.Click();
+        panel.onButtonGroup.Click();
+        game.Step(15);
+        Assert.True(panel.isDisplay);
+        Assert.False(panel.heroTeamButton.Node.Active);
+
+        panel.ForceOpenButtonGroup();
+        game.Step(15);
+        Assert.False(panel.isDisplay || panel.isTween);
+        Assert.Equal(place, panel.heroTeamButton.Node.Position);
+    }
+}
