@@ -1,3 +1,5 @@
+using Client.Api;
+using Client.App;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -7,6 +9,7 @@ namespace Client.Modules;
 public sealed class HeroTeamData
 {
     ILookup<int, int>? skins;
+    ILookup<int, ZOR_Data_SoulMine>? mines;
 
     /// <summary>Owned heroes by id. A hero keeps its record, so screens may hold on to it.</summary>
     public Dictionary<int, HeroInfoData> havaHeroList { get; } = [];
@@ -27,7 +30,35 @@ public sealed class HeroTeamData
     /// <summary>The skins of a hero that this build's channel shows.</summary>
     public IEnumerable<int> GetHeroSkinList(int hero)
     {
-        skins ??= GameTables.Current.HeroSkin.ToLookup(s => s.HeroId, s => s.Id);
+        var channel = GameMain.Instance.channel.ToString();
+        skins ??= GameTables.Current.HeroSkin.Where(s => !s.NotShowChannel.Contains(channel)).ToLookup(s => s.HeroId, s => s.Id);
         return skins[hero];
+    }
+
+    /// <summary>Where heroes dig at present.</summary>
+    public Dictionary<int, ExploreInfo> soulMineInfos { get; } = [];
+
+    public ExploreInfo? OnGetExploreInfo(int hero) => soulMineInfos.GetValueOrDefault(hero);
+
+    public bool HeroIsMineing(int hero) => soulMineInfos.ContainsKey(hero);
+
+    /// <summary>The mine with which a hero begins; -1 for those who do not dig.</summary>
+    public int OnGetInitSoulMineData(int hero) => GameTables.Current.InitialSoulMine.LastOrDefault(m => m.HeroID == hero)?.ID ?? -1;
+
+    public bool IsCanMine(int hero) => OnGetInitSoulMineData(hero) != -1;
+
+    public IEnumerable<int> OnGetSoulMineScene(int hero) => MinesOf(hero).Select(static m => m.ID);
+
+    /// <summary>The richest mine that the hero has reached, mine by mine.</summary>
+    public int GetMineLevelMax(int hero)
+    {
+        var reached = MinesOf(hero).TakeWhile(static m => AClientApis.myAvatar?.GetLevelInfo(m.ID) is not null).LastOrDefault()?.resourceLevel ?? 0;
+        return reached > 0 ? reached : GameTables.Current.InitialSoulMine.GetElement(OnGetInitSoulMineData(hero))?.resourceLevel ?? reached;
+    }
+
+    IEnumerable<ZOR_Data_SoulMine> MinesOf(int hero)
+    {
+        mines ??= GameTables.Current.SoulMine.ToLookup(m => m.HeroID);
+        return mines[hero];
     }
 }

@@ -12,6 +12,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
     {
         Listen(UEvents.BagUpdateEvent, BagUpdateCb);
         Listen(UEvents.ItemNotifyEvent, OnItemNotifyEvent);
+        Listen(UEvents.CmdMonthHero, static data => DataManager.Instance.platerData.monthHeroid = data.eventValue as int? ?? -1);
     }
 
     static void BagUpdateCb(EventBase data)

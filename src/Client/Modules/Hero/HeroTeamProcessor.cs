@@ -20,6 +20,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         Listen(UEvents.HeroEquipEvent, OnEquiped);
         Listen(UEvents.SkillUpEvent, OnSkillUp);
         Listen(UEvents.CmdEquipSkill, OnCmdEquipSkill);
+        Listen(UEvents.SoulMineUpdateInform, OnSoulMineUpdateInform);
     }
 
     static void HeroListCb(EventBase data)
@@ -85,6 +86,20 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
             hero.equipedSkills.Remove(skill);
         else if (!hero.equipedSkills.Contains(skill))
             hero.equipedSkills.Add(skill);
+    }
+
+    /// <summary>A record without a start is over.</summary>
+    static void OnSoulMineUpdateInform(EventBase data)
+    {
+        if (data.eventValues is not [GCSoulMineUpdateInform.EOp operation, IEnumerable<ExploreInfo> records])
+            return;
+        if (operation == GCSoulMineUpdateInform.EOp.Init)
+            Heroes.soulMineInfos.Clear();
+        foreach (var record in records)
+            if (record.startTime < 1)
+                Heroes.soulMineInfos.Remove(record.dataID);
+            else
+                Heroes.soulMineInfos[record.dataID] = record;
     }
 
     static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);

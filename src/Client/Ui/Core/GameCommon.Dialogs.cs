@@ -16,4 +16,8 @@ public static partial class GameCommon
         if (onTop)
             windows.RaisePanel(UITYPE.UI_SecondConfirm, AboveEverything);
     }
+
+    /// <summary>The same question as the farm asks it.</summary>
+    public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false) =>
+        OpenSecondUI(content, title, buttons, onTop, showClose);
 }

@@ -89,6 +89,15 @@ public static partial class GameCommon
         return node.Get<T>()!;
     }
 
+    /// <summary>Keeps a value on a node, for scripts.</summary>
+    public static void SetParameterData(Node? node, int id, object? value)
+    {
+        if (node.Exists())
+            node.GetOrAdd<ParameterData>().SetParament(id, value);
+    }
+
+    public static object? GetParameterData(Node? node, int id) => node?.Get<ParameterData>()?.GetParament(id);
+
     /// <summary>Greys a picture.</summary>
     /// <param name="off">It also lets clicks through.</param>
     public static void SetImageGray(Image? image, bool off) => SetLook(image, Look.Grey, off ? false : null);
