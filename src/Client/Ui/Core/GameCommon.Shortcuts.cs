@@ -3,6 +3,7 @@ using Client.App;
 using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Shop;
+using Client.Ui.Tasks;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
@@ -85,7 +86,7 @@ public static partial class GameCommon
     {
         var now = TimeProvider.System.GetLocalNow();
         if (AClientApis.myAvatar is not null && FunctionIsOpen(FunctionOpenType.OpenApplicationInNews)
-            && !SceneManager.Instance.IsBattleScene() && UIManager.Instance.IsOnlyOpenMain())
+            && !SceneManager.Instance.IsBattleScene() && !NewPlayerGuideManager.Instance.IsPlayerGuideing() && UIManager.Instance.IsOnlyOpenMain())
             AClientApis.OnGetTrigger(now.Day, now.Hour);
     }
 
