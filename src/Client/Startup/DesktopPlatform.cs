@@ -17,7 +17,12 @@ public sealed class DesktopPlatform(Stage stage)
         {
             case "readMetaData":
                 // Of all channels this one has guests who are signed in by themselves the next time.
-                return args is ["com.zor.game.channel"] ? nameof(Channel.Google) : "";
+                return args switch
+                {
+                    ["com.zor.game.channel"] => nameof(Channel.Google),
+                    ["com.zor.game.configurl"] => Environment.GetEnvironmentVariable("HALYARD_CONFIG") ?? "",
+                    _ => "",
+                };
             case "IsInstalled" or "IsCanAutoLogin":
                 return false;
             case "getPlatforms" or "GetCacheOpenID" or "GetCacheToken":

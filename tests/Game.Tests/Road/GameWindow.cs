@@ -1,0 +1,109 @@
+using System.Runtime.InteropServices;
+using Client.App;
+using Engine.Drawing;
+using Engine.Host;
+using Engine.Scene;
+using Engine.Ui;
+using Microsoft.Xna.Framework;
+using Shared.Util;
+
+namespace Game.Tests.Road;
+
+/// <summary>The game in its real window, operated through the window system by somebody who only sees what is on the screen.</summary>
+sealed partial class GameWindow : IDisposable
+{
+    const uint Motion = 0x400, ButtonDown = 0x401, ButtonUp = 0x402;
+
+    readonly string pictures = Directory.CreateDirectory(Path.Combine(TestContent.Project, "out", "road")).FullName;
+    readonly DesktopHost host;
+    ClientGame? game;
+    int stops;
+
+    public GameWindow(string device)
+    {
+        Singletons.Clear();
+        host = new(new Stage(), "Halyard", host =>
+        {
+            game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);
+            game.Start();
+        });
+        AOutput.Instance.RegistOutputDel((line, level) =>
+        {
+            lock (Errors)
+                if (level == ELogLevel.Error)
+                    Errors.Add(line);
+        });
+    }
+
+    public List<string> Errors { get; } = [];
+
+    /// <summary>Waits until something can be seen, lets it settle and takes a picture of it.</summary>
+    public void Reach(string stop, string node, int seconds = 30)
+    {
+        Until(() => Find(host.Stage.Root, node) is not null, $"{stop}: {node} did not appear", seconds);
+        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 1200;)
+            host.RunOneFrame();
+        File.WriteAllBytes(Path.Combine(pictures, $"{++stops}-{stop}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
+    }
+
+    /// <summary>Clicks into the middle of something and waits for its answer to touch.</summary>
+    public void Click(string node)
+    {
+        var target = Find(host.Stage.Root, node) ?? throw new ArgumentException($"There is no {node} on the screen");
+        var rect = target.Rect!;
+        var screen = host.Stage.Screen;
+        var pixel = screen.ToWindow(screen.CameraOf(target).WorldToScreen(Vector3.Transform(new((rect.Min + rect.Max) / 2, 0), target.World)));
+        foreach (var type in new[] { Motion, ButtonDown, ButtonUp })
+        {
+            var happening = new MouseEvent { Type = type, Button = type == Motion ? 0 : 1, X = (int)pixel.X, Y = (int)pixel.Y };
+            SDL_PushEvent(ref happening);
+            host.RunOneFrame();
+        }
+    }
+
+    public bool Sees(string node) => Find(host.Stage.Root, node) is not null;
+
+    public void Until(Func<bool> condition, string otherwise, int seconds = 30)
+    {
+        for (var start = Environment.TickCount64; !condition();)
+        {
+            if (Environment.TickCount64 - start > seconds * 1000)
+            {
+                File.WriteAllBytes(Path.Combine(pictures, "failed.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
+                throw new TimeoutException($"{otherwise}\n{string.Join('\n', Errors)}");
+            }
+
+            host.RunOneFrame();
+        }
+    }
+
+    public void Dispose()
+    {
+        game?.Dispose();
+        host.Dispose();
+    }
+
+    static Node? Find(Node node, string name)
+    {
+        if (!node.Active)
+            return null;
+        if (node.Name == name)
+            return node;
+        foreach (var child in node.Children)
+            if (Find(child, name) is { } found)
+                return found;
+        return null;
+    }
+
+    [StructLayout(LayoutKind.Explicit, Size = 56)]
+    struct MouseEvent
+    {
+        [FieldOffset(0)] public uint Type;
+        [FieldOffset(16)] public int Button;
+        [FieldOffset(20)] public int X;
+        [FieldOffset(24)] public int Y;
+    }
+
+    [LibraryImport("libSDL2-2.0.so.0")]
+    private static partial int SDL_PushEvent(ref MouseEvent happening);
+}
