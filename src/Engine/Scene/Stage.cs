@@ -41,6 +41,9 @@ public sealed class Stage
     public LayoutQueue Layout { get; } = new();
     public long Frame { get; private set; }
 
+    /// <summary>That of the running or last frame.</summary>
+    public Time Time { get; private set; }
+
     /// <summary>Scales the time that timers, routines, tweens and components see.</summary>
     public float TimeScale { get; set; } = 1;
 
@@ -65,7 +68,7 @@ public sealed class Stage
         var unscaled = Math.Clamp(seconds, 0, LongestFrame);
         var delta = unscaled * TimeScale;
         total += delta;
-        var time = new Time(delta, unscaled, total, ++Frame);
+        var time = Time = new Time(delta, unscaled, total, ++Frame);
 
         Run(FramePhase.Input, time);
         for (var count = posted.Count; count > 0 && posted.TryDequeue(out var action); count--)

@@ -1,11 +1,6 @@
 using System.Collections.Concurrent;
 using Client.Api;
 using Client.App;
-using global::Server;
-using global::Server.Net;
-using global::Server.Storage;
-using global::Server.World;
-using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -22,9 +17,7 @@ sealed class ApiClient : IDisposable
 {
     readonly Queue<EventBase> news = [];
     readonly ConcurrentQueue<string> faults = [];
-    readonly string file = Path.Combine(Path.GetTempPath(), $"halyard-{Guid.NewGuid():N}.db");
-    readonly GameWorld world;
-    readonly GameServer server;
+    readonly LocalServer server = new();
 
     public ApiClient()
     {
@@ -38,13 +31,6 @@ sealed class ApiClient : IDisposable
         AConnections.Instance.InitEngine(new OnlineSubsystem(), AClientApis.Init);
         foreach (var name in typeof(UEvents).GetFields())
             UEventListener.Instance.RegistEventListener((string)name.GetValue(null)!, news.Enqueue);
-
-        var clock = new GameClock(TimeProvider.System);
-        var log = new AOutput();
-        log.RegistOutputDel((_, _) => { });
-        world = new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(file), log, new Random(5));
-        server = new(world, log, 0);
-        NetSession.Delay = 0;
     }
 
     public IEnumerable<string> Faults => faults;
@@ -89,8 +75,5 @@ sealed class ApiClient : IDisposable
         AConnections.Instance.Dispose();
         Singletons.Clear();
         server.Dispose();
-        world.Store.Dispose();
-        foreach (var part in new[] { "", "-wal", "-shm" })
-            File.Delete(file + part);
     }
 }

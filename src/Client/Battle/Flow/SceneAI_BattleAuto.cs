@@ -11,6 +11,9 @@ public abstract class SceneAI_BattleAuto : SceneAIBase
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
     public virtual void CacheAllCharacter() { }
 
+    /// <summary>Holds the battle, as when the server is lost, or lets it go on.</summary>
+    public virtual void SetPause(bool isPause) { }
+
     /// <summary>The player is back after a lost connection: repeats an unfinished result step and counts down before going on.</summary>
     public virtual void Reconnected() { }
 }

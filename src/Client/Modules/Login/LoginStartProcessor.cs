@@ -1,5 +1,242 @@
+using Client.Api;
 using Client.App;
+using Client.Battle.Flow;
+using Client.Startup;
+using Client.Ui.Core;
+using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Client.Modules.Login;
 
-public sealed class LoginStartProcessor(Module module) : BaseProcessor(module);
+/// <summary>Leads from the server's answer to a login into the game, and back there after a lost link.</summary>
+public sealed partial class LoginStartProcessor : BaseProcessor
+{
+    const string Login = "Login", Reconnect = "Reconnect";
+    const int NameAttempts = 5;
+    const float NameInterval = 1;
+
+    readonly GatewayLink link;
+    readonly Dictionary<string, UEventListener.EventCallback> events;
+    int nameAttempts;
+
+    // A question about a login elsewhere waits; until it is answered nothing connects again.
+    bool isForceDisconnect;
+
+    public LoginStartProcessor(Module module) : base(module)
+    {
+        link = new()
+        {
+            Connect = Game.ConnectedServer,
+            Login = Game.AgainLogin,
+            IsWanted = () => !isForceDisconnect && SdkPlugins.currentLoginType != LoginType.None,
+            EndureSilence = EndureSilence,
+        };
+        link.Lost += OnLost;
+        link.GaveUp += AskToReconnect;
+        link.Confirmed += OnConfirmed;
+        events = new()
+        {
+            [UEvents.AvatarListEvent] = data => AvatarListCb((List<AvatarInfo>)data.eventValue!),
+            [UEvents.SelectAvatarEvent] = SelectAvatarCb,
+            [UEvents.CreateAvatarEvent] = CreateAvatarCb,
+            [UEvents.ServerDisconnectedEvent] = _ => link.OnDisconnect(),
+            [UEvents.ResourcesUpdateEvent] = data => ReceiveParamUpdate((List<ParamUpdate>)data.eventValue!),
+            [UEvents.LoginEvent] = OnLoginEvent,
+            [UEvents.GatewayServerConnectedEvent] = _ => link.OnGatewayServerConnected(),
+            [UEvents.CmdHeartBeatCbEvent] = _ => link.OnCmdHeartBeatCbEvent(),
+            [UEvents.GetRandomUsernameEvent] = data => OnGetRandomUsernameEvent((string)data.eventValue!),
+            [UEvents.receiveServerPushedInform] = OnServerPushed,
+        };
+    }
+
+    static GameMain Game => GameMain.Instance;
+
+    static bool IsInGame => SceneManager.Instance.sceneType is not (SceneType.None or SceneType.GameMain);
+
+    protected override void OnInit()
+    {
+        foreach (var (name, callback) in events)
+            UEventListener.Instance.RegistEventListener(name, callback);
+    }
+
+    protected override void OnRemove()
+    {
+        link.Stop();
+        foreach (var (name, callback) in events)
+            UEventListener.Instance.UnregistEventListener(name, callback);
+    }
+
+    protected internal override void OnUpdate()
+    {
+        if (isForceDisconnect)
+            return;
+        link.OnUpdate(CoroutineManagerMonoBehaviour.Stage.Time.Unscaled);
+        Game.heartbeatDelay = link.heartbeatDelay;
+    }
+
+    void OnLost()
+    {
+        AOutput.LogError("断线重新连接");
+        Game.isInitialization = false;
+        var scenes = SceneManager.Instance;
+        if (scenes.IsBattleScene() && scenes.sceneType != SceneType.NewPlayerGuideBattle && scenes.mSceneAI is SceneAI_BattleAuto battle)
+            battle.SetPause(true);
+        NetPromptManager.Instance.AddConnectingPrompt(Reconnect);
+    }
+
+    void OnConfirmed()
+    {
+        AOutput.Log("    连接成功");
+        NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
+    }
+
+    void AskToReconnect() => Ask("ServerDisconnect", "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
+
+    // Whoever still signs in tries again by hand, and the first battle needs no server.
+    static bool EndureSilence()
+    {
+        if (!UIManager.Instance.IsOpen(UITYPE.UI_Login))
+            return SceneManager.Instance.sceneType == SceneType.NewPlayerGuideBattle;
+        NetPromptManager.Instance.RemoveConnectingPrompt(Login);
+        return true;
+    }
+
+    void OnLoginEvent(EventBase data)
+    {
+        var (result, info, account) = ((LCLoginResult.EResult)data.eventValues![0]!, data.eventValues[1], data.eventValues[2]);
+        AOutput.Log($"{result} {info} {account}");
+        switch (result)
+        {
+            case LCLoginResult.EResult.Success:
+                link.Expect(isSelection: false);
+                Game.LastLoginServer = Game.curSelectServerId;
+                break;
+            case LCLoginResult.EResult.OtherDeviceLogined:
+                OnOtherDeviceLogined();
+                break;
+        }
+    }
+
+    // Connecting again would only throw out the other device, which would do the same.
+    void OnServerPushed(EventBase data)
+    {
+        if (data.eventValues is [GCServerPushedInform.EType.BeKick, ..])
+            OnOtherDeviceLogined();
+    }
+
+    void OnOtherDeviceLogined()
+    {
+        if (isForceDisconnect)
+            return;
+        isForceDisconnect = true;
+        link.Stop();
+        NetPromptManager.Instance.RemoveConnectingPrompt(Login);
+        NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
+        Ask("Login_OtherDeviceLogined", "Common_FunctionIntroduce", new DataSecondButton("CommonConfirm", () =>
+        {
+            isForceDisconnect = false;
+            SdkPlugins.currentLoginType = LoginType.None;
+            Game.LoginOut();
+        }));
+    }
+
+    void AvatarListCb(List<AvatarInfo> avatars)
+    {
+        NetPromptManager.Instance.Initialize();
+        UIManager.Instance.CloseUI(UITYPE.UI_Login);
+        if (SdkPlugins.isLoginBind)
+            return;
+
+        Game.mAvatarsList = avatars;
+        if (avatars.Count == 0)
+        {
+            Game.isNewAccount = true;
+            nameAttempts = 0;
+            AClientApis.OnGetRandomUsername();
+        }
+        else if (Choose(avatars) is { } chosen)
+        {
+            Game.isNewAccount = false;
+            link.Expect(isSelection: true);
+            Game.avatarID = chosen.avatarID;
+            AClientApis.SelectAvatar(chosen.avatarID, "");
+        }
+        else
+        {
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_SelectAvatar);
+        }
+    }
+
+    /// <summary>The avatar to go on with, or null if the player has to say.</summary>
+    static AvatarInfo? Choose(List<AvatarInfo> avatars)
+    {
+        if (avatars.Count == 1)
+            return avatars[0];
+        // A lost link must not change who is playing, whatever was chosen at the last start.
+        var id = IsInGame ? AClientApis.myAvatar?.AvatarID : Game.IsAutoLoginAvatar.Length > 0 ? Game.LastLoginAvatarId : null;
+        return avatars.Find(avatar => avatar.avatarID == id);
+    }
+
+    void OnGetRandomUsernameEvent(string name)
+    {
+        if (name.Length == 0)
+        {
+            AskForAnotherName(GCCreateAvatarResult.EResult.InvalidNickName);
+            return;
+        }
+
+        Game.username = name;
+        AClientApis.CreateAvatar(name, 1);
+    }
+
+    void CreateAvatarCb(EventBase data)
+    {
+        if (data.eventValues is not [GCCreateAvatarResult.EResult result, string id, string name])
+            return;
+        if (result != GCCreateAvatarResult.EResult.CreateSucc)
+        {
+            AskForAnotherName(result);
+            return;
+        }
+
+        UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
+        (Game.avatarID, Game.username) = (id, name);
+        AClientApis.SelectAvatar(id, "");
+    }
+
+    // Another name helps only against a refused name. The pause spares a server that refuses them all.
+    void AskForAnotherName(GCCreateAvatarResult.EResult result)
+    {
+        var isName = result is not (GCCreateAvatarResult.EResult.SystemError or GCCreateAvatarResult.EResult.InvalidContentID
+            or GCCreateAvatarResult.EResult.MaxAvatarNum or GCCreateAvatarResult.EResult.ServerPreCreateFull);
+        if (isName && ++nameAttempts < NameAttempts)
+        {
+            Timers.Timer.CallOne(AClientApis.OnGetRandomUsername, NameInterval, isReal: true);
+            return;
+        }
+
+        AOutput.LogError($"create avatar: {result}");
+        Ask("Login_CreateFailed", "CommonPrompt", new DataSecondButton("App_Retry", () =>
+        {
+            nameAttempts = 0;
+            AClientApis.OnGetRandomUsername();
+        }));
+    }
+
+    static void SelectAvatarCb(EventBase data)
+    {
+        var (result, lockReason) = ((GCSelectAvatarResult.EResult)data.eventValues![0]!, (string)data.eventValues[1]!);
+        NetPromptManager.Instance.RemoveConnectingPrompt(Login);
+        AOutput.Log($"Select avatar result:{result} {lockReason}");
+        UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
+        if (result != GCSelectAvatarResult.EResult.SelectSucc)
+            GameCommon.OpenSecondUI(lockReason, LanguageManager.GetValue("CommonPrompt"), [new DataSecondButton("CommonConfirm", CApplicationQuit.Quit)]);
+        else if (Game.isNewAccount)
+            Game.StartCartoon();
+        else
+            Game.EnterScene();
+    }
+
+    static void Ask(string text, string title, DataSecondButton button) =>
+        GameCommon.OpenSecondUI(LanguageManager.GetValue(text), LanguageManager.GetValue(title), [button], onTop: true);
+}

@@ -1,0 +1,189 @@
+using System.Diagnostics;
+using Shared.Net;
+
+namespace Client.Api;
+
+/// <summary>
+/// Keeps the link to the gateway alive: sends heartbeats, notices a dead link and connects it again. However many requests
+/// fail meanwhile, there is one chain of attempts, and a confirmed link ends it. Main thread only.
+/// </summary>
+public sealed class GatewayLink
+{
+    const float HeartBeatInterval = 3, PingTimeout = 3, EchoTimeout = 10, EchoTimeoutAfterSelection = 20;
+    const int AutomaticAttempts = 5;
+    const float AskAgainAfter = 0.2f;
+
+    enum Chain { None, Waiting, Connecting, Asking }
+
+    Chain _chain;
+    float _nextAttempt;
+    Task<bool>? _attempt;
+    float heartBeatTime = EchoTimeout;
+    float sendHeartBeatSpaceTime = 5;
+    float? checkPingSpaceTime = 3;
+    long heartBeatDateTime = Stopwatch.GetTimestamp();
+
+    /// <summary>Opens the link. Its confirmation comes as an event.</summary>
+    public required Func<Task<bool>> Connect { get; init; }
+
+    /// <summary>Signs in again over a link that was opened anew.</summary>
+    public required Action Login { get; init; }
+
+    /// <summary>Whether there is a player to sign in again.</summary>
+    public Func<bool> IsWanted { get; init; } = () => true;
+
+    /// <summary>Deals with a silent server where a new link would gain nothing; false when it would.</summary>
+    public Func<bool> EndureSilence { get; init; } = () => false;
+
+    /// <summary>The link is gone and a new one sought.</summary>
+    public event Action? Lost;
+
+    /// <summary>All attempts failed; only <see cref="TryOnce"/> goes on.</summary>
+    public event Action? GaveUp;
+
+    public event Action? Confirmed;
+
+    public bool ConnectState { get; private set; }
+
+    /// <summary>Automatic attempts since the server was last heard.</summary>
+    public int reconnectiontimes { get; private set; }
+
+    /// <summary>Half of what the last heartbeat took, in milliseconds.</summary>
+    public long heartbeatDelay { get; private set; }
+
+    static bool IsOpen => AConnections.Instance.Gateway.connected;
+
+    public void OnGatewayServerConnected()
+    {
+        var isAgain = _chain != Chain.None;
+        Stop();
+        ConnectState = true;
+        heartBeatTime = EchoTimeout;
+        sendHeartBeatSpaceTime = 0;
+        Confirmed?.Invoke();
+        if (isAgain)
+            Login();
+    }
+
+    public void OnCmdHeartBeatCbEvent()
+    {
+        // Not when the link opens: a server that takes every link and drops it would be asked without a pause.
+        reconnectiontimes = 0;
+        heartBeatTime = EchoTimeout;
+        checkPingSpaceTime = null;
+        CalculationPint();
+    }
+
+    /// <summary>Begins to wait for the server afresh, after a selection for longer: it has the whole avatar to load.</summary>
+    public void Expect(bool isSelection) => heartBeatTime = isSelection ? EchoTimeoutAfterSelection : EchoTimeout;
+
+    /// <summary>The link was found closed. Does nothing while a new one is sought.</summary>
+    public void OnDisconnect()
+    {
+        ConnectState = false;
+        if (_chain != Chain.None || !IsWanted())
+            return;
+
+        Lost?.Invoke();
+        _nextAttempt = reconnectiontimes;
+        _chain = Chain.Waiting;
+        if (reconnectiontimes == 0)
+            TryAgain();
+    }
+
+    /// <summary>One more attempt, as the player wishes.</summary>
+    public void TryOnce()
+    {
+        if (_chain == Chain.Asking)
+            Open();
+    }
+
+    /// <summary>Gives up seeking a link, as nobody wants one any more.</summary>
+    public void Stop() => (_chain, _attempt) = (Chain.None, null);
+
+    public void OnUpdate(float seconds)
+    {
+        SendHeartBeat(seconds);
+        CountPing(seconds);
+        FollowChain(seconds);
+
+        heartBeatTime -= seconds;
+        if (!ConnectState)
+            return;
+        if (!IsOpen)
+        {
+            OnDisconnect();
+        }
+        else if (heartBeatTime <= 0 && !EndureSilence())
+        {
+            AConnections.Instance.Gateway.OnDisconnect(false);
+            OnDisconnect();
+        }
+    }
+
+    void SendHeartBeat(float seconds)
+    {
+        if (!ConnectState || sendHeartBeatSpaceTime > 0)
+        {
+            sendHeartBeatSpaceTime -= seconds;
+            return;
+        }
+
+        sendHeartBeatSpaceTime = HeartBeatInterval;
+        checkPingSpaceTime = PingTimeout;
+        heartBeatDateTime = Stopwatch.GetTimestamp();
+        AClientApis.OnHeartBeat();
+    }
+
+    void CountPing(float seconds)
+    {
+        if (checkPingSpaceTime is not { } left)
+            return;
+        checkPingSpaceTime = left > 0 ? left - seconds : null;
+        if (left <= 0)
+            CalculationPint();
+    }
+
+    void CalculationPint() => heartbeatDelay = (long)(Stopwatch.GetElapsedTime(heartBeatDateTime).TotalMilliseconds / 2);
+
+    void FollowChain(float seconds)
+    {
+        if (_chain == Chain.None)
+            return;
+        if (!IsWanted())
+            Stop();
+        else if (_chain == Chain.Connecting && _attempt is { IsCompleted: true })
+        {
+            // A front end that was reached first has a moment to name the gateway, whose link then ends the chain.
+            _chain = Chain.Waiting;
+            _nextAttempt = reconnectiontimes > AutomaticAttempts ? AskAgainAfter : reconnectiontimes;
+        }
+        else if (_chain == Chain.Waiting && (_nextAttempt -= seconds) <= 0)
+        {
+            TryAgain();
+        }
+    }
+
+    void TryAgain()
+    {
+        if (reconnectiontimes < AutomaticAttempts)
+        {
+            reconnectiontimes++;
+            Open();
+            return;
+        }
+
+        reconnectiontimes = AutomaticAttempts + 1;
+        _chain = Chain.Asking;
+        GaveUp?.Invoke();
+    }
+
+    void Open()
+    {
+        _chain = Chain.Connecting;
+        if (IsOpen)
+            OnGatewayServerConnected();
+        else
+            _attempt = Connect();
+    }
+}

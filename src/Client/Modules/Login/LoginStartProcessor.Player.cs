@@ -1,0 +1,42 @@
+using Client.Api;
+using Client.App;
+using Client.Ui.Core;
+using Shared.Model;
+using Shared.Net.Packets;
+
+namespace Client.Modules.Login;
+
+/// <summary>What the player's own parameters set off.</summary>
+public sealed partial class LoginStartProcessor
+{
+    int lastPlayerLevel = -1;
+
+    void ReceiveParamUpdate(List<ParamUpdate> parameters)
+    {
+        foreach (var parameter in parameters)
+        {
+            switch (ParamNameDefs.GetDef(parameter.paramHash))
+            {
+                case "Ncs": Game.newPlayerInitia = true; break;
+                case "csdc": Game.loginAwardInitia = true; break;
+                case ParamNameDefs.Level: OnLevel(AClientApis.myAvatar!.Level); break;
+            }
+        }
+    }
+
+    void OnLevel(int level)
+    {
+        var isRise = lastPlayerLevel >= 0 && level != lastPlayerLevel && level >= 2;
+        lastPlayerLevel = level;
+        if (!isRise)
+            return;
+
+        if (SceneManager.Instance.IsBattleScene())
+            Game.isShowPlayerPanel = true;
+        else
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroUpgrade);
+        AClientApis.OnQueryParam(["tlc", "tot"]);
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnPlayerUpgrade);
+        DispatchEvent(CommonEvent.PlayerUpgradeEvent);
+    }
+}

@@ -1,0 +1,69 @@
+using global::Server;
+using global::Server.Net;
+using global::Server.Storage;
+using global::Server.World;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Game.Tests.Api;
+
+/// <summary>A real server on a loopback port, which can be killed and started again with what it has stored.</summary>
+sealed class LocalServer : IDisposable
+{
+    readonly string file = Path.Combine(Path.GetTempPath(), $"halyard-{Guid.NewGuid():N}.db");
+    GameServer? server;
+
+    public LocalServer()
+    {
+        NetSession.Delay = 0;
+        World = Start();
+    }
+
+    public GameWorld World { get; private set; }
+    public int Port { get; private set; }
+
+    public GameWorld Start()
+    {
+        var clock = new GameClock(TimeProvider.System);
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        World = new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(file), log, new Random(5));
+        server = new(World, log, Port);
+        Port = server.Port;
+        return World;
+    }
+
+    public void Kill()
+    {
+        server?.Dispose();
+        server = null;
+        World.Store.Dispose();
+    }
+
+    /// <summary>Runs something between two requests and waits for it.</summary>
+    public void Do(Action action)
+    {
+        using var done = new ManualResetEventSlim();
+        server!.Post(() =>
+        {
+            action();
+            done.Set();
+        });
+        done.Wait();
+    }
+
+    public void CutLinks() => Do(() =>
+    {
+        foreach (var session in World.Online.ToList())
+            session.Close();
+    });
+
+    public void Dispose()
+    {
+        if (server is not null)
+            Kill();
+        foreach (var part in new[] { "", "-wal", "-shm" })
+            File.Delete(file + part);
+    }
+}

@@ -1,0 +1,160 @@
+using System.Runtime.CompilerServices;
+using Client.Api;
+using Client.App;
+using Client.Startup;
+using Client.Ui.Core;
+using Engine.Ui;
+using Game.Tests.App;
+using global::Server.Net;
+using Shared.Net;
+using Shared.Net.Packets;
+using Xunit;
+
+namespace Game.Tests.Api;
+
+/// <summary>The whole client without a window against a server that misbehaves.</summary>
+public sealed class LoginFlowTests : IDisposable
+{
+    readonly LocalServer server = new();
+    readonly TestGame game = new TestGame().Start();
+
+    public LoginFlowTests()
+    {
+        Main.port = server.Port.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        SdkPlugins.InitSdk();
+        // The login screen does this.
+        UEventListener.Instance.RegistEventListener(UEvents.GateEvent, _ => Main.SdkLogin());
+    }
+
+    static GameMain Main => GameMain.Instance;
+
+    static AGatewayClient Gateway => AConnections.Instance.Gateway;
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void ALostLinkIsFoundAgainWithoutThePlayer()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+
+        server.CutLinks();
+        UntilBack(avatar);
+
+        // A silent server is given up, and one that answers is found again.
+        NetSession.Delay = 60_000;
+        Until(() => !Main.isInitialization);
+        NetSession.Delay = 0;
+        UntilBack(avatar);
+
+        server.Kill();
+        Until(() => !Main.isInitialization);
+        server.Start();
+        UntilBack(avatar);
+    }
+
+    [Fact]
+    public void ADeadServerIsTriedFiveTimesAndThenWhenThePlayerSaysSo()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        server.Kill();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Step(20);
+        Assert.False(Gateway.connected);
+
+        server.Start();
+        Assert.False(Gateway.connected);
+        Press();
+        UntilBack(avatar);
+    }
+
+    [Fact]
+    public void ARefusedCreationIsNotRepeatedByItself()
+    {
+        var requests = 0;
+        UEventListener.Instance.RegistEventListener(UEvents.CreateAvatarEvent, _ => requests++);
+        server.Do(() => server.World.ToggleRefused(nameof(CGCreateAvatarRequest)));
+        SignInAsGuest();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Step(10);
+        Assert.Equal(1, requests);
+
+        server.Do(() => server.World.ToggleRefused(nameof(CGCreateAvatarRequest)));
+        Press();
+        Until(() => AClientApis.myAvatar is not null);
+    }
+
+    [Fact]
+    public void TwentyLoginsLeaveNothingBehind()
+    {
+        var sessions = Enumerable.Range(0, 20).Select(_ => SignInAndOut()).ToList();
+        Step(1);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Assert.InRange(sessions.Count(session => session.TryGetTarget(out var _)), 0, 1);
+        Assert.Equal(0, Timers.Timer.Count);
+        Assert.Empty(game.Errors);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    WeakReference<object> SignInAndOut()
+    {
+        SignIn();
+        var session = new WeakReference<object>(Main.moduleList!);
+        SdkPlugins.currentLoginType = LoginType.None;
+        Main.LoginOut();
+        Until(() => Main.moduleList is { } modules && !(session.TryGetTarget(out var old) && old == modules) && !SceneManager.Instance.isChangeScene);
+        return session;
+    }
+
+    void SignIn()
+    {
+        SignInAsGuest();
+        Until(() => AClientApis.myAvatar is not null && Main.isInitialization);
+        // The opening story leads there at the first time.
+        if (SceneManager.Instance.sceneType != SceneType.CityMain)
+            Main.EnterScene();
+        Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
+    }
+
+    static void SignInAsGuest()
+    {
+        SdkPlugins.currentLoginType = LoginType.Tourist;
+        Main.SdkLogin();
+    }
+
+    void UntilBack(string avatar)
+    {
+        Until(() => Gateway.connected && Main.isInitialization);
+        Assert.Equal(avatar, AClientApis.myAvatar!.AvatarID);
+        Assert.False(NetPromptManager.Instance.HasConnectingPrompt("Reconnect"));
+    }
+
+    static void Press() =>
+        TestGame.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
+
+    void Step(float seconds)
+    {
+        for (; seconds > 0; seconds -= Frame)
+        {
+            game.Stage.Step(Frame);
+            Thread.Sleep(1);
+        }
+    }
+
+    // Ten times as fast as the server's clock, which still leaves it a second to echo.
+    const float Frame = 0.01f;
+
+    void Until(Func<bool> condition)
+    {
+        for (var start = Environment.TickCount64; !condition(); Step(Frame))
+            if (Environment.TickCount64 - start > 20_000)
+                throw new TimeoutException(string.Join('\n', game.Errors));
+    }
+}
