@@ -54,7 +54,7 @@ sealed class ApiClient : IDisposable
     }
 
     /// <summary>Types a line on the server's console.</summary>
-    public void OnServer(string command) => ServerConsole.Create(server, world, new StringReader(command), TextWriter.Null).run();
+    public void OnServer(string command) => server.Type(command);
 
     /// <summary>Waits for an event and returns what it carries; those before it are passed over.</summary>
     public object? Expect(string name, Func<object?, bool>? isWanted = null, string because = "")

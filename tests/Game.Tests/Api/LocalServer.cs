@@ -53,6 +53,9 @@ sealed class LocalServer : IDisposable
         done.Wait();
     }
 
+    /// <summary>Types a line on the console.</summary>
+    public void Type(string command) => ServerConsole.Create(server!, World, new StringReader(command), TextWriter.Null).run();
+
     public void CutLinks() => Do(() =>
     {
         foreach (var session in World.Online.ToList())

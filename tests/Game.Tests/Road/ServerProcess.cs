@@ -22,8 +22,7 @@ sealed class ServerProcess : IDisposable
         })!;
         while (process.StandardOutput.ReadLine() is var line && line != "ready")
             _ = line ?? throw new InvalidOperationException("The server did not start");
-        process.OutputDataReceived += static (_, _) => { };
-        process.BeginOutputReadLine();
+        _ = process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
     }
 
     /// <summary>Where a client learns everything else.</summary>
