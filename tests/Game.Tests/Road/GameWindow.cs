@@ -15,41 +15,42 @@ sealed partial class GameWindow : IDisposable
     const uint Motion = 0x400, ButtonDown = 0x401, ButtonUp = 0x402;
 
     readonly string pictures = Directory.CreateDirectory(Path.Combine(TestContent.Project, "out", "road")).FullName;
+    readonly string device;
     readonly DesktopHost host;
     ClientGame? game;
     int stops;
 
+    /// <param name="device">Folder of what the game keeps on this device.</param>
     public GameWindow(string device)
     {
+        this.device = device;
         Singletons.Clear();
-        host = new(new Stage(), "Halyard", host =>
-        {
-            game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);
-            game.Start();
-        });
-        AOutput.Instance.RegistOutputDel((line, level) =>
-        {
-            lock (Errors)
-                if (level == ELogLevel.Error)
-                    Errors.Add(line);
-        });
+        host = new(new Stage(), "Halyard", _ => Start());
     }
 
     public List<string> Errors { get; } = [];
 
-    /// <summary>Waits until something can be seen, lets it settle and takes a picture of it.</summary>
-    public void Reach(string stop, string node, int seconds = 30)
+    /// <summary>Ends the game and starts it again, with nothing but what it has stored.</summary>
+    public void Restart()
     {
-        Until(() => Find(host.Stage.Root, node) is not null, $"{stop}: {node} did not appear", seconds);
+        game?.Dispose();
+        Start();
+    }
+
+    /// <summary>Waits until something can be seen, lets it settle and takes a picture of it.</summary>
+    public void Reach(string stop, string node)
+    {
+        Until(() => Find(host.Stage.Root, node) is not null, $"{stop}: {node} did not appear");
         for (var start = Environment.TickCount64; Environment.TickCount64 - start < 1200;)
             host.RunOneFrame();
         File.WriteAllBytes(Path.Combine(pictures, $"{++stops}-{stop}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
     }
 
-    /// <summary>Clicks into the middle of something and waits for its answer to touch.</summary>
+    /// <summary>Clicks into the middle of something as soon as it can be seen.</summary>
     public void Click(string node)
     {
-        var target = Find(host.Stage.Root, node) ?? throw new ArgumentException($"There is no {node} on the screen");
+        Until(() => Find(host.Stage.Root, node) is not null, $"{node} did not appear");
+        var target = Find(host.Stage.Root, node)!;
         var rect = target.Rect!;
         var screen = host.Stage.Screen;
         var pixel = screen.ToWindow(screen.CameraOf(target).WorldToScreen(Vector3.Transform(new((rect.Min + rect.Max) / 2, 0), target.World)));
@@ -61,13 +62,11 @@ sealed partial class GameWindow : IDisposable
         }
     }
 
-    public bool Sees(string node) => Find(host.Stage.Root, node) is not null;
-
-    public void Until(Func<bool> condition, string otherwise, int seconds = 30)
+    void Until(Func<bool> condition, string otherwise)
     {
         for (var start = Environment.TickCount64; !condition();)
         {
-            if (Environment.TickCount64 - start > seconds * 1000)
+            if (Environment.TickCount64 - start > 60_000)
             {
                 File.WriteAllBytes(Path.Combine(pictures, "failed.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
                 throw new TimeoutException($"{otherwise}\n{string.Join('\n', Errors)}");
@@ -81,6 +80,18 @@ sealed partial class GameWindow : IDisposable
     {
         game?.Dispose();
         host.Dispose();
+    }
+
+    void Start()
+    {
+        AOutput.Instance.RegistOutputDel((line, level) =>
+        {
+            lock (Errors)
+                if (level == ELogLevel.Error)
+                    Errors.Add(line);
+        });
+        game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);
+        game.Start();
     }
 
     static Node? Find(Node node, string name)

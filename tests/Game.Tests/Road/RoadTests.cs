@@ -24,21 +24,15 @@ public sealed class RoadTests : IDisposable
     [Fact]
     public void A_new_player_comes_into_the_city_and_the_next_time_by_themselves()
     {
-        var device = Path.Combine(folder, "device");
-        using (var game = new GameWindow(device))
-        {
-            game.Reach("sign-in", "touristlogin");
-            game.Click("touristlogin");
-            game.Reach("opening", "UI_StartCartoon");
-            game.Click("skipButton");
-            game.Reach("city", "UI_CityMain");
-            Assert.Empty(game.Errors);
-        }
+        using var game = new GameWindow(Path.Combine(folder, "device"));
+        game.Reach("sign-in", "touristlogin");
+        game.Click("touristlogin");
+        game.Reach("opening", "skipButton");
+        game.Click("skipButton");
+        game.Reach("city", "adventureButton");
 
-        using (var game = new GameWindow(device))
-        {
-            game.Reach("second-start", "UI_CityMain");
-            Assert.Empty(game.Errors);
-        }
+        game.Restart();
+        game.Reach("second-start", "adventureButton");
+        Assert.Empty(game.Errors);
     }
 }
