@@ -3,6 +3,7 @@ using Client.Startup;
 using Client.Ui;
 using Client.Ui.Core;
 using Engine.Assets;
+using Engine.Motion;
 using Engine.Scene;
 using Shared.Net;
 using Shared.Tables;
@@ -57,7 +58,17 @@ public sealed class ClientGame : IDisposable
     public Scenes Scenes { get; }
 
     /// <summary>Shows the start scene, from which everything else follows.</summary>
-    public void Start() => Scenes.Change(GameScenes.Start);
+    public void Start()
+    {
+        var change = Scenes.Change(GameScenes.Start);
+        Stage.Routines.Start(Watch());
+        IEnumerator<Wait> Watch()
+        {
+            yield return Wait.Until(() => change.IsDone || change.HasFailed);
+            if (change.HasFailed)
+                GameDialogs.Ask("App_StartFailed", ("App_Retry", Start), ("App_Quit", CApplicationQuit.Quit));
+        }
+    }
 
     public void Dispose()
     {

@@ -30,5 +30,26 @@ public static class CoroutineManagerMonoBehaviour
         }
     }
 
+    /// <summary>Steps that nobody waits for further once one of them fails, and what happens then.</summary>
+    internal static IEnumerator<Wait> Catch(IEnumerator<Wait> routine, Action<Exception> failed)
+    {
+        using (routine)
+            while (true)
+            {
+                try
+                {
+                    if (!routine.MoveNext())
+                        yield break;
+                }
+                catch (Exception error)
+                {
+                    failed(error);
+                    yield break;
+                }
+
+                yield return routine.Current;
+            }
+    }
+
     internal static void Clear() => stage = null;
 }

@@ -71,21 +71,19 @@ public sealed partial class GameMain : Singleton<GameMain>
     /// <summary>Hides what has not been approved yet.</summary>
     public bool mAuditMode { get; private set; }
 
-    /// <summary>Starts the features as soon as the tables are loaded.</summary>
-    public IEnumerator<Wait> StartGame()
+    /// <summary>Starts the features as soon as the tables are loaded. If that fails the player may try again or leave.</summary>
+    public IEnumerator<Wait> StartGame() => CoroutineManagerMonoBehaviour.Catch(StartFeatures(), error =>
+    {
+        AOutput.LogError($"Start: {error}");
+        GameDialogs.Ask("App_StartFailed", ("App_Retry", () => GameCancellation()), ("App_Quit", CApplicationQuit.Quit));
+    });
+
+    IEnumerator<Wait> StartFeatures()
     {
         ANetInit.Init();
         ResourcesManager.Instance.Init();
         while (!tableManager!.TableIsInitialization)
-        {
-            if (tableManager.State == TableLoadState.Failed)
-            {
-                GameDialogs.Ask("App_TablesFailed", ("App_Retry", RestartTables), ("App_Quit", CApplicationQuit.Quit));
-                yield return Wait.Until(() => tableManager.State != TableLoadState.Failed);
-            }
-
             yield return Wait.EndOfFrame;
-        }
 
         moduleList?.RemoveAll();
         moduleList = new();
@@ -154,6 +152,4 @@ public sealed partial class GameMain : Singleton<GameMain>
         Timers.Timer.ClearAll();
         NetPromptManager.Instance.Initialize();
     }
-
-    void RestartTables() => tableManager!.Start(LanguageManager.systemLanguage);
 }

@@ -65,24 +65,9 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
         isChangeScene = true;
         var own = ++lastSwitch;
-        using var steps = Switch(type);
-        while (true)
-        {
-            try
-            {
-                if (!steps.MoveNext())
-                    yield break;
-            }
-            catch (Exception error)
-            {
-                Recover(type, error);
-                yield break;
-            }
-
+        using var steps = CoroutineManagerMonoBehaviour.Catch(Switch(type), error => Recover(type, error));
+        while (own == lastSwitch && steps.MoveNext())
             yield return steps.Current;
-            if (own != lastSwitch)
-                yield break;
-        }
     }
 
     public void EnterCityMain()

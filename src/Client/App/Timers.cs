@@ -19,7 +19,8 @@ public static class Timers
     public static class Timer
     {
         static readonly Lock gate = new();
-        static readonly SortedDictionary<int, Entry> timerDataList = [];
+        static readonly OrderedDictionary<int, Entry> timerDataList = [];
+        static readonly List<(int Id, Entry Timer)> due = [];
         static int timerId;
         static double gameTime;
 
@@ -56,14 +57,14 @@ public static class Timers
 
         public static void Update(Time time)
         {
-            KeyValuePair<int, Entry>[] due;
+            due.Clear();
             lock (gate)
             {
                 gameTime += time.Delta;
                 RealTime += time.Unscaled;
-                if (timerDataList.Count == 0)
-                    return;
-                due = [.. timerDataList.Where(t => Now(t.Value.IsReal) >= t.Value.TimerEndTime)];
+                foreach (var (id, timer) in timerDataList)
+                    if (Now(timer.IsReal) >= timer.TimerEndTime)
+                        due.Add((id, timer));
             }
 
             foreach (var (id, timer) in due)

@@ -3,7 +3,6 @@ using Client.Ui.Core;
 using Engine.Drawing;
 using Engine.Scene;
 using Xunit;
-using static Client.App.NetPromptManager;
 
 namespace Game.Tests.App;
 
@@ -63,12 +62,16 @@ public sealed class PromptTests : IDisposable
     [Fact]
     public void Requests_wait_for_their_answers()
     {
-        RegisterConnectionTrigger(SERVER_TYPE.GAME, "8980", "3740", timeout: 8);
-        OnSend(SERVER_TYPE.GAME, "8980");
-        OnSend(SERVER_TYPE.GAME, "8980");
-        OnSend(SERVER_TYPE.CHAT, "8980");
-        Assert.True(Prompts.HasConnectingPrompt("8980 = 3740"));
-        OnConnectingTriggerRecieve(SERVER_TYPE.GAME, "3740");
+        const int challenge = 8980, answer = 3740, chat = 1;
+        Tell(UEvents.SendPacketEvent, challenge, challenge, chat);
+        Assert.NotNull(Shown());
+        Tell(UEvents.ReceivePacketEvent, answer);
         Assert.Null(Shown());
+    }
+
+    static void Tell(string what, params int[] packets)
+    {
+        foreach (var packet in packets)
+            UEventListener.Instance.DispatchEvent(what, packet);
     }
 }

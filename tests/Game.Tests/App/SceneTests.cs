@@ -108,6 +108,14 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void A_start_that_fails_asks_the_player()
+    {
+        RuntimeCommon.streamPath = game.Folder;
+        CoroutineManagerMonoBehaviour.DoCoroutine(GameMain.Instance.StartGame());
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
+    [Fact]
     public void Battles_get_what_was_recorded_and_end_with_their_scene()
     {
         AllowBattles();
