@@ -1,5 +1,7 @@
+using System.Diagnostics;
 using Client.App;
 using Client.Gallery;
+using Client.Ui.Core;
 using Engine.Host;
 using Engine.Scene;
 
@@ -13,8 +15,23 @@ static class CityBenchmark
         var device = Directory.CreateTempSubdirectory("bench").FullName;
         var stage = new Stage();
         ClientGame? game = null;
-        using var host = new DesktopHost(stage, "Benchmark", _ => CityGallery.Enter(game = new(stage, Package.Folder, device)));
+        using var host = new DesktopHost(stage, "Benchmark", _ =>
+        {
+            game = new(stage, Package.Folder, device);
+            CityGallery.Prepare();
+        });
         host.RunOneFrame();
+        host.Renderer.Draw(stage.Screen);
+
+        // As after the server's answer: nothing of the city is loaded yet.
+        var start = Stopwatch.GetTimestamp();
+        for (var change = game!.Scenes.Change("CityScene"); !change.IsDone;)
+            Frame();
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
+        Frame();
+        Frame();
+        report.Add("city.ready", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms", "at most", 1500);
+
         for (var i = 0; i < 120; i++)
             stage.Step(1 / 60f);
         host.Renderer.Draw(stage.Screen);
@@ -26,7 +43,7 @@ static class CityBenchmark
         }
 
         report.Add("ui.city.garbage", Report.AllocatedBytes(Frame, rounds: 600), "bytes a frame", "none", 0);
-        game!.Dispose();
+        game.Dispose();
         Directory.Delete(device, recursive: true);
 
         void Frame()

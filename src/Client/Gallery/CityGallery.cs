@@ -48,13 +48,19 @@ public sealed class CityGallery(string package, string? editedLayouts)
         Directory.Delete(device, recursive: true);
     }
 
-    /// <summary>Brings the tables and a player, and opens the city with its main screen.</summary>
+    /// <summary>Opens the city with its main screen for a sample player.</summary>
     public static void Enter(ClientGame game)
+    {
+        Prepare();
+        Open(game.Stage);
+    }
+
+    /// <summary>Brings the tables and a player.</summary>
+    public static void Prepare()
     {
         GameMain.Instance.tableManager!.Initialize(LanguageManager.systemLanguage);
         UIManager.Instance.Initialize();
         AClientApis.myAvatar = SampleAvatar();
-        Open(game.Stage);
     }
 
     static void Open(Stage stage)
