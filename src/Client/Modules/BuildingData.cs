@@ -18,7 +18,7 @@ public sealed class BuildingData
     }
 
     /// <summary>Null while the player is not in the city.</summary>
-    public UI_BuildingItem? GetBuilding(int building) => buildings.TryGetValue(building, out var item) && item.Exists() ? item : null;
+    public UI_BuildingItem? GetBuildingScript(int building) => buildings.TryGetValue(building, out var item) && item.Exists() ? item : null;
 
     /// <summary>The player's level changed.</summary>
     public void UpdateBuildingInfo()

@@ -13,6 +13,9 @@ public sealed class Scenery : Component
     /// <summary>What lamps give by day.</summary>
     const float Glimmer = 0.2f;
 
+    /// <summary>And at night; more would burn out what they stand before.</summary>
+    const float Shine = 0.75f;
+
     static readonly Vector3 Corner = new(-Screen.Width / 2, Screen.Height / 2, 0);
 
     readonly List<(Node Node, Node Front, float Pan)> layers = [];
@@ -59,7 +62,7 @@ public sealed class Scenery : Component
     /// <param name="lampShare">From 0 by day to 1 at night.</param>
     public void Illuminate(Color sky, Color land, float lampShare)
     {
-        lampLight = MathHelper.Lerp(Glimmer, 1, lampShare);
+        lampLight = MathHelper.Lerp(Glimmer, Shine, lampShare);
         foreach (var (graphic, own, isSky) in lit)
             graphic.Color = Multiply(own, isSky ? sky : land);
     }
@@ -120,7 +123,7 @@ public sealed class Scenery : Component
                 image.Additive = true;
                 lamps.Add((image, color, prop.Motion, phase));
             }
-            else
+            else if (!prop.Glows)
             {
                 Light(image, null, isSky);
             }

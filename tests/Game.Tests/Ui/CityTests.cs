@@ -10,6 +10,7 @@ using Engine.Ui;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Model;
+using Shared.Net.Packets;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -29,7 +30,7 @@ public sealed class CityTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static UI_BuildingItem Building(BuildingType type) => DataManager.Instance.buildData.GetBuilding((int)type) ?? throw new InvalidOperationException($"{type} is missing");
+    static UI_BuildingItem Building(BuildingType type) => DataManager.Instance.buildData.GetBuildingScript((int)type) ?? throw new InvalidOperationException($"{type} is missing");
 
     static void SetLevel(int level)
     {
@@ -144,6 +145,29 @@ public sealed class CityTests : IDisposable
             Assert.True(answers.Length > 0, $"{button.Node.Name} does nothing");
             TestGame.Windows.CloseFunctionAllUI();
             game.Step(2);
+        }
+    }
+
+    [Fact]
+    public void Dots_follow_what_the_server_tells()
+    {
+        var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)!;
+        Tell(UEvents.SelectMailListEvent, new List<MailItemInfo> { new() { mailID = "a" }, new() { mailID = "b" } });
+        Tell(UEvents.DeleteMailEvent, new object?[] { GCDeleteMailResult.EResult.DeleteSucc, "a" });
+        Assert.True(panel.mailTip.Node.Active);
+        Tell(UEvents.DeleteMailEvent, new object?[] { GCDeleteMailResult.EResult.DeleteSucc, "b" });
+        Assert.False(panel.mailTip.Node.Active);
+
+        var requests = new List<GCFriendInfo> { new() };
+        Tell(UEvents.FriendOperationEvent, new object?[] { GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.RequestMeList, requests, "" });
+        Assert.False(panel.friendTips.Node.Active);
+        Tell(UEvents.FriendOperationEvent, new object?[] { GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.RequestList, requests, "" });
+        Assert.True(panel.friendTips.Node.Active);
+
+        static void Tell(string what, object value)
+        {
+            UEventListener.Instance.DispatchEvent(what, value);
+            UEventListener.Instance.OnTick();
         }
     }
 

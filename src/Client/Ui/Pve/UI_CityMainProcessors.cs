@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using Client.Api;
 using Client.App;
 using Client.Modules;
@@ -95,7 +96,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         UpdatePlayerHeadFrame(avatar.HeadImageBorder);
         chapterText.Text = GameCommon.Format("City_Chapter", ChapterOf(avatar));
         foreach (var building in Enum.GetValues<BuildingType>())
-            DataManager.Instance.buildData.GetBuilding((int)building)?.RefreshTexts();
+            DataManager.Instance.buildData.GetBuildingScript((int)building)?.RefreshTexts();
     }
 
     /// <summary>Shows a portrait that the player has just chosen.</summary>
@@ -179,10 +180,14 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen(UEvents.ResourcesUpdateEvent, OnParameters);
         Listen(UEvents.OnlineGiftEvent, _ => RefreshOnlineGifPanel());
         Listen(UEvents.ChangeHeadImageBorderEvent, _ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
-        Listen(UEvents.SelectMailListEvent, data => mailTip.Node.Active = data.eventValue is ICollection { Count: > 0 });
+        Listen(UEvents.SelectMailListEvent, data => ShowMails([.. data.eventValue as IEnumerable<MailItemInfo> ?? []]));
+        Listen(UEvents.DeleteMailEvent, OnMailDeleted);
         Listen(UEvents.DeleteAllReadMailEvent, _ => mailTip.Node.Active = false);
         Listen(UEvents.BagUpdateEvent, _ => RefreshComposeDot());
         Listen(UEvents.HeroListEvent, _ => RefreshComposeDot());
+        Listen(UEvents.FriendOperationEvent, OnFriendRequests);
+        Listen(UEvents.PrivateChatHistoryEvent, data => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && data.eventValue is ICollection { Count: > 0 });
+        Listen(UEvents.GetTriggerEvent, data => GameCommon.CommonOpenApplicationInNews(Convert.ToInt32(data.eventValue, CultureInfo.InvariantCulture)));
         Listen(UEvents.ChatEvent, OnChat);
     }
 
@@ -191,6 +196,24 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Refresh();
         if (nextRewardId != NextGift)
             RefreshOnlineGifPanel();
+    }
+
+    void ShowMails(List<MailItemInfo> mails)
+    {
+        DataManager.Instance.friendsData.mails = mails;
+        mailTip.Node.Active = mails.Count > 0;
+    }
+
+    void OnMailDeleted(EventBase data)
+    {
+        if (data.eventValues is [GCDeleteMailResult.EResult.DeleteSucc, string id])
+            ShowMails(DataManager.Instance.friendsData.mails.FindAll(mail => mail.mailID != id));
+    }
+
+    void OnFriendRequests(EventBase data)
+    {
+        if (data.eventValues is [GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.RequestList, ICollection requests, ..])
+            friendTips.Node.Active = requests.Count > 0 && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
     }
 
     /// <summary>The strip shows the last two messages; what players write is never read as markup.</summary>
