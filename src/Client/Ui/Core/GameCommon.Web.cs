@@ -1,5 +1,4 @@
-using System.Diagnostics;
-using Shared.Util;
+using Client.Startup;
 
 namespace Client.Ui.Core;
 
@@ -35,24 +34,5 @@ public static partial class GameCommon
     public static void OpenTermsoFservice() => OpenPage(IsGlobalChannel ? "/terms-of-services" : "/");
     public static void OpenPrivacypolicy() => OpenPage(IsGlobalChannel ? "/privacy-policy" : "/");
 
-    static void OpenPage(string path) => OpenUrl(webSite + path);
-
-    /// <summary>Shows a page in the player's browser; anything but the web is refused.</summary>
-    public static void OpenUrl(string? address)
-    {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
-        {
-            AOutput.LogError($"Not a web address: {address}");
-            return;
-        }
-
-        try
-        {
-            Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
-        }
-        catch (Exception error) when (error is System.ComponentModel.Win32Exception or InvalidOperationException)
-        {
-            AOutput.LogError($"No browser: {error.Message}");
-        }
-    }
+    static void OpenPage(string path) => WebPage.Open(webSite + path);
 }

@@ -137,12 +137,12 @@ public sealed partial class UI_CityMainProcessors : UIBase
         functionGuideButton.Clicked = () =>
         {
             AClientApis.OnTapQQ();
-            GameCommon.OpenUrl(LinkOf(Community));
+            WebPage.Open(LinkOf(Community));
         };
         usaFunctionGuideButton.Clicked = () =>
         {
             AClientApis.OnTapDiscord();
-            GameCommon.OpenUrl(LinkOf(CommunityAbroad));
+            WebPage.Open(LinkOf(CommunityAbroad));
         };
     }
 
