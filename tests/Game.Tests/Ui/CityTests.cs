@@ -139,13 +139,26 @@ public sealed class CityTests : IDisposable
         var panel = TestGame.Windows.GetUIData(UITYPE.UI_CityMain)!.uiObejct!;
         var fold = panel.GetBelow<UI_CityMainProcessors>()!.onButtonGroup;
         foreach (var button in panel.AllBelow<Button>(inactiveToo: false).Where(b => b.Node.ActiveInTree && b != fold).ToArray())
-        {
-            button.Click();
-            var answers = Enum.GetValues<UITYPE>().Where(type => type != UITYPE.UI_CommonResource && TestGame.Windows.GetUIData(type) is { uipriority: not UI_PRIORITY.MAIN } && TestGame.Windows.IsOpen(type)).ToArray();
-            Assert.True(answers.Length > 0, $"{button.Node.Name} does nothing");
-            TestGame.Windows.CloseFunctionAllUI();
-            game.Step(2);
-        }
+            AssertAnswers(button.Node.Name, button.Click);
+    }
+
+    [Theory, InlineData(1), InlineData(60)]
+    public void Every_building_leads_somewhere_or_says_why_not(int level)
+    {
+        SetLevel(level);
+        foreach (var type in Enum.GetValues<BuildingType>().Where(type => type != BuildingType.None))
+            AssertAnswers($"{type}", () => Building(type).ClickBuildObject(null));
+    }
+
+    void AssertAnswers(string name, Action click)
+    {
+        click();
+        Assert.True(Enum.GetValues<UITYPE>().Any(IsAnswer), $"{name} does nothing");
+        TestGame.Windows.CloseFunctionAllUI();
+        game.Step(2);
+
+        static bool IsAnswer(UITYPE type) =>
+            type != UITYPE.UI_CommonResource && TestGame.Windows.IsOpen(type) && TestGame.Windows.GetUIData(type)!.uipriority != UI_PRIORITY.MAIN;
     }
 
     [Fact]

@@ -196,7 +196,10 @@ public sealed partial class UI_BuildingItem : LayoutScript
         if (!PlayerPrefsManager.HasAvatarKey(TrainedKey))
         {
             SceneManager.Instance.StartGuideBattle();
-            PlayerPrefsManager.SetAvatarInt(TrainedKey, 1);
+
+            // A battle that could not begin taught nothing.
+            if (SceneManager.Instance.isChangeScene)
+                PlayerPrefsManager.SetAvatarInt(TrainedKey, 1);
             return;
         }
 
