@@ -10,7 +10,7 @@ public sealed partial class BEX_ScriptMaker
 {
     const int HeroEntry = 1, TeamEntry = 2;
 
-    readonly Comparison<WaitingSkill> compareWaiting;
+    readonly IComparer<WaitingSkill> waitingOrder;
     readonly List<WaitingSkill> actSkillSort = [];
     readonly List<(BEXScriptCharacter Caster, SkillRow Skill)> comboMembers = [];
     readonly Dictionary<int, int> actSkillCount = [];
@@ -260,7 +260,7 @@ public sealed partial class BEX_ScriptMaker
         if (actSkillSort.Count == 0)
             return;
 
-        actSkillSort.StableSort(compareWaiting);
+        actSkillSort.StableSort(waitingOrder);
         foreach (var waiting in actSkillSort)
         {
             if (waiting.Unit.IsDead || !waiting.Unit.Skill(waiting.Skill.mType, -1))

@@ -32,7 +32,7 @@ public sealed partial class BEX_ScriptMaker
     public BEX_ScriptMaker(GameTables tables, long? seed = null)
     {
         Tables = BattleTables.Of(tables);
-        compareWaiting = CompareWaiting;
+        waitingOrder = Comparer<WaitingSkill>.Create(CompareWaiting);
         Random = seed is { } given ? new(given) : new();
         mTableConfig = BEXScript_TableConfig.Read(Tables);
         Field = new(mTableConfig.worldGridSize);

@@ -57,6 +57,7 @@ public class TargetTests
             arena.Give(buff == Taunt ? 5 : 0, buff);
 
         var effect = new BEXScript_Effect(new(arena[0], arena.Maker.Tables.FindSkill(1)!, 1, 0, null), arena.Maker.Tables.FindEffect(1)!, 0);
-        Assert.Equal(expected, string.Join(',', BEXScript_SkillHelper.GetTargetList1(effect).Select(unit => unit.mcharId)));
+        BEXScript_SkillHelper.GetTargetList1(effect, effect.mTargetList);
+        Assert.Equal(expected, string.Join(',', effect.mTargetList.Select(unit => unit.mcharId)));
     }
 }

@@ -13,7 +13,9 @@ public sealed record EffectContext(BEXScriptBaseCharacter Attacker, SkillRow Ski
 /// <summary>One effect of a cast: waits, chooses its targets, works for a while and then strikes them.</summary>
 public abstract partial class BEXScript_EffectBase
 {
-    protected BEXScript_EffectBase(EffectContext context, EffectRow row, float delay)
+    static readonly List<BEXScriptCharacter> Nobody = [];
+
+    protected BEXScript_EffectBase(EffectContext context, EffectRow row, float delay, List<BEXScriptCharacter>? targets = null)
     {
         Context = context;
         Row = row;
@@ -21,6 +23,9 @@ public abstract partial class BEXScript_EffectBase
         lifeTime = row.LifeTime;
         destroyTime = row.DestroyTime;
         sortType = row.Sort;
+
+        // Room for everybody, so that choosing the targets later leaves no garbage in a quiet step.
+        mTargetList = targets ?? new(context.Attacker.mMaker.mCharacterHeroList.Count);
     }
 
     public EffectContext Context { get; }
@@ -40,8 +45,10 @@ public abstract partial class BEXScript_EffectBase
     /// <summary>How to choose among too many targets; falls back to chance for good when the rule finds nobody.</summary>
     internal SKILL_TARGET_SORT_TYPE sortType { get; set; }
 
-    public List<BEXScriptCharacter> mTargetList { get; protected set; } = [];
-    public List<BEXScriptCharacter> summonTargetList { get; } = [];
+    public List<BEXScriptCharacter> mTargetList { get; }
+
+    /// <summary>The units that the effect has called.</summary>
+    public virtual List<BEXScriptCharacter> summonTargetList => Nobody;
 
     protected BEX_ScriptMaker mMaker => mAttacker.mMaker;
 
@@ -87,7 +94,7 @@ public abstract partial class BEXScript_EffectBase
     {
         mState = EffectState.ON_ACT;
         if (mTargetList.Count == 0)
-            mTargetList = BEXScript_SkillHelper.GetTargetList1(this);
+            BEXScript_SkillHelper.GetTargetList1(this, mTargetList);
 
         RecordSound(mAttacker.mcharId, 1, Row.Data.FromSoundResource.Length, PickSound());
         if (mTargetList.Count > 0 && mAttacker is BEXScriptCharacter attacker && mTargetList[0].mData.currentSide != attacker.mData.currentSide)

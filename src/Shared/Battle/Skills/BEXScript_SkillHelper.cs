@@ -6,7 +6,8 @@ namespace Shared.Battle.Skills;
 /// <summary>Chooses the targets of a skill effect.</summary>
 public static class BEXScript_SkillHelper
 {
-    public static List<BEXScriptCharacter> GetTargetList1(BEXScript_EffectBase effect)
+    /// <param name="candidates">Empty before, the targets afterwards.</param>
+    public static void GetTargetList1(BEXScript_EffectBase effect, List<BEXScriptCharacter> candidates)
     {
         var row = effect.Row;
         var attacker = effect.mAttacker;
@@ -18,16 +19,24 @@ public static class BEXScript_SkillHelper
         if (inherits)
         {
             if (effect.Context.Parent is not { } parent)
-                return [];
+                return;
             var inherited = row.Target == SKILL_TARGET_TYPE.Inherit ? parent.mTargetList : parent.summonTargetList;
             if (row.Filter == FilterTargetType.None)
-                return inherited.FindAll(static target => !target.IsDead);
+            {
+                foreach (var target in inherited)
+                    if (!target.IsDead)
+                        candidates.Add(target);
+                return;
+            }
+
             if (inherited.Count > 0)
                 source = inherited;
         }
         else if (row.Target == SKILL_TARGET_TYPE.Self)
         {
-            return unit == null ? [] : [unit];
+            if (unit != null)
+                candidates.Add(unit);
+            return;
         }
 
         var side = inherits ? source.Count > 0 ? source[0].mData.originSide : BATTLE_SIDE.NONE
@@ -45,7 +54,6 @@ public static class BEXScript_SkillHelper
         var parameter = row.Filter == FilterTargetType.LossBloodPercent ? row.FilterParameter.Value(effect.CasterVariables) : 0;
         var team = maker.GetTeam(side);
 
-        var candidates = new List<BEXScriptCharacter>(source.Count);
         foreach (var target in source)
             if ((fallen ? target.IsDead && target.mData.resurrectionsNumber <= 1 : !target.IsDead)
                 && (team == null || (target.mData.originSide == side && target != excluded))
@@ -57,13 +65,18 @@ public static class BEXScript_SkillHelper
         // Without a count there is no limit.
         var count = Math.Max(0, (int)(row.TargetCount.Value(new() { Released = attacker.UsesOf(row.Id) }) + 0.5f));
         if (count == 0 || count >= candidates.Count)
-            return candidates;
+            return;
 
         if (effect.sortType == SKILL_TARGET_SORT_TYPE.LASTATTACK && row.Target is SKILL_TARGET_TYPE.Enymy or SKILL_TARGET_TYPE.FriendlyAll)
         {
             var last = row.Target == SKILL_TARGET_TYPE.Enymy ? unit?.lastAttartCharacter : unit?.lastMyAttartCharacter;
             if (last is BEXScriptCharacter { IsDead: false } found)
-                return [found];
+            {
+                candidates.Clear();
+                candidates.Add(found);
+                return;
+            }
+
             effect.sortType = SKILL_TARGET_SORT_TYPE.RANDOM;
         }
 
@@ -73,10 +86,8 @@ public static class BEXScript_SkillHelper
             foreach (var target in candidates)
                 target.sortvalue = maker.Random.Next(1, 100);
 
-        var order = effect.sortType;
-        candidates.StableSort((a, b) => Compare(a, b, order, unit));
+        candidates.StableSort(new Order(effect.sortType, unit));
         candidates.RemoveRange(count, candidates.Count - count);
-        return candidates;
     }
 
     /// <summary>Only the asked row stays, unless nobody of that team stands in it any more.</summary>
@@ -131,8 +142,10 @@ public static class BEXScript_SkillHelper
     }
 
     /// <summary>Values less than 1 apart count as equal.</summary>
-    static int Compare(BEXScriptCharacter a, BEXScriptCharacter b, SKILL_TARGET_SORT_TYPE order, BEXScriptCharacter? attacker) =>
-        (int)(Rank(b, order, attacker) - Rank(a, order, attacker));
+    readonly struct Order(SKILL_TARGET_SORT_TYPE order, BEXScriptCharacter? attacker) : IComparer<BEXScriptCharacter>
+    {
+        public int Compare(BEXScriptCharacter? a, BEXScriptCharacter? b) => (int)(Rank(b!, order, attacker) - Rank(a!, order, attacker));
+    }
 
     /// <summary>The highest rank comes first; rules without an order leave all equal.</summary>
     static float Rank(BEXScriptCharacter target, SKILL_TARGET_SORT_TYPE order, BEXScriptCharacter? attacker) => order switch

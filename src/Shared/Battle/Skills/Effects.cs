@@ -7,8 +7,7 @@ namespace Shared.Battle.Skills;
 /// <summary>Strikes at once, or launches projectiles that strike when they land.</summary>
 public sealed class BEXScript_Effect(EffectContext context, EffectRow row, float delay) : BEXScript_EffectBase(context, row, delay)
 {
-    readonly List<BEXScript_EffectFlyItem> flyItems = [];
-
+    List<BEXScript_EffectFlyItem>? flyItems;
     float launchDelay = row.LaunchDelay;
 
     public override void OnUpdate(float deltaTime)
@@ -20,11 +19,13 @@ public sealed class BEXScript_Effect(EffectContext context, EffectRow row, float
             else
                 Launch();
         }
-        else if (mState != EffectState.FINISHED || flyItems.TrueForAll(static item => item.mState >= EffectState.FINISHED))
+        else if (mState != EffectState.FINISHED || flyItems?.TrueForAll(static item => item.mState >= EffectState.FINISHED) != false)
         {
             base.OnUpdate(deltaTime);
         }
 
+        if (flyItems == null)
+            return;
         foreach (var item in flyItems)
             item.OnUpdate(deltaTime);
     }
@@ -43,6 +44,8 @@ public sealed class BEXScript_Effect(EffectContext context, EffectRow row, float
         mState = EffectState.FINISHED;
         if (mTargetList.Count == 0)
             return;
+
+        flyItems = [];
         if (Row.Filter == FilterTargetType.EnemyAllheroCenter)
         {
             flyItems.Add(new(Context, Row, Row.ProjectileGap, mTargetList));
@@ -61,10 +64,9 @@ public sealed class BEXScript_EffectFlyItem : BEXScript_EffectBase
     /// <summary>Keeps a slow projectile from holding up the end of a battle.</summary>
     const float LongestFlight = 3;
 
-    public BEXScript_EffectFlyItem(EffectContext context, EffectRow row, float delay, List<BEXScriptCharacter> targets) : base(context, row, delay)
+    public BEXScript_EffectFlyItem(EffectContext context, EffectRow row, float delay, List<BEXScriptCharacter> targets) : base(context, row, delay, targets)
     {
         connectWithCharacter = false;
-        mTargetList = targets;
         OnStart();
     }
 
@@ -114,7 +116,11 @@ public sealed class BEXScript_EffectSummonSkill : BEXScript_EffectBase
 {
     const int Reach = 5;
 
+    readonly List<BEXScriptCharacter> summoned = [];
+
     public BEXScript_EffectSummonSkill(EffectContext context, EffectRow row, float delay) : base(context, row, delay) => connectWithCharacter = false;
+
+    public override List<BEXScriptCharacter> summonTargetList => summoned;
 
     protected override void OnAct()
     {
@@ -143,7 +149,7 @@ public sealed class BEXScript_EffectSummonSkill : BEXScript_EffectBase
     {
         var data = new BEXScriptCharacterSummonData(mAttacker.mData, summon, Row, Context.Level, slot);
         var unit = mMaker.AddSummonHero(data, cell);
-        summonTargetList.Add(unit);
+        summoned.Add(unit);
         mMaker.AddAction(new BEXScript_ActionBeckons
         {
             mCode =
