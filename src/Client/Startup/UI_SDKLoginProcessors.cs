@@ -53,7 +53,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         base.OnShow();
         Listen(UEvents.GateEvent, _ => Game.SdkLogin());
         Listen(UEvents.ServerDisconnectedEvent, _ => OnNoConnection());
-        Listen(UEvents.LoginEvent, data => OnLoginEvent((LCLoginResult.EResult)data.eventValues![0]!));
+        Listen(UEvents.LoginEvent, data => OnLoginEvent((LCLoginResult.EResult)data.eventValues![0]!, data.eventValues[3] as string ?? ""));
         Listen(UEvents.receiveServerPushedInform, data =>
         {
             // The front end answered, but has no server to play on.
@@ -188,12 +188,14 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
     }
 
     /// <summary>Platforms may sign in anew with fresh credentials; everybody else chooses again.</summary>
-    void OnLoginEvent(LCLoginResult.EResult result)
+    void OnLoginEvent(LCLoginResult.EResult result, string token)
     {
+        var support = SdkPlugins.GetCurLoginType();
+        if (result == LCLoginResult.EResult.Success)
+            support?.LoginSuccess(token);
         if (result is LCLoginResult.EResult.Success or LCLoginResult.EResult.OtherDeviceLogined)
             return;
         UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Login_Refused"), TipsType.Error);
-        var support = SdkPlugins.GetCurLoginType();
         SdkPlugins.ClearLoginState();
         ShowLoginButtons();
         support?.LoginFail();

@@ -1,5 +1,0 @@
-using Client.Ui.Core;
-
-namespace Client.Startup;
-
-public sealed partial class UI_LoginProcessors : UIBase;
