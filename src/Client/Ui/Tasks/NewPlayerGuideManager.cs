@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.App;
 using Client.Ui.Core;
+using Client.Ui.Pve;
 using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;
@@ -17,11 +18,17 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     const int FirstStep = 1000;
     const int End = -1;
 
+    /// <summary>Share of a path in a second.</summary>
+    const float CameraSpeed = 1;
+
     readonly bool[] mConditionList = new bool[4];
     readonly Dictionary<int, Node> guideObejctDataList = [];
     UI_NewPlayerGuide? newplayerguide;
     float waitTime;
     float spaceTime = 1;
+
+    /// <summary>The city turns to what the step is about before it opens: shares of the camera's two paths.</summary>
+    (CityRig City, Float2 Target)? moving;
 
     /// <summary>A chain is running; only then do panels report what the player does.</summary>
     public bool isGuideOpen { get; private set; }
@@ -171,10 +178,13 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             isWaitGuideEnd = false;
             CheckCanOpenGuide();
         }
+
+        MoveCamera(time.Delta);
     }
 
     void Begin(int step)
     {
+        moving = null;
         GetCurrentID = step;
         tableData = GameTables.Current.NewPlayerGuide.GetElement(step);
         if (tableData is null || tableData.NextGuideId == End)
@@ -208,8 +218,36 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     void CheckCanOpenGuide()
     {
-        if (isWaitGuideEnd || tableData is not { } step || Array.IndexOf(mConditionList, false) >= 0)
+        if (isWaitGuideEnd || moving is not null || tableData is not { } step || Array.IndexOf(mConditionList, false) >= 0)
             return;
+        if (!TABLE.IsInvalid(step.CameraPos))
+            moving = (CityCamera.Instance, step.CameraPos);
+        else if (!TABLE.IsInvalid(step.Camera2DPos))
+            moving = (City2DCamera.Instance, step.Camera2DPos);
+        if (moving is null)
+            BeginNextGuide(step);
+        else
+            GuideUI?.MaskAllScreen();
+    }
+
+    void MoveCamera(float seconds)
+    {
+        if (moving is not var (city, target))
+            return;
+        float across = Toward(city.horizontalPath?.percent, target.field1), along = Toward(city.verticalPath?.percent, target.field2);
+        city.SetPathPercentHorizontal(across);
+        city.SetPathPercentVertical(along);
+        city.UpdateMainItem();
+        if (across != target.field1 || along != target.field2)
+            return;
+        moving = null;
+        BeginNextGuide(tableData!);
+
+        float Toward(float? from, float to) => from is { } share ? share + Math.Clamp(to - share, -seconds * CameraSpeed, seconds * CameraSpeed) : to;
+    }
+
+    void BeginNextGuide(ZOR_Data_NewPlayerGuide step)
+    {
         GuideUI?.OpenGuide(step);
         isFreeTime = step.MaskType is (int)UI_NewPlayerGuide.MaskType.NoneMask or (int)UI_NewPlayerGuide.MaskType.NoneMaskBuildingGuide;
         if (!TABLE.IsInvalid(step.WaitTime))

@@ -1,6 +1,8 @@
 using System.Globalization;
 using Client.App;
+using Client.Modules;
 using Client.Ui.Core;
+using Client.Ui.Pve;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -14,6 +16,8 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     const float FingerSeconds = 1.3f;
 
     public enum MaskType { NoneMask, ScreenMask, BuildingMask, NormalMask, AllMask, NoneMaskBuildingGuide }
+
+    const int LiveDuels = 8, Arena = 10;
 
     /// <summary>Seconds before the way out of a step is offered.</summary>
     const float showmaxtime = 10;
@@ -45,6 +49,14 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>Blocks every touch, or no longer does.</summary>
     public void SetAllMask(bool b) => allMask.Node.Active = b;
 
+    /// <summary>Blocks the screen while the city turns to the next step.</summary>
+    public void MaskAllScreen()
+    {
+        mask.Node.Active = skipButton.Node.Active = false;
+        HideFinger();
+        SetAllMask(true);
+    }
+
     public void OpenGuide(ZOR_Data_NewPlayerGuide data)
     {
         Reset();
@@ -62,6 +74,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
             case MaskType.AllMask:
                 HideFinger();
                 SetAllMask(true);
+                return;
+            case MaskType.BuildingMask:
+                mask.Node.Active = true;
+                PointAtBuilding(data);
                 return;
             case MaskType.NoneMask:
                 HideFinger();
@@ -119,6 +135,20 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         mPointTween.Active = true;
         if (!TABLE.IsInvalid(data.TouchAnimaPos))
             pointTweener = mPointTween.MoveTo(data.TouchAnimaPos.ToVector3(), FingerSeconds).Repeated(-1);
+    }
+
+    void PointAtBuilding(ZOR_Data_NewPlayerGuide data)
+    {
+        if (!int.TryParse(data.MaskParam, CultureInfo.InvariantCulture, out var id) || DataManager.Instance.buildData.GetBuilding(id) is not { } building)
+            return;
+        var city = CityCamera.Instance;
+        var camera = id is LiveDuels or Arena ? city.main2dCamera ?? city.mainCamera : city.mainCamera;
+        if (camera?.WorldToScreen(building.buildImage.Node.WorldPosition) is not { } place || UIManager.Instance.GetUICamera()?.ScreenToNode(place, Node) is not { } point)
+            return;
+        if (!TABLE.IsInvalid(data.MaskOffset))
+            point += new Vector2(data.MaskOffset.field1, data.MaskOffset.field2);
+        mPointTween.Position = new(point, 0);
+        mPointTween.Active = true;
     }
 
     void HideFinger()
