@@ -1,0 +1,59 @@
+using Client.Api;
+using Client.Ui.Tasks;
+using Game.Tests.App;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class TaskStateTests : IDisposable
+{
+    readonly TestGame game = new TestGame().Start();
+
+    public TaskStateTests() => TestGame.LogIn("7");
+
+    public void Dispose() => game.Dispose();
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    [Theory]
+    [InlineData(7, 3, null, false, TaskState.Go)]
+    [InlineData(7, 0, null, false, TaskState.Clam)]
+    [InlineData(7, 3, 2, false, TaskState.Go)]
+    [InlineData(7, 3, 3, false, TaskState.Clam)]
+    [InlineData(7, 3, 3, true, TaskState.Finish)]
+    // Raid tickets are a gift: nothing has to be done for them.
+    [InlineData(10, 5, null, false, TaskState.Clam)]
+    [InlineData(10, 5, 0, false, TaskState.Finish)]
+    public void Daily_task(int id, int count, int? done, bool isReceived, TaskState expected) =>
+        Assert.Equal(expected, DailyTaskPrefab.GetTaskState(
+            new ZOR_Data_DailyTask { ID = id, count = count },
+            done is { } progress ? new GCDailyTaskInfo { dailyTaskArg = progress, bRewardReceived = isReceived } : null));
+
+    [Theory]
+    [InlineData(1, 5, 5, TaskState.Clam)]
+    [InlineData(1, 5, 4, TaskState.Go)]
+    // The hero whose level counts is not owned.
+    [InlineData(3, 1, 99, TaskState.Go)]
+    public void Achievement(int chain, int needed, int done, TaskState expected) =>
+        Assert.Equal(expected, DailyTaskPrefab.GetTaskState(
+            new ZOR_Data_Assignment { AssignmentType = chain, argumentID = 10003, argumentCount = needed, neededAccountLevel = needed },
+            new GCAssignmentInfo { arg1 = done }));
+
+    [Fact]
+    public void Guild_tasks_count_what_all_members_did()
+    {
+        var task = new ZOR_Data_GuildWeeklyTask { ID = 2, DifficultlyCounts = [10, 20] };
+        Assert.Equal(0, DailyTaskPrefab.GetGuildTaskCompleteTotalCount(task));
+
+        Avatar.SetParamValue(ParamNameDefs.CurGuildID, "g1", false);
+        Avatar.myGuildInfo = new GCGuildInfo { weeklyTaskProcess = "4,19", thisWeekDiffculty = 1 };
+        Assert.Equal(TaskState.Go, DailyTaskPrefab.GetGuildTaskState(task));
+
+        Avatar.myGuildInfo.weeklyTaskProcess = "4,20";
+        Assert.Equal(TaskState.Finish, DailyTaskPrefab.GetGuildTaskState(task));
+        Assert.Equal(0, DailyTaskPrefab.GetGuildTaskProcess(3));
+    }
+}
