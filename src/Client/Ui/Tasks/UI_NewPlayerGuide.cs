@@ -139,7 +139,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     void PointAtBuilding(ZOR_Data_NewPlayerGuide data)
     {
-        if (!int.TryParse(data.MaskParam, CultureInfo.InvariantCulture, out var id) || DataManager.Instance.buildData.GetBuilding(id) is not { } building)
+        if (!int.TryParse(data.MaskParam, CultureInfo.InvariantCulture, out var id) || DataManager.Instance.buildData.GetBuildingScript(id) is not { } building)
             return;
         var city = CityCamera.Instance;
         var camera = id is LiveDuels or Arena ? city.main2dCamera ?? city.mainCamera : city.mainCamera;
