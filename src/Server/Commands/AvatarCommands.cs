@@ -12,6 +12,8 @@ static class AvatarCommands
     const int MostAvatars = 3;
     const int LongestName = 14;
 
+    const string WelcomeGift = "1001,5000|1002,50";
+
     static readonly int[] FirstHeroes = [10106, 10119, 10026];
 
     public static void Register(CommandTable on, GameWorld world)
@@ -83,9 +85,11 @@ static class AvatarCommands
         if (answer.result == GCCreateAvatarResult.EResult.CreateSucc)
         {
             var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
+            MailCommands.Send(world, player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
             world.Store.Save(() =>
             {
                 world.Store.AddAvatar(player.Id, session.Account!, request.nickName);
+                Neighbours.Greet(world, player);
                 player.Save(world.Store);
             });
             answer.avatarID = player.Id;

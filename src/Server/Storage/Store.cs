@@ -10,6 +10,16 @@ public readonly record struct StoredRecord(string Kind, int Id, byte[]? Body);
 
 public sealed record Account(string Name, byte[] Secret);
 
+/// <summary>What one avatar is to another, with the time since when.</summary>
+public enum Link
+{
+    Friend,
+    Request,
+    Blocked,
+    Gift,
+    GiftTaken,
+}
+
 /// <summary>
 /// Everything that outlives the server, in one database file. What <see cref="Save"/> has returned from is there again
 /// after the process was killed at any moment.
@@ -34,6 +44,8 @@ public sealed class Store : IDisposable
             CREATE TABLE IF NOT EXISTS params (avatar TEXT, hero INTEGER, name TEXT, value TEXT NOT NULL, PRIMARY KEY (avatar, hero, name)) WITHOUT ROWID;
             CREATE TABLE IF NOT EXISTS bag (avatar TEXT, item TEXT, count INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY (avatar, item)) WITHOUT ROWID;
             CREATE TABLE IF NOT EXISTS records (avatar TEXT, kind TEXT, id INTEGER, body BLOB NOT NULL, PRIMARY KEY (avatar, kind, id)) WITHOUT ROWID;
+            CREATE TABLE IF NOT EXISTS links (avatar TEXT, kind INTEGER, other TEXT, time INTEGER NOT NULL, PRIMARY KEY (avatar, kind, other)) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS linksBack ON links (other, kind);
             CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, body BLOB NOT NULL);
             """);
     }
@@ -74,6 +86,13 @@ public sealed class Store : IDisposable
     public string? FindAvatarByName(string name) =>
         Read("SELECT id FROM avatars WHERE name = $0", row => row.GetString(0), name).FirstOrDefault();
 
+    public bool HasAvatar(string id) => Read("SELECT 1 FROM avatars WHERE id = $0", _ => true, id).Count > 0;
+
+    /// <summary>The avatars of the highest levels.</summary>
+    public List<string> FindHighest(int count) => Read(
+        "SELECT avatar FROM params WHERE hero = 0 AND name = 'Lv' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
+        row => row.GetString(0), count);
+
     public void AddAvatar(string id, string account, string name) => Run("INSERT INTO avatars VALUES ($0, $1, $2)", id, account, name);
 
     public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1 WHERE id = $0", id, name);
@@ -108,6 +127,23 @@ public sealed class Store : IDisposable
         else
             Run("DELETE FROM records WHERE avatar = $0 AND kind = $1 AND id = $2", avatar, record.Kind, record.Id);
     }
+
+    public List<string> FindLinks(string avatar, Link kind) => Read(
+        "SELECT other FROM links WHERE avatar = $0 AND kind = $1 ORDER BY time, other", row => row.GetString(0), avatar, (int)kind);
+
+    /// <summary>Who has such a link to the avatar.</summary>
+    public List<string> FindLinksTo(string avatar, Link kind) => Read(
+        "SELECT avatar FROM links WHERE other = $0 AND kind = $1 ORDER BY time, avatar", row => row.GetString(0), avatar, (int)kind);
+
+    /// <summary>Since when there is the link; 0 without one.</summary>
+    public long FindLink(string avatar, Link kind, string other) => Read(
+        "SELECT time FROM links WHERE avatar = $0 AND kind = $1 AND other = $2", row => row.GetInt64(0), avatar, (int)kind, other).FirstOrDefault();
+
+    public void SaveLink(string avatar, Link kind, string other, long time) =>
+        Run("INSERT OR REPLACE INTO links VALUES ($0, $1, $2, $3)", avatar, (int)kind, other, time);
+
+    public void RemoveLink(string avatar, Link kind, string other) =>
+        Run("DELETE FROM links WHERE avatar = $0 AND kind = $1 AND other = $2", avatar, (int)kind, other);
 
     public List<byte[]> LoadChat(int count) =>
         Read("SELECT body FROM (SELECT id, body FROM chat ORDER BY id DESC LIMIT $0) ORDER BY id", row => (byte[])row[0], count);

@@ -27,6 +27,9 @@ public sealed class GameWorld
         BagCommands.Register(commands, this);
         StageCommands.Register(commands, this);
         ChatCommands.Register(commands, this);
+        FriendCommands.Register(commands, this);
+        MailCommands.Register(commands, this);
+        RankCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }
@@ -40,6 +43,8 @@ public sealed class GameWorld
 
     public IEnumerable<Session> Online => online.Values;
 
+    public Session? FindOnline(string id) => online.GetValueOrDefault(id);
+
     /// <summary>Answers one request. What it changed is stored before anybody hears of it.</summary>
     public void Handle(Session session, PacketBase request)
     {
@@ -48,7 +53,7 @@ public sealed class GameWorld
         {
             Store.Save(() =>
             {
-                session.Player?.RestoreEnergy();
+                session.Player?.CatchUp();
                 if (refused.Contains(request.GetType().Name))
                     Refuse(session, request, "is refused for now");
                 else if (commands.TryGet(request.packetDefs, out var handler))
@@ -116,6 +121,8 @@ public sealed class GameWorld
         }
 
         var player = Find(id);
+        player.CatchUp();
+        player.Avatar.LastLoginTime = Rules.Now;
         session.Player = player;
         online[id] = session;
         return player;

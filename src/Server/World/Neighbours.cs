@@ -1,5 +1,6 @@
 using System.Globalization;
 using Server.Commands;
+using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
 
@@ -55,6 +56,20 @@ public static class Neighbours
     }
 
     public static IEnumerable<Player> All(GameWorld world) => world.Store.FindAvatars(Account).Select(avatar => world.Find(avatar.Id));
+
+    /// <summary>Newcomers have a few friends from the start, and some more who would like to be.</summary>
+    public static void Greet(GameWorld world, Player newcomer)
+    {
+        const int friends = 3;
+        const int requests = 3;
+        var neighbours = world.Store.FindAvatars(Account).Select(avatar => avatar.Id).OrderBy(_ => world.Random.Next()).Take(friends + requests).ToList();
+        foreach (var id in neighbours.Take(friends))
+            FriendCommands.Befriend(world, newcomer.Id, id);
+        foreach (var id in neighbours.Skip(friends))
+            world.Store.SaveLink(id, Link.Request, newcomer.Id, world.Rules.Now);
+    }
+
+    public static bool Contains(GameWorld world, string id) => world.Store.FindAvatars(Account).Exists(avatar => avatar.Id == id);
 
     static PktChat Say(GameWorld world, Player player, string text, int minute) => new()
     {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -12,6 +13,31 @@ public sealed class Player
     static readonly string[] First = ["Ncs", "csdc", "ia"];
     const string Last = ParamNameDefs.Level;
 
+    // What may be done so many times a day; days change at midnight.
+    static readonly string[] DailyCounters =
+    [
+        ParamNameDefs.DailyFriendGiftCount,
+        ParamNameDefs.DailyBuySkillPointCount,
+        ParamNameDefs.DailyBuyChatPointCount,
+        ParamNameDefs.DailyViewAdCount,
+        ParamNameDefs.DailyExchangeGoldCount,
+        ParamNameDefs.DailyExchangeEnergyCount,
+        ParamNameDefs.ArenaDailyChallengeCount,
+        ParamNameDefs.ArenaDailyBoughtChallengeCount,
+        ParamNameDefs.Arena3V3ChallengeCount,
+        ParamNameDefs.Arena3V3RefreshCount,
+        ParamNameDefs.DailyGuildEnterLevelCount,
+        ParamNameDefs.DailyOnlineTime,
+        ParamNameDefs.DailyTaskCompleteRewardReceived,
+        ParamNameDefs.ExplorePointDailyCount,
+        ParamNameDefs.DailyExploreChallengeCount,
+        ParamNameDefs.DailyRealtimeBattleCount,
+        ParamNameDefs.DungeonDailyCount,
+        ParamNameDefs.DailyRefreshConditionIDsCount,
+        ParamNameDefs.TowerRefreshDebuffCount,
+        ParamNameDefs.TowerRefreshMonsterCount,
+    ];
+
     readonly GameRules rules;
     readonly AAvatarParamManager attributes;
     readonly IRecords[] records;
@@ -21,7 +47,7 @@ public sealed class Player
     {
         (this.rules, this.attributes) = (rules, attributes);
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, DailyTasks];
+        records = [Stages, StarRewards, DailyTasks, Mails];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -31,6 +57,7 @@ public sealed class Player
     public Records<PktLevelInfo> Stages { get; } = new("stage", r => r.levelID);
     public Records<PktPVEStarRewardInfo> StarRewards { get; } = new("starReward", r => r.id);
     public Records<GCDailyTaskInfo> DailyTasks { get; } = new("dailyTask", r => r.dailyTaskID);
+    public Records<MailItemInfo> Mails { get; } = new("mail", r => int.Parse(r.mailID, CultureInfo.InvariantCulture));
 
     /// <summary>The stage that was entered and not yet left, with the drops that were announced.</summary>
     public (int Stage, List<ItemInfo> Drops)? Battle { get; set; }
@@ -90,6 +117,10 @@ public sealed class Player
         };
     }
 
+    /// <summary>The heroes of the first line-up.</summary>
+    public List<HeroInfo> DescribeTeam() =>
+        [.. Avatar.OnGetHeroQueue(0).Where(Heroes.ContainsKey).Select(id => Describe(Heroes[id]))];
+
     static List<int> Slots(AHeroCommon hero, string name) =>
         [.. Enumerable.Range(0, InitValueDefs.HeroWeaponSlotCount).Select(slot => hero.GetIntParamValue($"{name}{slot}"))];
 
@@ -114,8 +145,24 @@ public sealed class Player
         Avatar.SetParamValue(ParamNameDefs.MaxExp, Avatar.expData?.AvatarMaxExp ?? 0, false);
     }
 
+    /// <summary>Does what time has brought since the last call.</summary>
+    public void CatchUp()
+    {
+        RestoreEnergy();
+        if (rules.Clock.IsSameDay(Avatar.ZeroRefreshTime))
+            return;
+        Avatar.SetParamValue(ParamNameDefs.ZeroRefreshTime, rules.Now, false);
+        foreach (var name in DailyCounters.Where(name => Avatar.GetIntParamValue(name) != 0))
+            Avatar.SetParamValue(name, 0, false);
+        foreach (var stage in Stages.All.Where(stage => stage.completeCount != 0 || stage.boughtCount != 0).ToList())
+        {
+            (stage.completeCount, stage.boughtCount) = (0, 0);
+            Stages.Put(stage);
+        }
+    }
+
     /// <summary>Energy comes back with time up to the level's limit.</summary>
-    public void RestoreEnergy()
+    void RestoreEnergy()
     {
         const int secondsEach = 345;
         if (Avatar.Energy >= Avatar.MaxEnergy)

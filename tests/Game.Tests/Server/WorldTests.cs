@@ -91,6 +91,87 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void A_newcomer_finds_mail_friends_and_a_board_and_takes_each_gift_once()
+    {
+        Neighbours.Settle(world);
+        var session = new TestSession(world);
+        session.SignIn("4711", "device");
+        var avatar = session.MakeAvatar();
+
+        session.Ask(new CGSelectMailListRequest());
+        var mail = Assert.Single(session.Last<GCSelectMailListResult>().mails);
+        var gold = session.Player!.Avatar.Gold;
+        session.Ask(new CGExtractMailAttachmentRequest { mailID = mail.mailID });
+        var withGift = session.Player.Avatar.Gold;
+        Assert.True(withGift > gold);
+        session.Ask(new CGExtractMailAttachmentRequest { mailID = mail.mailID });
+        session.Ask(new CGCommonRequest { sarg = "extractmails" });
+        Assert.Equal(withGift, session.Player.Avatar.Gold);
+
+        session.Ask(new CGFriendListRequest());
+        var friends = session.Last<GCFriendListResult>().lInfo;
+        session.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.RequestList });
+        var asking = session.Last<GCFriendOperationResult>().lRequestList;
+        Assert.NotEmpty(asking[0].lHeroInfos);
+        session.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Accept, avatarID = asking[0].avatarID });
+        Assert.Equal(asking[0].avatarID, session.Last<GCFriendUpdate>().info!.avatarID);
+
+        // Nobody becomes a friend without having asked.
+        session.Ask(new CGFriendListRequest { bIncludePendingFriends = true });
+        var stranger = session.Last<GCFriendListResult>().lPendingFriends.First(other => asking.TrueForAll(a => a.avatarID != other.avatarID));
+        session.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Accept, avatarID = stranger.avatarID });
+        Assert.NotEqual(GCFriendOperationResult.EResult.Success, session.Last<GCFriendOperationResult>().eResult);
+
+        session.Ask(new CGFriendGiftRequest());
+        Assert.Equal(friends.Count + 1, session.Last<GCFriendGiftResult>().count);
+        session.Ask(new CGFriendGiftReceiveRequest());
+        var friendship = session.Player.Avatar.FriendGift;
+        Assert.True(friendship > 0);
+        session.Ask(new CGFriendGiftReceiveRequest());
+        Assert.Equal(GCFriendGiftReceiveResult.EResult.NoGift, session.Last<GCFriendGiftReceiveResult>().eResult);
+
+        session.Ask(new CGGetRankRequest { rankType = (int)ERankType.TotalRank, targetRank = 1, count = 2 });
+        Assert.Equal(1, Assert.Single(session.Last<GCGetRankResult>().lRanks).rank);
+        session.Ask(new CGMonthHeroRequest());
+        Assert.NotNull(world.Rules.Tables.HeroBase.GetElement(session.Last<GCMonthHeroResult>().heroID));
+
+        world.Store.Dispose();
+        world = Open();
+        session = new TestSession(world);
+        session.SignIn("4711", "device");
+        session.Ask(new CGSelectAvatarRequest { avatarID = avatar });
+        session.Ask(new CGSelectMailListRequest());
+        Assert.Empty(session.Last<GCSelectMailListResult>().mails);
+        session.Ask(new CGFriendListRequest());
+        Assert.Equal(friends.Count + 1, session.Last<GCFriendListResult>().lInfo.Count(friend => friend.TodayIsGiven));
+        Assert.Equal(friendship, session.Player!.Avatar.FriendGift);
+    }
+
+    [Fact]
+    public void What_may_be_done_so_often_a_day_may_be_done_again_after_midnight()
+    {
+        var session = new TestSession(world);
+        session.SignIn("4711", "device");
+        session.MakeAvatar();
+        var midnight = (world.Rules.Clock.DaysFromBegin() + 1) * 86400;
+        world.Rules.Clock.SetTime(midnight - 60);
+        session.Ask(new CGHeartBeat());
+        world.Change(session, player =>
+        {
+            player.Avatar.DailyExchangeGoldCount = 3;
+            player.Stages.Put(new() { levelID = 1, levelStar = 3, completeCount = 2 });
+        });
+
+        session.Ask(new CGHeartBeat());
+        Assert.Equal(3, session.Player!.Avatar.DailyExchangeGoldCount);
+        world.Rules.Clock.SetTime(midnight);
+        session.Ask(new CGHeartBeat());
+        Assert.Equal(0, session.Player.Avatar.DailyExchangeGoldCount);
+        var stage = Assert.Single(session.Last<GCLevelInfoUpdate>().lLevelInfo);
+        Assert.Equal((3, 0), (stage.levelStar, stage.completeCount));
+    }
+
+    [Fact]
     public void Every_command_is_answered_and_an_unserved_one_never_succeeds()
     {
         var session = new TestSession(world);

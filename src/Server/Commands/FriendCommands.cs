@@ -1,0 +1,232 @@
+using Server.Storage;
+using Server.World;
+using Shared.Net.Packets;
+using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
+using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>Friends, requests to become one, and the gifts that friends send each other once a day.</summary>
+static class FriendCommands
+{
+    const int MostRequests = 50;
+    const int Recommended = 10;
+    const int GiftRow = 1;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGFriendListRequest, GCFriendListResult>((player, request, answer) =>
+        {
+            answer.eType = request.eType;
+            var kind = request.eType == CGFriendListRequest.EType.EBlackList ? Link.Blocked : Link.Friend;
+            answer.lInfo = Describe(world, player, world.Store.FindLinks(player.Id, kind));
+            if (request.bIncludePendingFriends)
+                answer.lPendingFriends = Recommend(world, player, []);
+        });
+        on.On<CGRefreshPendingFriendsRequest, GCRefreshPendingFriendsResult>((player, request, answer) =>
+            answer.lInfo = Recommend(world, player, request.curPendingFriends));
+        on.On<CGSearchAvatarRequest, GCSearchAvatarResult>((player, request, answer) => answer.lInfo = Search(world, player, request.name));
+        on.On<CGFriendOperationRequest, GCFriendOperationResult>((player, request, answer) =>
+        {
+            (answer.eOp, answer.avatarID) = (request.eOp, request.avatarID);
+            answer.eResult = Operate(world, player, request, answer);
+        });
+        on.On<CGFriendGiftRequest, GCFriendGiftResult>((player, request, answer) => Give(world, player, request, answer));
+        on.On<CGFriendGiftReceiveRequest, GCFriendGiftReceiveResult>((player, request, answer) => TakeGifts(world, player, request, answer));
+    }
+
+    public static void Befriend(GameWorld world, string one, string other)
+    {
+        foreach (var (from, to) in new[] { (one, other), (other, one) })
+        {
+            world.Store.RemoveLink(from, Link.Request, to);
+            world.Store.SaveLink(from, Link.Friend, to, world.Rules.Now);
+        }
+    }
+
+    static EResult Operate(GameWorld world, Player player, CGFriendOperationRequest request, GCFriendOperationResult answer)
+    {
+        var store = world.Store;
+        switch (request.eOp)
+        {
+            case EOp.RequestList:
+                answer.lRequestList = Describe(world, player, store.FindLinksTo(player.Id, Link.Request));
+                return EResult.Success;
+            case EOp.RequestMeList:
+                answer.lRequestList = Describe(world, player, store.FindLinks(player.Id, Link.Request));
+                return EResult.Success;
+            case EOp.RefusedList:
+                return EResult.Success;
+            case EOp.RefuseAll:
+                foreach (var asking in store.FindLinksTo(player.Id, Link.Request))
+                    store.RemoveLink(asking, Link.Request, player.Id);
+                return EResult.Success;
+            case EOp.AddByName:
+                answer.lRequestList = Search(world, player, request.avatarName);
+                return answer.lRequestList.Count > 0 ? EResult.Success : EResult.InvalidNickName;
+        }
+
+        var other = request.avatarID;
+        if (other == player.Id || !store.HasAvatar(other))
+            return EResult.InvalidNickName;
+        switch (request.eOp)
+        {
+            case EOp.Add:
+                return Ask(world, player, other);
+            case EOp.Accept when store.FindLink(other, Link.Request, player.Id) == 0:
+                return EResult.Refused;
+            case EOp.Accept:
+                return Accept(world, player, other);
+            case EOp.Refuse:
+                store.RemoveLink(other, Link.Request, player.Id);
+                return EResult.Success;
+            case EOp.CancelRequest:
+                store.RemoveLink(player.Id, Link.Request, other);
+                return EResult.Success;
+            case EOp.Remove:
+                return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
+            case EOp.ToBlackList:
+                Part(world, player, other);
+                store.RemoveLink(other, Link.Request, player.Id);
+                store.SaveLink(player.Id, Link.Blocked, other, world.Rules.Now);
+                return EResult.Success;
+            default:
+                return EResult.Refused;
+        }
+    }
+
+    static EResult Ask(GameWorld world, Player player, string other)
+    {
+        var store = world.Store;
+        if (store.FindLink(player.Id, Link.Friend, other) > 0)
+            return EResult.AlreadyFriend;
+        if (store.FindLink(other, Link.Blocked, player.Id) > 0)
+            return EResult.Refused;
+        store.RemoveLink(player.Id, Link.Blocked, other);
+
+        // Who was asked by the other has an answer already, and neighbours like company.
+        if (store.FindLink(other, Link.Request, player.Id) > 0 || Neighbours.Contains(world, other))
+            return Accept(world, player, other);
+        if (IsFull(world, player))
+            return EResult.ListFull;
+        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests)
+            return EResult.RequestListFull;
+        store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
+        return EResult.Success;
+    }
+
+    static EResult Accept(GameWorld world, Player player, string other)
+    {
+        if (IsFull(world, player))
+            return EResult.ListFull;
+        if (!Neighbours.Contains(world, other) && IsFull(world, world.Find(other)))
+            return EResult.TargetListFull;
+        Befriend(world, player.Id, other);
+        Tell(world, player.Id, other, GCFriendUpdate.EType.Add);
+        Tell(world, other, player.Id, GCFriendUpdate.EType.Add);
+        return EResult.Success;
+    }
+
+    static bool Part(GameWorld world, Player player, string other)
+    {
+        if (world.Store.FindLink(player.Id, Link.Friend, other) == 0)
+            return false;
+        world.Store.RemoveLink(player.Id, Link.Friend, other);
+        world.Store.RemoveLink(other, Link.Friend, player.Id);
+        Tell(world, player.Id, other, GCFriendUpdate.EType.Remove);
+        Tell(world, other, player.Id, GCFriendUpdate.EType.Remove);
+        return true;
+    }
+
+    static bool IsFull(GameWorld world, Player player) =>
+        world.Store.FindLinks(player.Id, Link.Friend).Count >= player.Avatar.vipData.friendCount;
+
+    static void Tell(GameWorld world, string id, string friend, GCFriendUpdate.EType type)
+    {
+        if (world.FindOnline(id) is { Player: { } player } session)
+            session.Push(new GCFriendUpdate { eType = type, info = Describe(world, player, friend) });
+    }
+
+    static List<GCFriendInfo> Search(GameWorld world, Player player, string name) =>
+        world.Store.FindAvatarByName(name.Trim()) is { } id && id != player.Id ? [Describe(world, player, id)] : [];
+
+    /// <summary>Neighbours whom the player does not know yet, others than those shown before if there are any.</summary>
+    static List<GCFriendInfo> Recommend(GameWorld world, Player player, List<string> shown)
+    {
+        var known = world.Store.FindLinks(player.Id, Link.Friend).Concat(world.Store.FindLinks(player.Id, Link.Blocked)).ToHashSet();
+        return Describe(world, player, Neighbours.All(world).Select(neighbour => neighbour.Id).Where(id => !known.Contains(id))
+            .OrderBy(id => shown.Contains(id)).ThenBy(_ => world.Random.Next()).Take(Recommended));
+    }
+
+    static void Give(GameWorld world, Player player, CGFriendGiftRequest request, GCFriendGiftResult answer)
+    {
+        answer.avatarID = player.Id;
+        var friends = world.Store.FindLinks(player.Id, Link.Friend);
+        if (request.friendID.Length > 0)
+            friends = friends.FindAll(id => id == request.friendID);
+        var waiting = friends.FindAll(id => !IsGivenToday(world, player, id));
+        answer.eResult = friends.Count == 0 ? GCFriendGiftResult.EResult.NotFriend
+            : waiting.Count == 0 ? GCFriendGiftResult.EResult.TargetGiven
+            : player.Avatar.LastFriendGiftCount < 1 ? GCFriendGiftResult.EResult.NotEnoughGift
+            : GCFriendGiftResult.EResult.Success;
+        if (answer.eResult != GCFriendGiftResult.EResult.Success)
+            return;
+        foreach (var id in waiting.Take(player.Avatar.LastFriendGiftCount).ToList())
+        {
+            world.Store.SaveLink(player.Id, Link.Gift, id, world.Rules.Now);
+            player.Avatar.DailyFriendGiftCount++;
+            answer.friendIDs.Add(id);
+
+            // Neighbours return the favour.
+            if (Neighbours.Contains(world, id))
+                world.Store.SaveLink(id, Link.Gift, player.Id, world.Rules.Now);
+            Tell(world, player.Id, id, GCFriendUpdate.EType.Update);
+            Tell(world, id, player.Id, GCFriendUpdate.EType.Update);
+        }
+
+        answer.count = answer.friendIDs.Count;
+    }
+
+    static void TakeGifts(GameWorld world, Player player, CGFriendGiftReceiveRequest request, GCFriendGiftReceiveResult answer)
+    {
+        answer.avatarID = player.Id;
+        answer.friendIDs = world.Store.FindLinks(player.Id, Link.Friend)
+            .FindAll(id => (string.IsNullOrEmpty(request.friendID) || id == request.friendID) && HasGift(world, player, id));
+        answer.giftCount = answer.friendIDs.Count;
+        if (answer.giftCount == 0)
+            answer.eResult = GCFriendGiftReceiveResult.EResult.NoGift;
+        foreach (var id in answer.friendIDs)
+        {
+            world.Store.SaveLink(player.Id, Link.GiftTaken, id, world.Store.FindLink(id, Link.Gift, player.Id));
+            foreach (var item in world.Rules.Tables.RewardConfig.GetElement(GiftRow)?.reward ?? [])
+                player.Grant(world, item.field1, item.field2);
+        }
+    }
+
+    static bool IsGivenToday(GameWorld world, Player player, string friend) =>
+        world.Store.FindLink(player.Id, Link.Gift, friend) is > 0 and var time && world.Rules.Clock.IsSameDay(time);
+
+    static bool HasGift(GameWorld world, Player player, string friend) =>
+        world.Store.FindLink(friend, Link.Gift, player.Id) > world.Store.FindLink(player.Id, Link.GiftTaken, friend);
+
+    static List<GCFriendInfo> Describe(GameWorld world, Player player, IEnumerable<string> others) =>
+        [.. others.Select(other => Describe(world, player, other))];
+
+    static GCFriendInfo Describe(GameWorld world, Player player, string id)
+    {
+        var other = world.Find(id);
+        return new()
+        {
+            avatarID = id,
+            avatarName = other.Avatar.AvatarName,
+            headImage = other.Avatar.HeadImage,
+            headImageBorder = other.Avatar.HeadImageBorder,
+            level = other.Avatar.Level,
+            vipLevel = other.Avatar.VipLevel,
+            offlineTime = world.FindOnline(id) is null ? other.Avatar.LastLoginTime : 0,
+            lHeroInfos = other.DescribeTeam(),
+            TodayIsGiven = IsGivenToday(world, player, id),
+            giftCanReceive = HasGift(world, player, id),
+        };
+    }
+}

@@ -1,0 +1,103 @@
+using System.Globalization;
+using Server.World;
+using Shared.Net.Packets;
+
+namespace Server.Commands;
+
+/// <summary>Mails wait until they are deleted or have grown too old. What is attached can be taken once.</summary>
+static class MailCommands
+{
+    // States; a new mail has 0.
+    const int Read = 1;
+    const int Taken = 2;
+
+    const int DaysKeptRow = 16;
+    const int DaySeconds = 86400;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGSelectMailListRequest, GCSelectMailListResult>((player, _, answer) =>
+        {
+            RemoveOld(world, player);
+            answer.mails = [.. player.Mails.All.Reverse()];
+        });
+        on.On<CGSelectMailRequest, GCSelectMailResult>((player, request, answer) =>
+        {
+            answer.mailID = request.mailID;
+            if (Find(player, request.mailID) is not { } mail)
+            {
+                answer.result = GCSelectMailResult.EResult.SelectInvalidMailID;
+                return;
+            }
+
+            mail.state = Math.Max(mail.state, Read);
+            player.Mails.Put(mail);
+            (answer.subject, answer.content, answer.sendTime, answer.attachmentIDs, answer.state) =
+                (mail.subject, mail.content, mail.sendtime, mail.sAttachment, mail.state);
+        });
+        on.On<CGExtractMailAttachmentRequest, GCExtractMailAttachmentResult>((player, request, answer) =>
+        {
+            answer.mailID = request.mailID;
+            answer.result = Find(player, request.mailID) is not { } mail ? GCExtractMailAttachmentResult.EResult.ExtractInvalidMailID
+                : !Take(world, player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
+                : GCExtractMailAttachmentResult.EResult.ExtractSucc;
+        });
+        on.On<CGDeleteMailRequest, GCDeleteMailResult>((player, request, answer) =>
+        {
+            answer.mailID = request.mailID;
+            if (Find(player, request.mailID) is { } mail)
+                player.Mails.Remove(Key(mail));
+            else
+                answer.result = GCDeleteMailResult.EResult.DeleteInvalidMailID;
+        });
+        on.On<CGDeleteAllReadMailRequest, GCDeleteAllReadMailResult>((player, _, _) =>
+        {
+            // A gift that was not taken is no reason to lose it.
+            foreach (var mail in player.Mails.All.Where(m => m.state == Taken || m.state == Read && m.sAttachment.Length == 0).ToList())
+                player.Mails.Remove(Key(mail));
+        });
+    }
+
+    /// <param name="attachment">Items as "id,count", joined by "|".</param>
+    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => player.Mails.Put(new()
+    {
+        mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
+        subject = subject,
+        content = content,
+        sendtime = world.Rules.Now,
+        sAttachment = attachment,
+    });
+
+    /// <summary>Takes everything that is attached anywhere and clears the box.</summary>
+    public static void TakeAll(GameWorld world, Player player)
+    {
+        RemoveOld(world, player);
+        foreach (var mail in player.Mails.All)
+            Take(world, player, mail);
+        player.Mails.Clear();
+    }
+
+    static bool Take(GameWorld world, Player player, MailItemInfo mail)
+    {
+        if (mail.state == Taken)
+            return false;
+        foreach (var item in mail.sAttachment.Split('|', StringSplitOptions.RemoveEmptyEntries))
+            if (item.Split(',') is [var id, var count])
+                player.Grant(world, int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+        mail.state = Taken;
+        player.Mails.Put(mail);
+        return true;
+    }
+
+    static void RemoveOld(GameWorld world, Player player)
+    {
+        var days = int.Parse(world.Rules.Tables.GameConfig.GetElement(DaysKeptRow)!.Value, CultureInfo.InvariantCulture);
+        foreach (var mail in player.Mails.All.Where(mail => mail.sendtime + (long)days * DaySeconds < world.Rules.Now).ToList())
+            player.Mails.Remove(Key(mail));
+    }
+
+    static MailItemInfo? Find(Player player, string id) =>
+        int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out var key) ? player.Mails[key] : null;
+
+    static int Key(MailItemInfo mail) => int.Parse(mail.mailID, CultureInfo.InvariantCulture);
+}
