@@ -16,6 +16,9 @@ static class AvatarCommands
 
     static readonly int[] FirstHeroes = [10106, 10119, 10026];
 
+    // Potions, a few calls of the great lamp, and something to wear.
+    static readonly (int Id, int Amount)[] FirstItems = [(100001, 10), (100002, 3), (110121, 3), (100011, 5), (200101, 1), (200102, 1), (200105, 1)];
+
     public static void Register(CommandTable on, GameWorld world)
     {
         on.Add<CGGetRandomUsernameRequest>((session, _) => session.Answer(new GCGetRandomUsernameResult { randomName = RandomName(world) }));
@@ -86,6 +89,8 @@ static class AvatarCommands
         {
             var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
             MailCommands.Send(world, player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
+            foreach (var (item, amount) in FirstItems)
+                player.Grant(world, item, amount);
             world.Store.Save(() =>
             {
                 world.Store.AddAvatar(player.Id, session.Account!, request.nickName);
