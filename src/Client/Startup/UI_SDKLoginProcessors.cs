@@ -33,8 +33,9 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         versionText.Text = $"v{RuntimeCommon.Version}";
         proToggle.IsOn = Game.GetUserProtocolState;
         proToggle.Changed = accepted => Game.GetUserProtocolState = accepted;
-        termsofservice.Clicked = () => ShowText("Login_Terms");
-        privacypolicy.Clicked = () => ShowText("Login_Privacy");
+        termsofservice.Clicked = () => ShowText("Login_TermsTitle", "Login_TermsText");
+        privacypolicy.Clicked = () => ShowText("Login_PrivacyTitle", "Login_PrivacyText");
+        credits.Clicked = () => ShowText("Credits_Title", "Credits_Faces", "Credits_Symbols", "Credits_Fonts", "Credits_Rest");
         closeButton.Clicked = () => userProtocolObject.Active = false;
         changeServerButton.Clicked = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_SelectServer);
 
@@ -209,10 +210,10 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         ShowLoginButtons();
     }
 
-    void ShowText(string key)
+    void ShowText(string title, params string[] paragraphs)
     {
-        protocolTitle.Text = LanguageManager.GetValue($"{key}Title");
-        protocolContent.Text = LanguageManager.GetValue($"{key}Text");
+        protocolTitle.Text = LanguageManager.GetValue(title);
+        protocolContent.Text = string.Join("\n\n", paragraphs.Select(LanguageManager.GetValue));
         userProtocolObject.Active = true;
         scrollRect.Position = Vector2.One;
     }
