@@ -19,6 +19,8 @@ public sealed partial class BEX_ScriptMaker
     static readonly float[] comboSkillLevel = [1, 1.12f, 1.24f, 1.6f, 2.45f];
     static readonly float[] comboSkillMp = [0, 0.05f, 0.1f, 0.25f, 0.6f];
 
+    const int UsualRecords = 4096;
+
     readonly List<BEXScript_ActionBase> allActionList = [];
     readonly BEXScript_ActionTime stepClock = new();
     readonly int[] focusOrder, resurrectionHeroPos;
@@ -116,6 +118,7 @@ public sealed partial class BEX_ScriptMaker
     {
         (style, battletype) = (BATTLE_STYLE.AUTO, type);
         InitiaLizeData(data);
+        currentList.EnsureCapacity(UsualRecords);
         while (timeLeft > 0)
         {
             timeLeft -= TimeScale;

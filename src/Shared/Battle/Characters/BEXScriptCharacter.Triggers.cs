@@ -87,12 +87,13 @@ public sealed partial class BEXScriptCharacter
     /// <summary>Whether a living unit of its own or the other team has lost so many percent of its HP.</summary>
     bool HasHurtUnit(bool own, StationType? row, float percent)
     {
+        // Watched in every step, so the cheap questions come first.
         var side = mData.currentSide;
         foreach (var unit in mMaker.mCharacterHeroList)
         {
             var data = unit.mData;
-            if (data.hp >= 1 && data.currentSide == side == own && (row == null || data.currentStationType == row)
-                && percent <= (1 - data.hp / data.GetAttr(HeroAttr.MaxHp)) * 100)
+            if (data.hp >= 1 && (row == null || data.currentStationType == row)
+                && percent <= (1 - data.hp / data.GetAttr(HeroAttr.MaxHp)) * 100 && data.currentSide == side == own)
                 return true;
         }
 

@@ -175,8 +175,9 @@ public class BEXScriptCharacterData
     /// <summary>Advances the cool-downs.</summary>
     public void OnUpdate(float deltaTime)
     {
+        var cooling = CoolDownSpeed * deltaTime;
         foreach (var skill in coolingSkills)
-            skill.OnUpdate(deltaTime);
+            skill.OnUpdate(deltaTime, cooling);
     }
 
     protected void SetBaseAttribute(HeroAttr attribute, float value)

@@ -79,10 +79,11 @@ public sealed class BEXScript_SkillData
     /// <summary>The timed trigger has fired.</summary>
     public void ActAutoTime() => actionSpace = triggerValue;
 
-    public void OnUpdate(float deltaTime)
+    /// <param name="cooling">Seconds by which the owner's skills cool down in this step.</param>
+    public void OnUpdate(float deltaTime, float cooling)
     {
         if (coolTime > 0)
-            coolTime -= characterData.CoolDownSpeed * deltaTime;
+            coolTime -= cooling;
         if (actionSpace > 0)
             actionSpace -= deltaTime;
     }
