@@ -12,6 +12,8 @@ public sealed class NetSession(ClientConnection connection, TimeProvider time) :
 {
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
 
+    long? closing;
+
     public override string Name => connection.ConnectionDesc;
 
     public bool IsOpen => connection.IsConnected;
@@ -19,14 +21,17 @@ public sealed class NetSession(ClientConnection connection, TimeProvider time) :
     /// <summary>Milliseconds between a request and its answer, at the least.</summary>
     public static int Delay { get; set; } = 40;
 
+    /// <summary>The link ends a little later: what was sent last, such as why it ends, has yet to leave.</summary>
     public override void Close()
     {
         Flush(all: true);
-        connection.CloseConnection();
+        closing ??= time.GetTimestamp() + time.TimestampFrequency / 5;
     }
 
     public void Flush(bool all = false)
     {
+        if (closing <= time.GetTimestamp())
+            connection.CloseConnection();
         while (outgoing.TryPeek(out var next) && (all || next.Due <= time.GetTimestamp()))
         {
             outgoing.Dequeue();

@@ -17,7 +17,6 @@ sealed class ApiClient : IDisposable
 {
     readonly Queue<EventBase> news = [];
     readonly ConcurrentQueue<string> faults = [];
-    readonly LocalServer server = new();
 
     public ApiClient()
     {
@@ -33,11 +32,13 @@ sealed class ApiClient : IDisposable
             UEventListener.Instance.RegistEventListener((string)name.GetValue(null)!, news.Enqueue);
     }
 
+    public LocalServer Server { get; } = new();
+
     public IEnumerable<string> Faults => faults;
 
     public async Task SignIn()
     {
-        await AConnections.Instance.Gateway.OnConnect("127.0.0.1", server.Port);
+        await AConnections.Instance.Gateway.OnConnect("127.0.0.1", Server.Port);
         Expect(UEvents.GateEvent);
         AClientApis.OnNormalLogin(0, "4711", "", "device");
         Assert.Equal(LCLoginResult.EResult.Success, ((object[])Expect(UEvents.LoginEvent)!)[0]);
@@ -54,7 +55,7 @@ sealed class ApiClient : IDisposable
     }
 
     /// <summary>Types a line on the server's console.</summary>
-    public void OnServer(string command) => server.Type(command);
+    public void OnServer(string command) => Server.Type(command);
 
     /// <summary>Waits for an event and returns what it carries; those before it are passed over.</summary>
     public object? Expect(string name, Func<object?, bool>? isWanted = null, string because = "")
@@ -74,6 +75,6 @@ sealed class ApiClient : IDisposable
     {
         AConnections.Instance.Dispose();
         Singletons.Clear();
-        server.Dispose();
+        Server.Dispose();
     }
 }

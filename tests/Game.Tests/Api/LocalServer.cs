@@ -3,6 +3,7 @@ using global::Server.Net;
 using global::Server.Storage;
 using global::Server.World;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
@@ -55,6 +56,12 @@ sealed class LocalServer : IDisposable
 
     /// <summary>Types a line on the console.</summary>
     public void Type(string command) => ServerConsole.Create(server!, World, new StringReader(command), TextWriter.Null).run();
+
+    public void Push(PacketBase packet) => Do(() =>
+    {
+        foreach (var session in World.Online)
+            session.Push(packet);
+    });
 
     public void CutLinks() => Do(() =>
     {

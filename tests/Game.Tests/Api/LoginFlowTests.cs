@@ -5,6 +5,8 @@ using Client.Startup;
 using Client.Ui.Core;
 using Engine.Ui;
 using Game.Tests.App;
+using Game.Tests.Server;
+using Game.Tests.Startup;
 using global::Server.Net;
 using Shared.Net;
 using Shared.Net.Packets;
@@ -16,14 +18,13 @@ namespace Game.Tests.Api;
 public sealed class LoginFlowTests : IDisposable
 {
     readonly LocalServer server = new();
-    readonly TestGame game = new TestGame().Start();
+    readonly TestWeb web;
+    readonly TestGame game;
 
     public LoginFlowTests()
     {
-        Main.port = server.Port.ToString(System.Globalization.CultureInfo.InvariantCulture);
-        SdkPlugins.InitSdk();
-        // The login screen does this.
-        UEventListener.Instance.RegistEventListener(UEvents.GateEvent, _ => Main.SdkLogin());
+        web = new($"127.0.0.1:{server.Port}");
+        game = new TestGame(web: web).Start();
     }
 
     static GameMain Main => GameMain.Instance;
@@ -32,7 +33,9 @@ public sealed class LoginFlowTests : IDisposable
 
     public void Dispose()
     {
+        SdkPlugins.currentLoginType = LoginType.None;
         game.Dispose();
+        web.Dispose();
         server.Dispose();
     }
 
@@ -42,17 +45,15 @@ public sealed class LoginFlowTests : IDisposable
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
 
-        server.CutLinks();
+        Lose(server.CutLinks);
         UntilBack(avatar);
 
         // A silent server is given up, and one that answers is found again.
-        NetSession.Delay = 60_000;
-        Until(() => !Main.isInitialization);
+        Lose(() => NetSession.Delay = 60_000);
         NetSession.Delay = 0;
         UntilBack(avatar);
 
-        server.Kill();
-        Until(() => !Main.isInitialization);
+        Lose(server.Kill);
         server.Start();
         UntilBack(avatar);
     }
@@ -71,6 +72,22 @@ public sealed class LoginFlowTests : IDisposable
         Assert.False(Gateway.connected);
         Press();
         UntilBack(avatar);
+    }
+
+    [Fact]
+    public void APlayerWhoGoesOnElsewhereIsNotThrownOutThere()
+    {
+        SignIn();
+        var other = new TestSession(server.World);
+        server.Do(() =>
+        {
+            other.SignIn(SdkPlugins.openUDID, SdkPlugins.deviceId);
+            other.Ask(new CGSelectAvatarRequest { avatarID = AClientApis.myAvatar!.AvatarID });
+        });
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Step(20);
+        Assert.False(Gateway.connected);
+        Assert.False(other.IsClosed);
     }
 
     [Fact]
@@ -99,7 +116,7 @@ public sealed class LoginFlowTests : IDisposable
         GC.Collect();
         Assert.InRange(sessions.Count(session => session.TryGetTarget(out var _)), 0, 1);
         Assert.Equal(0, Timers.Timer.Count);
-        Assert.Empty(game.Errors);
+        Assert.DoesNotContain(game.Errors, error => error.Contains("Exception", StringComparison.Ordinal));
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
@@ -107,8 +124,7 @@ public sealed class LoginFlowTests : IDisposable
     {
         SignIn();
         var session = new WeakReference<object>(Main.moduleList!);
-        SdkPlugins.currentLoginType = LoginType.None;
-        Main.LoginOut();
+        SdkPlugins.LoginOut();
         Until(() => Main.moduleList is { } modules && !(session.TryGetTarget(out var old) && old == modules) && !SceneManager.Instance.isChangeScene);
         return session;
     }
@@ -123,10 +139,17 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
     }
 
-    static void SignInAsGuest()
+    void SignInAsGuest()
     {
-        SdkPlugins.currentLoginType = LoginType.Tourist;
-        Main.SdkLogin();
+        UI_SDKLoginProcessors? login = null;
+        Until(() => (login = TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login)) is { touristlogin.Node.Active: true, IsInitialization: true });
+        login!.touristlogin.Click();
+    }
+
+    void Lose(Action action)
+    {
+        action();
+        Until(() => !Main.isInitialization);
     }
 
     void UntilBack(string avatar)

@@ -1,6 +1,8 @@
 using Client.Api;
 using Client.App;
 using Client.Ui.Core;
+using Client.Ui.Hero;
+using Client.Ui.Tasks;
 using Shared.Model;
 using Shared.Net.Packets;
 
@@ -17,8 +19,8 @@ public sealed partial class LoginStartProcessor
         {
             switch (ParamNameDefs.GetDef(parameter.paramHash))
             {
-                case "Ncs": Game.newPlayerInitia = true; break;
-                case "csdc": Game.loginAwardInitia = true; break;
+                case ParamNameDefs.NewCommerStatus: Game.newPlayerInitia = true; break;
+                case ParamNameDefs.CanSevenDayCheck: Game.loginAwardInitia = true; break;
                 case ParamNameDefs.Level: OnLevel(AClientApis.myAvatar!.Level); break;
             }
         }
@@ -31,11 +33,17 @@ public sealed partial class LoginStartProcessor
         if (!isRise)
             return;
 
+        NewPlayerGuideManager.Instance.SetLevelGuideInfo(level);
         if (SceneManager.Instance.IsBattleScene())
+        {
             Game.isShowPlayerPanel = true;
+        }
         else
+        {
             UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroUpgrade);
-        AClientApis.OnQueryParam(["tlc", "tot"]);
+            UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)?.ShowPlayerLevelUpPanel();
+        }
+
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnPlayerUpgrade);
         DispatchEvent(CommonEvent.PlayerUpgradeEvent);
     }

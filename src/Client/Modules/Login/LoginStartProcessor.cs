@@ -42,6 +42,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             [UEvents.ServerDisconnectedEvent] = _ => link.OnDisconnect(),
             [UEvents.ResourcesUpdateEvent] = data => ReceiveParamUpdate((List<ParamUpdate>)data.eventValue!),
             [UEvents.LoginEvent] = OnLoginEvent,
+            [UEvents.AccountBindEvent] = data => OnAccountBindEvent((GCBindResult.EResult)data.eventValue!),
+            [UEvents.AccountUnbindEvent] = OnAccountUnbindEvent,
             [UEvents.GatewayServerConnectedEvent] = _ => link.OnGatewayServerConnected(),
             [UEvents.CmdHeartBeatCbEvent] = _ => link.OnCmdHeartBeatCbEvent(),
             [UEvents.GetRandomUsernameEvent] = data => OnGetRandomUsernameEvent((string)data.eventValue!),
@@ -103,16 +105,25 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void OnLoginEvent(EventBase data)
     {
-        var (result, info, account) = ((LCLoginResult.EResult)data.eventValues![0]!, data.eventValues[1], data.eventValues[2]);
-        AOutput.Log($"{result} {info} {account}");
+        if (data.eventValues is not [LCLoginResult.EResult result, _, string account, string clientToken])
+            return;
         switch (result)
         {
             case LCLoginResult.EResult.Success:
                 link.Expect(isSelection: false);
                 Game.LastLoginServer = Game.curSelectServerId;
+                if (SdkPlugins.isLoginBind)
+                    BindAccount(account, clientToken);
+                SdkPlugins.GetCurLoginType()?.LoginSuccess(clientToken);
                 break;
             case LCLoginResult.EResult.OtherDeviceLogined:
                 OnOtherDeviceLogined();
+                break;
+            // The login screen deals with its own refusals. In the game nobody else would notice.
+            case var _ when IsInGame:
+                link.Stop();
+                NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
+                Ask("Login_Refused", "CommonPrompt", new DataSecondButton("CommonConfirm", SdkPlugins.LoginOut));
                 break;
         }
     }
@@ -132,11 +143,10 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         link.Stop();
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
-        Ask("Login_OtherDeviceLogined", "Common_FunctionIntroduce", new DataSecondButton("CommonConfirm", () =>
+        Ask("Login_OtherDeviceLogined", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
         {
             isForceDisconnect = false;
-            SdkPlugins.currentLoginType = LoginType.None;
-            Game.LoginOut();
+            SdkPlugins.LoginOut();
         }));
     }
 
@@ -159,7 +169,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             Game.isNewAccount = false;
             link.Expect(isSelection: true);
             Game.avatarID = chosen.avatarID;
-            AClientApis.SelectAvatar(chosen.avatarID, "");
+            AClientApis.SelectAvatar(chosen.avatarID, SdkPlugins.deviceToken);
         }
         else
         {
@@ -201,7 +211,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
         (Game.avatarID, Game.username) = (id, name);
-        AClientApis.SelectAvatar(id, "");
+        AClientApis.SelectAvatar(id, SdkPlugins.deviceToken);
     }
 
     // Another name helps only against a refused name. The pause spares a server that refuses them all.

@@ -1,0 +1,56 @@
+using Client.Api;
+using Client.App;
+using Client.Startup;
+using Client.Ui.Core;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Client.Modules.Login;
+
+/// <summary>Ties a guest's avatar to an account of a platform, and unties it.</summary>
+public sealed partial class LoginStartProcessor
+{
+    string bindClientToken = "";
+
+    void BindAccount(string account, string clientToken)
+    {
+        bindClientToken = clientToken;
+        AClientApis.AccountBind(SdkPlugins.openUDID, account, (int)SdkPlugins.currentBindType, false);
+    }
+
+    void OnAccountBindEvent(GCBindResult.EResult result)
+    {
+        AOutput.Log($"绑定账号结果 :  {result}");
+        switch (result)
+        {
+            case GCBindResult.EResult.Success:
+                Tip("Login_BindSuccess", TipsType.Reward);
+                SdkPlugins.BindingAccountSuccess(bindClientToken);
+                break;
+            case GCBindResult.EResult.SysErr:
+                Tip("Login_BindFail", TipsType.Error);
+                break;
+            case GCBindResult.EResult.TempUserNameBound:
+                Tip("Login_TempUserNameBound", TipsType.Error);
+                break;
+            case GCBindResult.EResult.AccountBound:
+                GameCommon.OpenSecondUI(
+                    LanguageManager.GetValue("Login_AccountBound"), "",
+                    [new DataSecondButton("CommonConfirm", () => SdkPlugins.ChangeLoginInfo(bindClientToken)), new DataSecondButton("CommonCancel")],
+                    onTop: true);
+                break;
+        }
+    }
+
+    static void OnAccountUnbindEvent(EventBase data)
+    {
+        if (data.eventValues is not [GCUnbindResult.EResult result, string guestAccount])
+            return;
+        // The guest's name lets its owner in and stays out of the log.
+        AOutput.Log($"取消绑定成功  eResult :{result}");
+        if (result == GCUnbindResult.EResult.Success)
+            SdkPlugins.CancelAccountBind(guestAccount);
+    }
+
+    static void Tip(string text, TipsType type) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), type);
+}

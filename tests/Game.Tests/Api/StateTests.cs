@@ -1,0 +1,66 @@
+using Client.Api;
+using Client.App;
+using Shared.Net.Packets;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Api;
+
+/// <summary>What answers and pushed messages do to the avatar, which screens read at the same time.</summary>
+public sealed class StateTests : IDisposable
+{
+    readonly ApiClient client = new();
+
+    public void Dispose()
+    {
+        WordFilter.s_filters = null;
+        client.Dispose();
+    }
+
+    [Fact]
+    public async Task OnlyWhatTheServerAgreedToIsNotedAndNoRecordChangesUnderItsReaders()
+    {
+        await client.SignIn();
+        client.MakeAvatar("Reader");
+        var avatar = AClientApis.myAvatar!;
+        client.Server.Push(new GCAssignmentsInform { lAssignments = [new() { assignmentID = 5 }] });
+        client.Expect(UEvents.AssignmentsInformEvent);
+        var shown = avatar.OnGetAssignment(5)!;
+
+        // Asking once prepares for its answers.
+        AClientApis.OnAssignmentReceiveRewards(5);
+        client.Expect(UEvents.AssignmentReceiveRewardsEvent);
+        client.Server.Push(new GCAssignmentReceiveRewardsResult { assignmentID = 5 });
+        Assert.Equal([false, 5], (object[])client.Expect(UEvents.AssignmentReceiveRewardsEvent)!);
+        Assert.False(avatar.OnGetAssignment(5)!.receivedRewards);
+
+        client.Server.Push(new GCAssignmentReceiveRewardsResult { assignmentID = 5, bSuccess = true });
+        Assert.Equal([true, 5], (object[])client.Expect(UEvents.AssignmentReceiveRewardsEvent)!);
+        Assert.True(avatar.OnGetAssignment(5)!.receivedRewards);
+        Assert.False(shown.receivedRewards);
+    }
+
+    [Fact]
+    public async Task FriendsAndWordsOfOthersArriveInAnyOrder()
+    {
+        await client.SignIn();
+        client.MakeAvatar("Reader");
+        client.Server.Push(new GCFriendUpdate { eType = GCFriendUpdate.EType.Add, info = new() { avatarID = "7" } });
+        Assert.Null(client.Expect(UEvents.FriendListEvent));
+        Assert.Equal("7", Assert.Single(AClientApis.myAvatar!.lFriends!).avatarID);
+
+        WordFilter.s_filters = ["bilge"];
+        client.Server.Push(new PktChat { content = "you bilge rat", senderName = "Jo" });
+        Assert.Equal("you ***** rat", ((object[])client.Expect(UEvents.ChatEvent)!)[2]);
+        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
+        var history = (object[])client.Expect(UEvents.ChatHistoryEvent)!;
+        Assert.Equal("you ***** rat", ((List<PktChat>)history[1]).Last().content);
+    }
+
+    [Fact]
+    public void ARequestWithoutALinkIsToldAtOnce()
+    {
+        AClientApis.OnSkillUp(1, 2);
+        client.Expect(UEvents.ServerDisconnectedEvent);
+    }
+}
