@@ -8,6 +8,7 @@ namespace Client.Ui.Tasks;
 public sealed partial class UI_StartCartoonProcessors : UIBase
 {
     const float SkipDelay = 6;
+    const string Music = "Game/Sound/BGS/Expedition";
 
     int index;
     CartoonPage? curShowPage;
@@ -23,6 +24,7 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
         base.OnShow();
         skipButton.Node.Active = false;
         SoundManager.Instance.StopBGM();
+        SoundManager.Instance.PlayBGM(Music);
         index = 0;
         if (cartoonPages.Length == 0)
         {
