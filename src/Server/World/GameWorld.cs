@@ -30,6 +30,8 @@ public sealed class GameWorld
         FriendCommands.Register(commands, this);
         MailCommands.Register(commands, this);
         RankCommands.Register(commands, this);
+        ShopCommands.Register(commands, this);
+        SignInCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }
@@ -123,6 +125,8 @@ public sealed class GameWorld
         var player = Find(id);
         player.CatchUp();
         player.Avatar.LastLoginTime = Rules.Now;
+        if (player.Avatar.OnlineGiftStartTime == 0)
+            player.Avatar.OnlineGiftStartTime = Rules.Now;
         session.Player = player;
         online[id] = session;
         return player;

@@ -154,6 +154,8 @@ public sealed class Player
         Avatar.SetParamValue(ParamNameDefs.ZeroRefreshTime, rules.Now, false);
         foreach (var name in DailyCounters.Where(name => Avatar.GetIntParamValue(name) != 0))
             Avatar.SetParamValue(name, 0, false);
+        if (Avatar.MonthlyCheckRewardTimes != 0 && !rules.Clock.IsSameMonth(Avatar.MonthlyCheckTime))
+            Avatar.MonthlyCheckRewardTimes = 0;
         foreach (var stage in Stages.All.Where(stage => stage.completeCount != 0 || stage.boughtCount != 0).ToList())
         {
             (stage.completeCount, stage.boughtCount) = (0, 0);

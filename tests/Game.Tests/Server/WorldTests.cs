@@ -172,6 +172,43 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void Shop_goods_and_presents_come_once_for_their_price_and_time()
+    {
+        var session = new TestSession(world);
+        session.SignIn("4711", "device");
+        session.MakeAvatar();
+        var avatar = session.Player!.Avatar;
+
+        // The first goods are free; others before their time cost a ticket, which nobody has yet.
+        var refresh = new CGRefreshRandomShopRequest { randomShopType = (int)ERandomShopType.NormalShop };
+        session.Ask(refresh);
+        var cell = avatar.randomShopComponent.OnGetShopCellsByShopType(ERandomShopType.NormalShop)[0];
+        session.Ask(refresh);
+        Assert.Equal(GCRefreshRandomShopResult.EResult.NotEnoughMoney, session.Last<GCRefreshRandomShopResult>().eResult);
+        var goods = world.Rules.Tables.RandomShop.GetElement(cell.goodID)!;
+        Assert.Equal(InitValueDefs.ID_GOLD, goods.costType);
+        var (gold, owned) = (avatar.Gold, avatar.BagComponent.GetItemCountsByContentID(goods.itemID));
+        for (var attempt = 0; attempt < 2; attempt++)
+            session.Ask(new CGRandomShopBuyRequest { randomShopType = refresh.randomShopType, goodID = cell.goodID });
+        Assert.Equal(GCRandomShopBuyResult.EResult.NoSuchGoods, session.Last<GCRandomShopBuyResult>().eResult);
+        Assert.Equal(gold - goods.costPrice * cell.goodCount, avatar.Gold);
+        Assert.Equal(owned + cell.goodCount, avatar.BagComponent.GetItemCountsByContentID(goods.itemID));
+
+        session.Ask(new CGMonthlyCheckRequest());
+        Assert.True(session.Last<GCMonthlyCheckResult>().bSuccess);
+        session.Ask(new CGMonthlyCheckRequest());
+        Assert.Equal((false, 1), (session.Last<GCMonthlyCheckResult>().bSuccess, session.Last<GCMonthlyCheckResult>().rewardTimes));
+
+        session.Ask(new CGOnlineGiftRequest { onlineGiftID = 1 });
+        Assert.Equal(GCOnlineGiftResult.EResult.NotEnoughTime, session.Last<GCOnlineGiftResult>().eResult);
+        world.Rules.Clock.SetTime((int)world.Rules.Now + world.Rules.Tables.OnlineGift.GetElement(1)!.onlineMinutes * 60);
+        session.Ask(new CGOnlineGiftRequest { onlineGiftID = 1 });
+        Assert.Equal(GCOnlineGiftResult.EResult.Success, session.Last<GCOnlineGiftResult>().eResult);
+        session.Ask(new CGOnlineGiftRequest { onlineGiftID = 1 });
+        Assert.Equal(GCOnlineGiftResult.EResult.NoMoreRewards, session.Last<GCOnlineGiftResult>().eResult);
+    }
+
+    [Fact]
     public void Every_command_is_answered_and_an_unserved_one_never_succeeds()
     {
         var session = new TestSession(world);
