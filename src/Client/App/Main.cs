@@ -29,8 +29,21 @@ public sealed class Main : Component
         GameMain.Instance.channel = ReadChannel(channel);
         GameCommon.SetUrlPath();
         SdkPlugins.InitSdk();
+        GameCommon.SetUrlPath();
 
-        Own(Stage.On(FramePhase.Root, Work));
+        // Each on its own: one that fails holds up none of the others.
+        foreach (var step in new Action<Time>[]
+        {
+            Timers.Timer.Update,
+            static _ => GameMain.Instance.moduleList?.OnUpdate(),
+            TellOfPresses,
+            static time => NetPromptManager.Instance.Update(time.Unscaled),
+            static time => ResourcesManager.Instance.OnUpdate(time.Unscaled),
+            static _ => RedTipsManager.Instance.OnUpdate(),
+            static time => PreventionIndulgeManager.Instance.Update(time.Unscaled),
+        })
+            Own(Stage.On(FramePhase.Root, step));
+
         var keyboard = Stage.Keyboard;
         keyboard.Back += AskToQuit;
         Own(new Subscription(() => keyboard.Back -= AskToQuit));
@@ -39,16 +52,10 @@ public sealed class Main : Component
     /// <summary>By name or number; builds without one are for testers.</summary>
     internal static Channel ReadChannel(string text) => Enum.TryParse<Channel>(text, out var channel) ? channel : Channel.AndroidTest;
 
-    void Work(Time time)
+    void TellOfPresses(Time time)
     {
-        Timers.Timer.Update(time);
-        GameMain.Instance.moduleList?.OnUpdate();
         if (Stage.Pointer.IsDown)
             Frame.DispatchEvent(CommonEvent.ClickScreenEvent);
-        RedTipsManager.Instance.OnUpdate();
-        NetPromptManager.Instance.Update(time.Unscaled);
-        ResourcesManager.Instance.OnUpdate(time.Unscaled);
-        PreventionIndulgeManager.Instance.Update(time.Unscaled);
     }
 
     static void AskToQuit()
