@@ -30,6 +30,7 @@ public sealed class GameWorld
         FriendCommands.Register(commands, this);
         MailCommands.Register(commands, this);
         RankCommands.Register(commands, this);
+        ExchangeCommands.Register(commands, this);
         ShopCommands.Register(commands, this);
         SignInCommands.Register(commands, this);
     }

@@ -194,6 +194,14 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(gold - goods.costPrice * cell.goodCount, avatar.Gold);
         Assert.Equal(owned + cell.goodCount, avatar.BagComponent.GetItemCountsByContentID(goods.itemID));
 
+        // Diamonds buy energy until the day's limit.
+        var (energy, diamonds) = (avatar.Energy, avatar.Money);
+        for (var attempt = 0; attempt <= avatar.vipData.buyEnergy; attempt++)
+            session.Ask(new CGExchangeEnergyRequest());
+        Assert.Equal(GCExchangeEnergyResult.EResult.LowVip, session.Last<GCExchangeEnergyResult>().eResult);
+        var paid = world.Rules.Tables.ExchangeCost.Take(avatar.vipData.buyEnergy).ToList();
+        Assert.Equal((energy + paid.Sum(row => row.Energy), diamonds - paid.Sum(row => row.MoneyCostExchangeEnery)), (avatar.Energy, avatar.Money));
+
         session.Ask(new CGMonthlyCheckRequest());
         Assert.True(session.Last<GCMonthlyCheckResult>().bSuccess);
         session.Ask(new CGMonthlyCheckRequest());
