@@ -107,6 +107,22 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
+    public void AFirstLoginThatFoundNoServerIsRepeatedByThePlayerAlone()
+    {
+        var logins = 0;
+        using var counting = UEventListener.Instance.Listen(UEvents.LoginEvent, _ => logins++);
+        server.Kill();
+        SignInAsGuest();
+        Step(5);
+        server.Start();
+        Step(10);
+        Assert.Equal(0, logins);
+
+        SignIn();
+        Assert.Equal(1, logins);
+    }
+
+    [Fact]
     public void TwentyLoginsLeaveNothingBehind()
     {
         var sessions = Enumerable.Range(0, 20).Select(_ => SignInAndOut()).ToList();

@@ -28,7 +28,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         {
             Connect = Game.ConnectedServer,
             Login = Game.AgainLogin,
-            IsWanted = () => !isForceDisconnect && SdkPlugins.currentLoginType != LoginType.None,
+            // The login screen connects by itself; both would sign in twice.
+            IsWanted = () => !isForceDisconnect && SdkPlugins.currentLoginType != LoginType.None && !UIManager.Instance.IsOpen(UITYPE.UI_Login),
             EndureSilence = EndureSilence,
         };
         link.Lost += OnLost;
