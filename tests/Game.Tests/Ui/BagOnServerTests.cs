@@ -10,7 +10,7 @@ namespace Game.Tests.Ui;
 
 public sealed class BagOnServerTests
 {
-    const int Potion = 100001;
+    const int Potion = 100003;
 
     [Fact]
     public async Task What_is_sold_turns_into_gold()
