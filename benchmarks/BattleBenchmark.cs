@@ -31,9 +31,11 @@ static class BattleBenchmark
         report.Add("battle.whole", whole / Battles, "ms a battle", "writing its script", written / Battles);
         report.Add("battle.rate", Battles / whole * 1000, "battles/s", "none", 0);
 
+        // Long enough that starting the workers and the last battles of a round weigh little.
+        const int many = Battles * 10;
         var cores = Environment.ProcessorCount;
-        var (together, alone) = Report.Compare(() => Parallel.For(0, Battles, battle => Fight(battle)), () => Each(battle => Fight(battle)), rounds: 15);
-        report.Add("battle.scale", together / Battles, "ms a battle", $"one {cores}th of the time on one core", alone / Battles / cores);
+        var (together, alone) = Report.Compare(() => Parallel.For(0, many, battle => Fight(battle % Battles)), () => Each(battle => Fight(battle)), rounds: 7);
+        report.Add("battle.scale", together / many, "ms a battle", $"one {cores}th of the time on one core", alone / Battles / cores);
 
         var texts = scripts.Select(BattleScript.Write).ToArray();
         var (read, write) = Report.Compare(() => Each(battle => BattleScript.Read(texts[battle])), () => Each(battle => BattleScript.Write(scripts[battle])));
