@@ -97,9 +97,20 @@ public static class BEXScript_SkillHelper
             return;
 
         var row = scope == SKILLSCOPE_TYPE.FRONT ? StationType.Front : StationType.Back;
-        if (candidates.Exists(target => target.mData.currentStationType == row)
-            || all.Exists(unit => !unit.IsDead && unit.mData.originSide == side && unit.mData.currentStationType == row))
-            candidates.RemoveAll(target => target.mData.currentStationType != row);
+        if (!IsManned(candidates, row, null) && !IsManned(all, row, side))
+            return;
+        for (var i = candidates.Count - 1; i >= 0; i--)
+            if (candidates[i].mData.currentStationType != row)
+                candidates.RemoveAt(i);
+    }
+
+    /// <param name="side">Counts only the living of this side; without one everybody counts.</param>
+    static bool IsManned(List<BEXScriptCharacter> units, StationType row, BATTLE_SIDE? side)
+    {
+        foreach (var unit in units)
+            if (unit.mData.currentStationType == row && (side is null || (!unit.IsDead && unit.mData.originSide == side)))
+                return true;
+        return false;
     }
 
     static bool Passes(BEXScriptCharacter target, FilterTargetType filter, BattleTeam? team, float parameter)
