@@ -40,7 +40,7 @@ sealed partial class GameWindow : IDisposable
     /// <summary>Waits until something can be seen, lets it settle and takes a picture of it.</summary>
     public void Reach(string stop, string node)
     {
-        Until(() => Find(host.Stage.Root, node) is not null, $"{stop}: {node} did not appear");
+        Until(() => host.Stage.Root.Search(node, isVisible: true) is not null, $"{stop}: {node} did not appear");
         for (var start = Environment.TickCount64; Environment.TickCount64 - start < 1200;)
             host.RunOneFrame();
         File.WriteAllBytes(Path.Combine(pictures, $"{++stops}-{stop}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
@@ -49,11 +49,9 @@ sealed partial class GameWindow : IDisposable
     /// <summary>Clicks into the middle of something as soon as it can be seen.</summary>
     public void Click(string node)
     {
-        Until(() => Find(host.Stage.Root, node) is not null, $"{node} did not appear");
-        var target = Find(host.Stage.Root, node)!;
-        var rect = target.Rect!;
+        Until(() => host.Stage.Root.Search(node, isVisible: true) is not null, $"{node} did not appear");
         var screen = host.Stage.Screen;
-        var pixel = screen.ToWindow(screen.CameraOf(target).WorldToScreen(Vector3.Transform(new((rect.Min + rect.Max) / 2, 0), target.World)));
+        var pixel = screen.ToWindow(host.Stage.Root.Search(node, isVisible: true)!.Middle(screen));
         foreach (var type in new[] { Motion, ButtonDown, ButtonUp })
         {
             var happening = new MouseEvent { Type = type, Button = type == Motion ? 0 : 1, X = (int)pixel.X, Y = (int)pixel.Y };
@@ -92,18 +90,6 @@ sealed partial class GameWindow : IDisposable
         });
         game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);
         game.Start();
-    }
-
-    static Node? Find(Node node, string name)
-    {
-        if (!node.Active)
-            return null;
-        if (node.Name == name)
-            return node;
-        foreach (var child in node.Children)
-            if (Find(child, name) is { } found)
-                return found;
-        return null;
     }
 
     [StructLayout(LayoutKind.Explicit, Size = 56)]

@@ -26,7 +26,7 @@ public sealed class TestScreen
     public Node Root { get; }
 
     /// <summary>By name or path, anywhere below.</summary>
-    public Node this[string name] => Find(Root, name) ?? throw new ArgumentException($"There is no {name}");
+    public Node this[string name] => Root.Search(name) ?? throw new ArgumentException($"There is no {name}");
 
     public T Get<T>(string name) where T : class => this[name].Get<T>() ?? throw new ArgumentException($"{name} is no {typeof(T).Name}");
 
@@ -36,11 +36,7 @@ public sealed class TestScreen
             Stage.Step(1 / 60f);
     }
 
-    public Vector2 MiddleOf(string name)
-    {
-        var rect = this[name].Rect!;
-        return Stage.Screen.CameraOf(this[name]).WorldToScreen(Vector3.Transform(new((rect.Min + rect.Max) / 2, 0), this[name].World));
-    }
+    public Vector2 MiddleOf(string name) => this[name].Middle(Stage.Screen);
 
     public void Press(string name) => Press(MiddleOf(name));
 
@@ -70,15 +66,5 @@ public sealed class TestScreen
     {
         Press(name);
         Release();
-    }
-
-    static Node? Find(Node node, string name)
-    {
-        if (node.Name == name)
-            return node;
-        foreach (var child in node.Children)
-            if (Find(child, name) is { } found)
-                return found;
-        return null;
     }
 }
