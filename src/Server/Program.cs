@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net.NetworkInformation;
 using Server;
 using Server.Storage;
 using Server.Web;
@@ -31,7 +32,14 @@ var clock = new GameClock(TimeProvider.System);
 using var store = new Store(Path.Combine(data, "world.db"));
 var world = new GameWorld(new GameRules(new AItemDataManager(GameTables.Current, clock), clock), store, log);
 Neighbours.Settle(world);
-using var server = new GameServer(world, log, settings.OnGetIntValue("port"));
+var port = settings.OnGetIntValue("port");
+if (IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(listener => listener.Port == port))
+{
+    Console.Error.WriteLine($"Port {port.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already?");
+    return 1;
+}
+
+using var server = new GameServer(world, log, port);
 var endpoint = $"127.0.0.1:{server.Port.ToString(CultureInfo.InvariantCulture)}";
 await using var web = new WebServices(
     new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", endpoint, "recommand"), new("Server_2", "2", endpoint, "new")])
