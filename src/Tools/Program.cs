@@ -17,6 +17,8 @@ switch (args)
         return ContentBuild.Run(project, folder);
     case ["check"]:
         return ContentBuild.Check(project, package);
+    case ["bundle", var folder, _, ..]:
+        return ContentBuild.Run(project, package) is not 0 and var failed ? failed : Bundles.Write(package, folder, args[2..]);
     case ["look"]:
         ContactSheets.Write(Path.Combine(package, "assets"), Path.Combine(project, "out", "look"));
         return 0;
@@ -26,6 +28,9 @@ switch (args)
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)
             check            lists everything that is wrong with the content
+            bundle FOLDER PATH...
+                             packs assets, such as Game/Model/bram, for players who have an older package; the
+                             server offers what lies in the folder "updates" of its data (out/server/updates)
             look             draws what is in the package to out/look, for people to check
             battle STAGE | HEROES HEROES [--level N] [--star N] [--seed N]
                              fights out a stage, or one line-up against another, and tells what happens;

@@ -22,6 +22,7 @@ public sealed class ClientGame : IDisposable
     const string Click = "diananniu";
 
     readonly FileSource package;
+    readonly AssetBundles bundles;
     readonly InterfaceKit kit;
     readonly Settings settings;
     float untilSave = SaveEvery;
@@ -41,9 +42,10 @@ public sealed class ClientGame : IDisposable
 
         var resources = ResourcesManager.Instance;
         package = FileSource.Package(packagePath);
-        var assets = new AssetStore(stage, resources.finalFileMd5, package);
+        bundles = new(name => Main.isAssetBundle ? resources.finalFileMd5.OpenChecked(name) ?? package.Open(name) : null, AOutput.LogError);
+        var assets = new AssetStore(stage, resources.finalFileMd5, bundles, package);
         kit = new(stage, assets, editedLayouts);
-        resources.Attach(assets, package, kit.Layouts);
+        resources.Attach(assets, bundles, package, kit.Layouts);
         UIManager.Instance.Attach(stage, kit);
         stage.PlaySound = static name => SoundManager.StaticPlaySE($"Game/Sound/SE/{(name == "click" ? Click : name)}");
         GameMain.Instance.tableManager = new(file => assets.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize);
@@ -80,6 +82,7 @@ public sealed class ClientGame : IDisposable
         LuaManager.Instance.Close();
         settings.Save();
         kit.Dispose();
+        bundles.Dispose();
         package.Dispose();
         AConnections.Instance.Dispose();
 

@@ -17,8 +17,6 @@ public sealed class DownloadedFiles : FileSource
     readonly Lock gate = new();
     readonly OrderedDictionary<string, DownloadFileInfo> files = new(StringComparer.OrdinalIgnoreCase);
 
-    
-
     public IReadOnlyList<DownloadFileInfo> All
     {
         get
@@ -81,16 +79,18 @@ public sealed class DownloadedFiles : FileSource
         }
     }
 
-    /// <summary>The whole file, if it is the one that the record means.</summary>
-    public byte[]? ReadChecked(string path)
+    /// <summary>Opens a file only if its content is what the record means; for those of which a damaged one does harm.</summary>
+    public Stream? OpenChecked(string path)
     {
-        using var stream = Open(path);
-        if (stream is null || !TryGet(path, out var file))
+        if (Open(path) is not { } stream || !TryGet(path, out var file))
             return null;
-        var bytes = new byte[stream.Length];
-        stream.ReadExactly(bytes);
-        if (Convert.ToHexString(MD5.HashData(bytes)).Equals(file.md5, StringComparison.OrdinalIgnoreCase))
-            return bytes;
+        if (Convert.ToHexString(MD5.HashData(stream)).Equals(file.md5, StringComparison.OrdinalIgnoreCase))
+        {
+            stream.Position = 0;
+            return stream;
+        }
+
+        stream.Dispose();
         Forget(file, "its content is not what the server announced");
         return null;
     }

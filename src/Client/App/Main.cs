@@ -14,6 +14,9 @@ public sealed class Main : Component
     /// <summary>A build for testers: set in the package.</summary>
     public static bool TestVersion { get; set; }
 
+    /// <summary>Off, the game shows its package as it was installed.</summary>
+    public static bool isAssetBundle { get; set; } = true;
+
     /// <summary>Replaces the root of an earlier start, whose frames went on until now.</summary>
     internal static void Restart()
     {

@@ -29,8 +29,10 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
 
     readonly Dictionary<string, Func<ResourcesManager, string, object?>?> kinds = new(StringComparer.OrdinalIgnoreCase);
     AssetStore? store;
+    AssetBundles? bundles;
     FileSource? package;
     LayoutLibrary? layouts;
+    IReadOnlyList<DownloadFileInfo> used = [];
 
     /// <summary>The local file list: everything that was downloaded to this device.</summary>
     public DownloadedFiles finalFileMd5 { get; } = new();
@@ -41,17 +43,30 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
     /// <summary>Null until the server's list of relations was fetched.</summary>
     public AssetsTable? assetsTable { get; private set; }
 
-    internal void Attach(AssetStore assets, FileSource installed, LayoutLibrary panels) => (store, package, layouts) = (assets, installed, panels);
+    internal void Attach(AssetStore assets, AssetBundles archives, FileSource installed, LayoutLibrary panels) =>
+        (store, bundles, package, layouts) = (assets, archives, installed, panels);
 
     internal Stream? OpenPackaged(string name) => package?.Open(name);
 
     /// <summary>Reads the local records. Runs with each start of the game, once the update is through.</summary>
     public void Init()
     {
-        kinds.Clear();
         using (var packed = new StreamReader(RuntimeCommon.GetOrgFile("packageassets.json")))
             packageAssetsTable = Parse<DownloadTable>(packed.ReadToEnd()) ?? new();
         downloadAssetsTable = Parse<DownloadTable>(ReadLocal("downloadassets.json")) ?? new();
+    }
+
+    /// <summary>The update is through: what it brought takes the place of what the start scene has read so far.</summary>
+    public void UseDownloads()
+    {
+        var files = finalFileMd5.All;
+        if (files.SequenceEqual(used))
+            return;
+        used = files;
+        kinds.Clear();
+        bundles?.Reload();
+        store?.Forget();
+        layouts?.Reload();
     }
 
     /// <summary>Reads which files belong to which hero, after the update fetched the list.</summary>

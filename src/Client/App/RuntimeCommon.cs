@@ -115,10 +115,11 @@ public static partial class RuntimeCommon
     public static byte[]? GetLuaBuffer(string name)
     {
         var file = $"lua/{name}{TableExtension}";
-        if (ResourcesManager.Instance.finalFileMd5.ReadChecked(file) is { } script)
-            return script is [(byte)'P', (byte)'K', ..] ? Unzip(new MemoryStream(script)) : script;
-        using var packed = ResourcesManager.Instance.OpenPackaged(file);
-        return packed is null ? null : StreamToBytes(packed);
+        using var source = ResourcesManager.Instance.finalFileMd5.OpenChecked(file) ?? ResourcesManager.Instance.OpenPackaged(file);
+        if (source is null)
+            return null;
+        var script = StreamToBytes(source);
+        return script is [(byte)'P', (byte)'K', ..] ? Unzip(new MemoryStream(script)) : script;
     }
 
     static byte[] Unzip(Stream stream)

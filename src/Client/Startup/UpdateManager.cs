@@ -292,6 +292,7 @@ public sealed class UpdateManager : Component
         UpdateUI?.SetLoadSliderPro(1);
         UpdateUI?.SetDownLoadText("");
         SetTip("TITLE_INITIALIZERESOURCE");
+        ResourcesManager.Instance.UseDownloads();
         LanguageManager.systemLanguage = LocaLization;
         GameMain.Instance.tableManager!.Start(LocaLization);
     }
@@ -315,7 +316,7 @@ public sealed class UpdateManager : Component
     {
         var known = ResourcesManager.Instance.finalFileMd5;
         foreach (var file in known.All)
-            known.ReadChecked(file.name);
+            known.OpenChecked(file.name)?.Dispose();
         Begin();
     }
 

@@ -77,6 +77,13 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         done();
     }));
 
+    /// <summary>Reads everything anew from now on; what is shown already stays as it is.</summary>
+    public void Forget()
+    {
+        lock (loaded)
+            loaded.Clear();
+    }
+
     /// <summary>Forgets what nothing in the game refers to any more; for moments when a pause is not seen, such as scene changes.</summary>
     public void ReleaseUnused()
     {

@@ -7,7 +7,7 @@ public abstract class FileSource : IDisposable
 {
     /// <summary>The game's package: a folder, or an archive, with its files under "assets".</summary>
     public static FileSource Package(string path) =>
-        File.Exists(path) ? new ArchiveSource(path, "assets/") : new FolderSource(Path.Combine(path, "assets"));
+        File.Exists(path) ? new ArchiveSource(File.OpenRead(path), "assets/") : new FolderSource(Path.Combine(path, "assets"));
 
     public static FileSource Folder(string path) => new FolderSource(path);
 
@@ -43,14 +43,15 @@ sealed class FolderSource(string root) : FileSource
         Directory.Exists(folder) && !name.AsSpan().ContainsAny('*', '?') ? list(folder, name, AnyCase).FirstOrDefault() : null;
 }
 
+/// <summary>The files of a zip archive below one of its folders. Closes the archive with itself.</summary>
 sealed class ArchiveSource : FileSource
 {
     readonly ZipArchive archive;
     readonly Dictionary<string, ZipArchiveEntry> entries = new(StringComparer.OrdinalIgnoreCase);
 
-    public ArchiveSource(string file, string root)
+    public ArchiveSource(Stream file, string root = "")
     {
-        archive = ZipFile.OpenRead(file);
+        archive = new(file);
         foreach (var entry in archive.Entries)
             if (entry.FullName.StartsWith(root, StringComparison.OrdinalIgnoreCase) && entry.Name.Length > 0)
                 entries[entry.FullName[root.Length..]] = entry;

@@ -56,10 +56,13 @@ sealed class TestWeb : IDisposable
 
     /// <summary>Offers a file to be brought up to date.</summary>
     /// <param name="announced">What the list says it is, if not what it is.</param>
-    public void Offer(string file, string content, string? announced = null)
+    public void Offer(string file, string content, string? announced = null) =>
+        Offer(file, Encoding.UTF8.GetBytes(content), Encoding.UTF8.GetBytes(announced ?? content));
+
+    public void Offer(string file, byte[] content, byte[]? announced = null)
     {
-        this[$"/files/{file}"] = content;
-        this["/files/files.txt"] += $"{file}={Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(announced ?? content)))}=1\n";
+        Answers[$"/files/{file}"] = content;
+        this["/files/files.txt"] += $"{file}={Convert.ToHexStringLower(MD5.HashData(announced ?? content))}=1\n";
     }
 
     public void Dispose() => listener.Close();
