@@ -14,7 +14,7 @@ public static class ServerConsole
     {
         var console = new AConsoleBase(input, output);
         console.RegistHelp();
-        Add("give", "give ITEM COUNT", words => ForPlayers((_, player) => player.Grant(world, Number(words, 1), Number(words, 2))));
+        Add("give", "give ITEM COUNT", words => ForPlayers((_, player) => player.Grant(Number(words, 1), Number(words, 2))));
         Add("level", "level N", words => ForPlayers((_, player) => player.Avatar.Level = Number(words, 1)));
         Add("clock", "clock HOURS    moves the game's time on", words => world.Rules.Clock.SetTime((int)world.Rules.Now + Number(words, 1) * 3600));
         Add("say", "say TEXT       announces to everybody", words => ForPlayers((session, _) => session.Push(new GCAnnounceInform { announce = string.Join(' ', words.Skip(1)) })));

@@ -42,9 +42,13 @@ static class AvatarCommands
         });
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
             player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
-        on.On<CGSetTriggerRequest>((_, _) => { });
-        on.On<CGDisableTriggerRequest>((_, _) => { });
-        on.On<CGGetTriggerRequest, GCGetTriggerResult>((_, _, _) => { });
+        on.On<CGSetTriggerRequest>((player, request) => player.Remind(request.eTrigger));
+        on.On<CGDisableTriggerRequest>((player, request) => player.Reminders.Remove(request.eTrigger));
+        on.On<CGGetTriggerRequest, GCGetTriggerResult>((player, _, answer) =>
+        {
+            answer.eTrigger = player.Reminders.All.FirstOrDefault()?.eTrigger ?? 0;
+            player.Reminders.Remove(answer.eTrigger);
+        });
     }
 
     public static AvatarInfo Describe(Player player) => new()
@@ -90,7 +94,7 @@ static class AvatarCommands
             var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
             MailCommands.Send(world, player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
             foreach (var (item, amount) in FirstItems)
-                player.Grant(world, item, amount);
+                player.Grant(item, amount);
             world.Store.Save(() =>
             {
                 world.Store.AddAvatar(player.Id, session.Account!, request.nickName);
@@ -112,6 +116,9 @@ static class AvatarCommands
         avatar.Level = 1;
         avatar.SetParamValue(ParamNameDefs.MaxExp, avatar.expData?.AvatarMaxExp ?? 0, false);
         avatar.SetParamValue(ParamNameDefs.Energy, avatar.MaxEnergy, false);
+        avatar.SkillPoint = avatar.MaxSkillPoint;
+        avatar.ChatPoint = avatar.MaxChatPoint;
+        avatar.ExplorePoint = avatar.MaxExplorePoint;
         avatar.SetParamValue(ParamNameDefs.CreateTime, world.Rules.Now, false);
         avatar.SetParamValue(ParamNameDefs.CreateDay, world.Rules.Clock.Now.Date is var today ? (long)(today - Shared.Util.GameClock.time_begin).TotalSeconds : 0, false);
         avatar.AddParamValue(ParamNameDefs.Gold, 20_000, true);

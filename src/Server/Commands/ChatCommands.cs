@@ -1,5 +1,6 @@
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Server.Commands;
 
@@ -17,8 +18,18 @@ static class ChatCommands
                 return;
             message.content = message.content.Length > LongestMessage ? message.content[..LongestMessage] : message.content;
             Sign(message, player, world);
+            if (message.channelID == PktChat.EChannel.EWorld && player.Avatar.ChatPoint < InitValueDefs.ChatPointCost)
+            {
+                message.eResult = EPktChatResult.EResult.NotEnoughPoint;
+                session.Answer(message);
+                return;
+            }
+
+            if (message.channelID == PktChat.EChannel.EWorld)
+                player.Avatar.ChatPoint -= InitValueDefs.ChatPointCost;
             world.Store.AddChat(message.DoWrite());
             session.Answer(message);
+            player.Count(EDailyTaskType.Chat);
             foreach (var other in world.Online.Where(other => other != session))
                 other.Push(message);
         });

@@ -14,13 +14,25 @@ static class ExchangeCommands
             var avatar = player.Avatar;
             var row = world.Rules.Tables.ExchangeCost.GetElement(avatar.DailyExchangeEnergyCount + 1);
             answer.eResult = row is null || avatar.DailyExchangeEnergyCount >= avatar.vipData.buyEnergy ? GCExchangeEnergyResult.EResult.LowVip
-                : !player.Pay(world, InitValueDefs.ID_MONEY, row.MoneyCostExchangeEnery) ? GCExchangeEnergyResult.EResult.NoEnoughMoney
+                : !player.Pay(InitValueDefs.ID_MONEY, row.MoneyCostExchangeEnery) ? GCExchangeEnergyResult.EResult.NoEnoughMoney
                 : GCExchangeEnergyResult.EResult.Success;
             if (answer.eResult != GCExchangeEnergyResult.EResult.Success)
                 return;
             avatar.Energy += row!.Energy;
             avatar.DailyExchangeEnergyCount++;
             avatar.TotalExchangeEnergyCount++;
+        });
+        on.On<CGExchangeChatPointRequest, GCExchangeChatPointResult>((player, _, answer) =>
+        {
+            var avatar = player.Avatar;
+            var row = world.Rules.Tables.ExchangeCost.GetElement(avatar.DailyBuyChatPointCount + 1);
+            answer.eResult = row is null || avatar.DailyBuyChatPointCount >= avatar.vipData.buyChatPoints ? GCExchangeChatPointResult.EResult.LowVip
+                : !player.Pay(InitValueDefs.ID_MONEY, row.MoneyCostExchangeChatPoint) ? GCExchangeChatPointResult.EResult.NoEnoughMoney
+                : GCExchangeChatPointResult.EResult.Success;
+            if (answer.eResult != GCExchangeChatPointResult.EResult.Success)
+                return;
+            avatar.ChatPoint += row!.ChatPoint;
+            avatar.DailyBuyChatPointCount++;
         });
         on.On<CGExchangeGoldRequest, GCExchangeGoldResult>((player, request, answer) =>
         {
@@ -38,10 +50,11 @@ static class ExchangeCommands
         if (avatar.DailyExchangeGoldCount >= avatar.vipData.exchangeGold
             || world.Rules.Tables.ExchangeCost.GetElement(avatar.DailyExchangeGoldCount + 1) is not { } row)
             return GCExchangeGoldResult.EResult.LowVip;
-        if (!player.Pay(world, InitValueDefs.ID_MONEY, row.MoneyCostExchangeGold))
+        if (!player.Pay(InitValueDefs.ID_MONEY, row.MoneyCostExchangeGold))
             return GCExchangeGoldResult.EResult.NoEnoughMoney;
-        player.Grant(world, InitValueDefs.ID_GOLD, row.Gold);
+        player.Grant(InitValueDefs.ID_GOLD, row.Gold);
         avatar.DailyExchangeGoldCount++;
+        player.Count(EDailyTaskType.ExchangeGold);
         return GCExchangeGoldResult.EResult.Success;
     }
 }

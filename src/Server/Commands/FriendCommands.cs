@@ -1,6 +1,7 @@
 using Server.Storage;
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Tables;
 using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
 using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
 
@@ -185,6 +186,7 @@ static class FriendCommands
         }
 
         answer.count = answer.friendIDs.Count;
+        player.Count(EDailyTaskType.GiveFriend, answer.count);
     }
 
     static void TakeGifts(GameWorld world, Player player, CGFriendGiftReceiveRequest request, GCFriendGiftReceiveResult answer)
@@ -198,8 +200,7 @@ static class FriendCommands
         foreach (var id in answer.friendIDs)
         {
             world.Store.SaveLink(player.Id, Link.GiftTaken, id, world.Store.FindLink(id, Link.Gift, player.Id));
-            foreach (var item in world.Rules.Tables.RewardConfig.GetElement(GiftRow)?.reward ?? [])
-                player.Grant(world, item.field1, item.field2);
+            player.Grant(world.Rules.Tables.RewardConfig.GetElement(GiftRow)?.reward ?? []);
         }
     }
 

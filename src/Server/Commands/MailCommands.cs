@@ -83,7 +83,7 @@ static class MailCommands
             return false;
         foreach (var item in mail.sAttachment.Split('|', StringSplitOptions.RemoveEmptyEntries))
             if (item.Split(',') is [var id, var count])
-                player.Grant(world, int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+                player.Grant(int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
         mail.state = Taken;
         player.Mails.Put(mail);
         return true;

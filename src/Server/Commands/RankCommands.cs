@@ -33,7 +33,7 @@ static class RankCommands
             answer.myRank = request.rankType == (int)ERankType.TotalRank ? Board().Find(entry => entry.avatarID == player.Id)?.rank ?? 0 : 0);
 
         on.On<CGMonthHeroRequest, GCMonthHeroResult>((_, _, answer) =>
-            answer.heroID = world.Rules.Tables.MonthSubscriptionHeroes.GetElement(world.Rules.Clock.Now.Month)?.heroID ?? 0);
+            answer.heroID = Rewards.MonthHero(world.Rules));
 
         // Nobody has set out yet; a new road cannot be asked for.
         on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) =>

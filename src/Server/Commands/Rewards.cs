@@ -1,61 +1,115 @@
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Server.Commands;
 
 /// <summary>The verbs that most rules are made of.</summary>
-static class Rewards
+public static class Rewards
 {
     const int FirstItem = 10_000;
 
     extension(Player player)
     {
         /// <summary>Takes an amount of a resource or item, or nothing when there is too little.</summary>
-        public bool Pay(GameWorld world, int id, long amount)
+        public bool Pay(int id, long amount) => player.Pay([(id, amount)]);
+
+        /// <summary>Takes all parts of a price, or nothing when there is too little of any.</summary>
+        public bool Pay(params IReadOnlyCollection<(int Id, long Amount)> price)
         {
-            if (amount < 0 || player.Owned(world, id) < amount)
+            if (price.Any(part => part.Amount < 0) || price.GroupBy(part => part.Id).Any(parts => player.Owned(parts.Key) < parts.Sum(part => (decimal)part.Amount)))
                 return false;
-            if (id >= FirstItem)
-                return player.Avatar.BagComponent.RemoveItemByNum(id, (int)amount);
-            player.Avatar.AddParamValue(Resource(world, id), -amount, true);
+            foreach (var (id, amount) in price)
+                if (ParamOf(player, id) is { } name)
+                    player.Avatar.AddParamValue(name, -amount, true);
+                else
+                    player.Avatar.BagComponent.RemoveItemByNum(id, (int)amount);
             return true;
         }
 
-        public long Owned(GameWorld world, int id) => id >= FirstItem
-            ? player.Avatar.BagComponent.GetItemCountsByContentID(id)
-            : player.Avatar.GetInt64ParamValue(Resource(world, id));
+        public long Owned(int id) => ParamOf(player, id) is { } name
+            ? player.Avatar.GetInt64ParamValue(name)
+            : player.Avatar.BagComponent.GetItemCountsByContentID(id);
 
         /// <summary>Gives a resource, an item or a hero; a hero that is there already comes as its fragments.</summary>
-        public void Grant(GameWorld world, int id, int amount)
+        public void Grant(int id, int amount)
         {
-            if (amount <= 0)
+            id = Meant(player, id);
+            if (amount <= 0 || TABLE.IsInvalid(amount))
                 return;
             if (id == InitValueDefs.ID_EXP)
                 player.AddExp(amount);
-            else if (world.Rules.Tables.HeroBase.GetElement(id) is { } hero)
-                player.GrantHero(world, hero);
-            else if (id >= FirstItem)
+            else if (player.Tables.HeroBase.GetElement(id) is { } hero)
+                player.Grant(hero, amount);
+            else if (ParamOf(player, id) is { } name)
+                player.Avatar.AddParamValue(name, amount, true);
+            else if (player.Avatar.Rules.Items.OnGetItemData(id) is not null)
                 player.Avatar.BagComponent.AddItemByNum(id, amount);
             else
-                player.Avatar.AddParamValue(Resource(world, id), amount, true);
+                throw new InvalidDataException($"No item {id}");
         }
 
-        public void Grant(GameWorld world, IEnumerable<ItemInfo> items)
+        /// <summary>Rewards as tables hold them: pairs of item and count.</summary>
+        public void Grant(IEnumerable<Int2> rewards)
         {
-            foreach (var item in items)
-                player.Grant(world, item.contentID, item.num);
+            foreach (var reward in rewards)
+                player.Grant(reward.field1, reward.field2);
         }
 
-        void GrantHero(GameWorld world, ZOR_Data_HeroBase hero)
+        public void Grant(IEnumerable<ItemInfo> items) => player.Grant(items.Select(item => new Int2(item.contentID, item.num)));
+
+        void Grant(ZOR_Data_HeroBase hero, int amount)
         {
-            if (player.Heroes.ContainsKey(hero.Id))
-                player.Avatar.BagComponent.AddItemByNum(hero.HeroFragmentId, hero.HeroFragmentCount);
-            else
+            if (!player.Heroes.ContainsKey(hero.Id))
+            {
                 player.AddHero(hero);
+                amount--;
+            }
+
+            player.Avatar.BagComponent.AddItemByNum(hero.HeroFragmentId, (int)Math.Min((long)hero.HeroFragmentCount * amount, int.MaxValue));
+        }
+
+        /// <summary>Takes note that something was received which an avatar gets once.</summary>
+        /// <param name="list">The parameter that lists what was received.</param>
+        /// <returns>Whether it is the first time.</returns>
+        public bool Once(string list, int id)
+        {
+            if (player.Avatar.CheckParamList(list, id))
+                return false;
+            player.Avatar.AddToParamList(list, id);
+            return true;
+        }
+
+        /// <summary>Counts one more use of something that is limited, unless the limit is reached.</summary>
+        public bool Limit(string counter, int limit)
+        {
+            if (player.Avatar.GetIntParamValue(counter) >= limit)
+                return false;
+            player.Avatar.AddParamValue(counter, 1, true);
+            return true;
         }
     }
 
-    static string Resource(GameWorld world, int id) =>
-        world.Rules.Tables.ItemParams.GetElement(id)?.ParamDBName is { Length: > 0 } name ? name : throw new InvalidDataException($"No resource {id}");
+    /// <summary>Some ids stand for what is chosen while the game runs.</summary>
+    static int Meant(Player player, int id) => id switch
+    {
+        InitValueDefs.ID_BlackHero => player.Avatar.BlackHero,
+        InitValueDefs.ID_DoubleTaskHero => player.Avatar.DoubleTaskHero,
+        InitValueDefs.ID_XianshikcHero => player.Avatar.ServerCouponHeroID,
+        InitValueDefs.ID_TrialHero3 => MonthHero(player.Avatar.Rules),
+        InitValueDefs.ID_TrialHero_Fragment => player.Tables.HeroBase.GetElement(MonthHero(player.Avatar.Rules))?.HeroFragmentId ?? id,
+        _ => player.Avatar.Rules.Items.ItemTranslation(id),
+    };
+
+    public static int MonthHero(GameRules rules) => rules.Tables.MonthSubscriptionHeroes.GetElement(rules.Clock.Now.Month)?.heroID ?? 0;
+
+    /// <summary>The parameter that holds the amount of a resource; null for what lies in the bag.</summary>
+    static string? ParamOf(Player player, int id) => id switch
+    {
+        InitValueDefs.ID_ENERGY => ParamNameDefs.Energy,
+        >= FirstItem => null,
+        _ => player.Tables.ItemParams.GetElement(id)?.ParamDBName is { Length: > 0 } name ? name : throw new InvalidDataException($"No resource {id}"),
+    };
 }

@@ -5,12 +5,10 @@ using Shared.Tables;
 
 namespace Server.Commands;
 
-/// <summary>Shops whose goods are drawn anew: the normal one every three hours, the others each day, and all for a ticket.</summary>
+/// <summary>Shops whose goods are drawn anew from time to time, or at once for a ticket.</summary>
 static class ShopCommands
 {
-    const int Ticket = 110128;
-    const int NormalShopSeconds = 3 * 3600;
-    const int DaySeconds = 86400;
+    const int RefreshTimeRow = 3;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -19,7 +17,7 @@ static class ShopCommands
             var shop = (ERandomShopType)request.randomShopType;
             var isPaid = !IsDue(world, player, shop);
             var isKnown = world.Rules.Tables.RandomShop.Any(row => row.shopType == request.randomShopType);
-            if (!isKnown || isPaid && !player.Pay(world, Ticket, 1))
+            if (!isKnown || isPaid && !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
                 answer.eResult = GCRefreshRandomShopResult.EResult.NotEnoughMoney;
             else
                 Draw(world, player, shop);
@@ -27,15 +25,20 @@ static class ShopCommands
         on.On<CGRandomShopBuyRequest, GCRandomShopBuyResult>((player, request, answer) =>
         {
             (answer.randomShopType, answer.goodID) = (request.randomShopType, request.goodID);
-            answer.eResult = Buy(world, player, (ERandomShopType)request.randomShopType, request.goodID);
+            answer.eResult = Buy(player, (ERandomShopType)request.randomShopType, request.goodID);
         });
     }
 
+    /// <summary>The normal shop gets new goods every three hours, the others at one time of the day that a setting tells.</summary>
     static bool IsDue(GameWorld world, Player player, ERandomShopType shop)
     {
-        var period = shop == ERandomShopType.NormalShop ? NormalShopSeconds : DaySeconds;
-        return !player.Avatar.HasRandomShop(shop) || player.Avatar.OnGetRandomShopStartTime(shop) / period != world.Rules.Now / period;
+        var (period, offset) = shop == ERandomShopType.NormalShop ? (InitValueDefs.ThreeHourSeconds, 0) : (InitValueDefs.OneDaySeconds, RefreshSecond(world));
+        return !player.Avatar.HasRandomShop(shop) || (player.Avatar.OnGetRandomShopStartTime(shop) - offset) / period != (world.Rules.Now - offset) / period;
     }
+
+    static int RefreshSecond(GameWorld world) => world.Rules.Tables.GameConfig.GetElement(RefreshTimeRow)?.Value.Split(':') is [var hour, var minute]
+        ? PackedText.Int(hour) * InitValueDefs.OneHourSeconds + PackedText.Int(minute) * 60
+        : 0;
 
     static void Draw(GameWorld world, Player player, ERandomShopType shop)
     {
@@ -51,21 +54,26 @@ static class ShopCommands
         player.Avatar.SetParamValue(AAvatarCommon.GetRandomShopStartTimeParamName(shop), world.Rules.Now, false);
     }
 
-    static GCRandomShopBuyResult.EResult Buy(GameWorld world, Player player, ERandomShopType shop, int id)
+    static GCRandomShopBuyResult.EResult Buy(Player player, ERandomShopType shop, int id)
     {
+        // What the coupon shop sells is the same for everybody and never runs out.
         var avatar = player.Avatar;
-        if (avatar.randomShopComponent.OnGetShopCell(shop, id) is not { bSellOut: false } cell || world.Rules.Tables.RandomShop.GetElement(id) is not { } goods)
+        var isFixed = shop == ERandomShopType.CouponShop;
+        if (player.Tables.RandomShop.GetElement(id) is not { } goods || goods.shopType != (int)shop
+            || !isFixed && avatar.randomShopComponent.OnGetShopCell(shop, id) is not { bSellOut: false })
             return GCRandomShopBuyResult.EResult.NoSuchGoods;
         if (avatar.VipLevel < goods.sellVipLevel)
             return GCRandomShopBuyResult.EResult.LowVip;
         if (goods.MonthlyLimit > 0 && avatar.ReachMontylyLimit(id, goods.MonthlyLimit))
             return GCRandomShopBuyResult.EResult.MonthlyLimit;
-        if (!player.Pay(world, goods.costType, (long)goods.costPrice * cell.goodCount))
+        var count = isFixed ? goods.sellCount : avatar.randomShopComponent.OnGetShopCell(shop, id)!.goodCount;
+        if (!player.Pay(goods.costType, (long)goods.costPrice * count))
             return GCRandomShopBuyResult.EResult.NotEnoughMoney;
-        player.Grant(world, goods.itemID, cell.goodCount);
+        player.Grant(goods.itemID, count);
         avatar.randomShopComponent.OnSetShopCellSellOut(shop, id);
         if (goods.MonthlyLimit > 0)
             avatar.AddMonthlyLimit(id, 1);
+        player.Count(EDailyTaskType.BuyGoods);
         return GCRandomShopBuyResult.EResult.Success;
     }
 }

@@ -17,7 +17,7 @@ static class SignInCommands
                 || world.Rules.Tables.MonthlyDailyCheck.Where(row => row.Month == clock.Now.Month).ElementAtOrDefault(signed) is not { } day)
                 return;
             var isDoubled = day.VIPDoubleMinLvl > 0 && avatar.VipLevel >= day.VIPDoubleMinLvl;
-            player.Grant(world, day.ItemNumber, isDoubled ? day.Amount * 2 : day.Amount);
+            player.Grant(day.ItemNumber, isDoubled ? day.Amount * 2 : day.Amount);
             avatar.MonthlyCheckTime = world.Rules.Now;
             avatar.MonthlyCheckRewardTimes = answer.rewardTimes = signed + 1;
             answer.bSuccess = true;
@@ -32,8 +32,7 @@ static class SignInCommands
                 : GCOnlineGiftResult.EResult.Success;
             if (answer.eResult != GCOnlineGiftResult.EResult.Success)
                 return;
-            foreach (var item in gift!.rewards)
-                player.Grant(world, item.field1, item.field2);
+            player.Grant(gift!.rewards);
             avatar.OnlineGiftID = next;
             avatar.OnlineGiftStartTime = world.Rules.Now;
         });

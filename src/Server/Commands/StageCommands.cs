@@ -14,79 +14,104 @@ static class StageCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGEnterLevelRequest, GCEnterLevelResult>((player, request, answer) => Enter(world, player, request, answer));
-        on.On<CGLevelEndRequest, GCLevelEndResult>((player, request, answer) => End(world, player, request, answer));
-        on.On<CGRushLevelRequest, GCRushLevelResult>((player, request, answer) => Rush(world, player, request, answer));
+        on.On<CGEnterLevelRequest, GCEnterLevelResult>((player, request, answer) => Enter(player, request, answer));
+        on.On<CGLevelEndRequest, GCLevelEndResult>((player, request, answer) => End(player, request, answer));
+        on.On<CGRushLevelRequest, GCRushLevelResult>((player, request, answer) => Rush(player, request, answer));
+        on.On<CGBuyLevelCountRequest, GCBuyLevelCountResult>((player, request, answer) => answer.eResult = BuyCount(player, request.levelID));
     }
 
-    static void Enter(GameWorld world, Player player, CGEnterLevelRequest request, GCEnterLevelResult answer)
+    static void Enter(Player player, CGEnterLevelRequest request, GCEnterLevelResult answer)
     {
         answer.levelID = request.levelID;
-        answer.eResult = Check(world, player, request.levelID, 1, out var stage);
+        answer.eResult = Check(player, request.levelID, 1, out var stage);
         if (answer.eResult != GCEnterLevelResult.EResult.Success)
             return;
         player.Avatar.Energy -= stage!.EnterEnergy;
-        answer.lDrops = Drops(stage);
+        answer.lDrops = Drops(player, stage);
         player.Battle = (stage.ID, answer.lDrops);
     }
 
-    static void End(GameWorld world, Player player, CGLevelEndRequest request, GCLevelEndResult answer)
+    static void End(Player player, CGLevelEndRequest request, GCLevelEndResult answer)
     {
         (answer.levelID, answer.star) = (request.levelID, request.star);
         if (player.Battle is not { } battle || battle.Stage != request.levelID)
             return;
         player.Battle = null;
-        if (request.star < 1 || world.Rules.Tables.PVEStage.GetElement(request.levelID) is not { } stage)
+        if (request.star < 1 || player.Tables.PVEStage.GetElement(request.levelID) is not { } stage)
             return;
 
-        Win(world, player, stage, Math.Min(request.star, ThreeStars), 1, battle.Drops);
+        Win(player, stage, Math.Min(request.star, ThreeStars), battle.Drops);
     }
 
-    static void Rush(GameWorld world, Player player, CGRushLevelRequest request, GCRushLevelResult answer)
+    static void Rush(Player player, CGRushLevelRequest request, GCRushLevelResult answer)
     {
         (answer.levelID, answer.times) = (request.levelID, request.times);
-        var isOpen = Check(world, player, request.levelID, Math.Max(request.times, 1), out var stage) == GCEnterLevelResult.EResult.Success;
-        if (!isOpen || player.Stages[request.levelID] is not { levelStar: ThreeStars })
+        answer.eResult = Check(player, request.levelID, request.times, out var stage) switch
         {
-            answer.eResult = (GCRushLevelResult.EResult)1;
+            _ when player.Stages[request.levelID] is not { levelStar: ThreeStars } => GCRushLevelResult.EResult.NotThrough,
+            GCEnterLevelResult.EResult.PreLevelLocked => GCRushLevelResult.EResult.NotThrough,
+            GCEnterLevelResult.EResult.NotEnoughCount => GCRushLevelResult.EResult.NotEnoughCount,
+            GCEnterLevelResult.EResult.NotEnoughEnergy => GCRushLevelResult.EResult.NotEnoughEnergy,
+            _ when !player.Pay(InitValueDefs.RushLevelItem, request.times) => GCRushLevelResult.EResult.NotEnoughTicket,
+            _ => GCRushLevelResult.EResult.Success,
+        };
+        if (answer.eResult != GCRushLevelResult.EResult.Success)
             return;
-        }
-
-        player.Avatar.Energy -= stage!.EnterEnergy * answer.times;
-        for (var i = 0; i < answer.times; i++)
+        player.Avatar.Energy -= stage!.EnterEnergy * request.times;
+        for (var i = 0; i < request.times; i++)
         {
-            var drops = Drops(stage);
-            Win(world, player, stage, ThreeStars, 1, drops);
+            var drops = Drops(player, stage);
+            Win(player, stage, ThreeStars, drops);
             answer.lRushLevelData.Add(new() { DropItemList = drops, exp = stage.SucExp, gold = stage.SucMoney });
         }
     }
 
-    static GCEnterLevelResult.EResult Check(GameWorld world, Player player, int id, int times, out ZOR_Data_PVEStage? stage)
+    /// <summary>The day's battles at a stage start anew for a ticket, as often as the VIP level allows.</summary>
+    static GCBuyLevelCountResult.EResult BuyCount(Player player, int id)
     {
-        stage = world.Rules.Tables.PVEStage.GetElement(id);
+        if (player.Stages[id] is not { } record || player.Tables.PVEStage.GetElement(id) is not { } stage || record.completeCount < stage.DBattleTimes)
+            return GCBuyLevelCountResult.EResult.NoNeed;
+        var vip = player.Avatar.vipData;
+        int[] limits = [vip.normalStageReplay, vip.advanceStageReplay, vip.nightmareStageReplay];
+        if (record.boughtCount >= limits[(stage.StageType - 1) % limits.Length])
+            return GCBuyLevelCountResult.EResult.LowVipLevel;
+        if (!player.Pay(player.Avatar.Rules.Items.GetRefreshTicketID(), 1))
+            return GCBuyLevelCountResult.EResult.NotEnoughMoney;
+        (record.completeCount, record.boughtCount) = (0, record.boughtCount + 1);
+        player.Stages.Put(record);
+        return GCBuyLevelCountResult.EResult.Success;
+    }
+
+    static GCEnterLevelResult.EResult Check(Player player, int id, int times, out ZOR_Data_PVEStage? stage)
+    {
+        stage = player.Tables.PVEStage.GetElement(id);
         if (stage is null || stage.ParentStageID is var parent and not int.MaxValue && player.Stages[parent] is null)
             return GCEnterLevelResult.EResult.PreLevelLocked;
-        if (stage.DBattleTimes is > 0 and < int.MaxValue && (player.Stages[id]?.completeCount ?? 0) + times > stage.DBattleTimes)
+        if (times < 1 || stage.DBattleTimes is > 0 and < int.MaxValue && (player.Stages[id]?.completeCount ?? 0) + (long)times > stage.DBattleTimes)
             return GCEnterLevelResult.EResult.NotEnoughCount;
         return player.Avatar.Energy < (long)(stage.EnterEnergy + stage.WinEnergy) * times ? GCEnterLevelResult.EResult.NotEnoughEnergy : GCEnterLevelResult.EResult.Success;
     }
 
-    static List<ItemInfo> Drops(ZOR_Data_PVEStage stage) =>
-        [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })];
+    static List<ItemInfo> Drops(Player player, ZOR_Data_PVEStage stage) =>
+        [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = Raised(drop.field2, player.Avatar.MultiDrop) })];
 
-    static void Win(GameWorld world, Player player, ZOR_Data_PVEStage stage, int star, int count, List<ItemInfo> drops)
+    static void Win(Player player, ZOR_Data_PVEStage stage, int star, List<ItemInfo> drops)
     {
         var record = player.Stages[stage.ID] ?? new() { levelID = stage.ID };
         record.levelStar = Math.Max(record.levelStar, star);
-        record.completeCount += count;
+        record.completeCount++;
         player.Stages.Put(record);
 
-        player.Avatar.Energy -= stage.WinEnergy;
-        player.AddExp(stage.SucExp);
-        player.Grant(world, InitValueDefs.ID_GOLD, stage.SucMoney);
-        player.Grant(world, drops);
-        foreach (var id in player.Avatar.OnGetHeroQueue(0))
+        var avatar = player.Avatar;
+        avatar.Energy -= stage.WinEnergy;
+        player.AddExp(Raised(stage.SucExp, avatar.MultiExp));
+        player.Grant(InitValueDefs.ID_GOLD, Raised(stage.SucMoney, avatar.MultiGold));
+        player.Grant(drops);
+        foreach (var id in avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType))
             if (player.Heroes.TryGetValue(id, out var hero))
-                hero.OnAddExp(stage.SucHeroExp);
+                hero.OnAddExp(Raised(stage.SucHeroExp, avatar.MultiExp));
+        player.Count(EDailyTaskType.WinStage);
     }
+
+    static int Raised(int amount, int percent) => (int)(amount * (100L + percent) / 100);
 }

@@ -24,6 +24,8 @@ public sealed class GameWorld
         SessionCommands.Register(commands, this);
         AvatarCommands.Register(commands, this);
         HeroCommands.Register(commands, this);
+        TrainingCommands.Register(commands, this);
+        EquipmentCommands.Register(commands, this);
         BagCommands.Register(commands, this);
         StageCommands.Register(commands, this);
         ChatCommands.Register(commands, this);
@@ -33,6 +35,7 @@ public sealed class GameWorld
         ExchangeCommands.Register(commands, this);
         ShopCommands.Register(commands, this);
         SignInCommands.Register(commands, this);
+        TaskCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }
@@ -56,7 +59,8 @@ public sealed class GameWorld
         {
             Store.Save(() =>
             {
-                session.Player?.CatchUp();
+                if (session.Player is { } player)
+                    Renewal.CatchUp(player);
                 if (refused.Contains(request.GetType().Name))
                     Refuse(session, request, "is refused for now");
                 else if (commands.TryGet(request.packetDefs, out var handler))
@@ -124,7 +128,8 @@ public sealed class GameWorld
         }
 
         var player = Find(id);
-        player.CatchUp();
+        Renewal.CatchUp(player);
+        player.OpenTasks();
         player.Avatar.LastLoginTime = Rules.Now;
         if (player.Avatar.OnlineGiftStartTime == 0)
             player.Avatar.OnlineGiftStartTime = Rules.Now;

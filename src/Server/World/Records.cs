@@ -4,7 +4,11 @@ using Shared.Net.Packets;
 namespace Server.World;
 
 /// <summary>Records of an avatar that clients get in lists: stages, tasks and the like. Remembers what has changed.</summary>
-public sealed class Records<T>(string kind, Func<T, int> id) : IRecords where T : PacketBase, new()
+/// <param name="tell">
+/// Puts records into the message that tells the client of them: all there are, or those that are new and changed. Without it
+/// the client asks for them.
+/// </param>
+public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>, PacketBase>? tell = null) : IRecords where T : PacketBase, new()
 {
     readonly SortedDictionary<int, T> all = [];
     readonly HashSet<int> unsent = [];
@@ -34,12 +38,23 @@ public sealed class Records<T>(string kind, Func<T, int> id) : IRecords where T 
             Remove(key);
     }
 
-    /// <summary>What has changed for the client since the last call, without what is gone.</summary>
-    public List<T> TakeUnsent()
+    /// <summary>All records, for a client that knows none.</summary>
+    public PacketBase? Describe()
     {
-        List<T> changed = [.. unsent.Where(all.ContainsKey).Select(key => all[key])];
         unsent.Clear();
-        return changed;
+        return tell?.Invoke(true, [.. all.Values]);
+    }
+
+    /// <summary>What has changed for the client since the last call. Clients only forget a record when they get all others anew.</summary>
+    public PacketBase? TakeUpdate()
+    {
+        if (unsent.Count == 0)
+            return null;
+        if (!unsent.All(all.ContainsKey))
+            return Describe();
+        List<T> changed = [.. unsent.Order().Select(key => all[key])];
+        unsent.Clear();
+        return tell?.Invoke(false, changed);
     }
 
     public List<StoredRecord> TakeUnsaved()
@@ -68,4 +83,6 @@ interface IRecords
     string Kind { get; }
     void Load(StoredRecord stored);
     List<StoredRecord> TakeUnsaved();
+    PacketBase? Describe();
+    PacketBase? TakeUpdate();
 }

@@ -44,6 +44,10 @@ public sealed class BattleUnits(GameTables tables)
         ];
     }
 
+    /// <summary>Attributes in the form in which a record carries them.</summary>
+    public static List<ParamUpdate> Values(IEnumerable<KeyValuePair<HeroAttr, float>> attributes) =>
+        [.. attributes.Select(value => new ParamUpdate { paramHash = (int)value.Key, paramValue = value.Value.ToString(CultureInfo.InvariantCulture) })];
+
     HeroInfo Record(HeroBuild build, int slot, List<Int2> skills)
     {
         var values = attributes.Calculate(build with { Skills = skills.Select(skill => KeyValuePair.Create(skill.field1, skill.field2)) });
@@ -56,7 +60,7 @@ public sealed class BattleUnits(GameTables tables)
             fightPower = attributes.CalculateFightPoint(values),
             loc = slot,
             lastHp = -1,
-            lParams = [.. values.Select(value => new ParamUpdate { paramHash = (int)value.Key, paramValue = value.Value.ToString(CultureInfo.InvariantCulture) })],
+            lParams = Values(values),
             lSkills = [.. skills.Select(skill => new SkillInfo { skillID = skill.field1, skillLevel = skill.field2 })],
         };
     }

@@ -160,9 +160,6 @@ public sealed class AAvatarClient : AAvatarCommon
         .Select(cell => Rules.Items.OnGetExploreData(cell, page - 1))
         .Any(cell => cell is { accessable: 1 } && OnGetExploreInfo(cell.ID) is not { isThrough: 1 });
 
-    /// <summary>The daily tasks that the avatar's level has opened.</summary>
-    public List<ZOR_Data_DailyTask> OnGetValidDailyTasks() => [.. Rules.Tables.DailyTask.Where(task => task.validLevel <= Level)];
-
     static void Update<TRecord>(RecordStore<TRecord> store, IEnumerable<TRecord> list, bool replaceAll, bool update) where TRecord : class
     {
         if (replaceAll)

@@ -34,7 +34,7 @@ public partial class AAvatarCommon : ACreatureBase
         RegistAllParams();
     }
 
-    protected internal GameRules Rules => rules;
+    public GameRules Rules => rules;
 
     public ABagComponent BagComponent { get; }
 

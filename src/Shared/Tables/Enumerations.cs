@@ -36,6 +36,17 @@ public enum FunctionOpenType
     OpenApplicationInNews = 8, PVP3v3 = 9, Tower = 10,
 }
 
+/// <summary>
+/// What daily tasks ask for; the value is the id of the task. The weekly task of the same kind and the chain of achievements
+/// bear that number plus <see cref="EDailyTaskType.Weekly"/>.
+/// </summary>
+public enum EDailyTaskType
+{
+    WinStage = 1, EnergyBottle = 2, UsePotion = 3, FightArena = 4, DrawHero = 5, TrainSkill = 6, Forge = 7, GiveFriend = 8, BuyGoods = 9, RaidTickets = 10,
+    ExchangeGold = 11, WearEquipment = 12, Chat = 13, ClaimDailyBox = 14, RaiseClass = 15, RaiseStar = 16, CallHero = 17,
+    Weekly = 100,
+}
+
 public enum StageMapType
 {
     None = 0, PveStage = 1, GuildStage = 2, SecondaryLineOne = 3, SecondaryLineTwo = 4, SecondaryLineThree = 5, ActivityStage = 6,

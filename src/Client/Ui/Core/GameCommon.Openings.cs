@@ -2,6 +2,7 @@ using Client.Api;
 using Client.App;
 using Client.Modules;
 using Client.Ui.Tasks;
+using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 

@@ -1,4 +1,5 @@
 using Client.Api;
+using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 

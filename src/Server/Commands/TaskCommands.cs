@@ -1,0 +1,98 @@
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.Commands;
+
+/// <summary>What waits for those who have done something: tasks, the boxes for many of them, achievements and the stars of a chapter.</summary>
+static class TaskCommands
+{
+    const int DailyBoxRow = 2, WeeklyBoxRow = 3;
+
+    // Ordinary stages of a group only lead to the one that counts.
+    const int OrdinaryStage = 1;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        var tables = world.Rules.Tables;
+        on.On<CGDailyTaskRewardRequest, GCDailyTaskRewardResult>((player, request, answer) =>
+        {
+            answer.iRewardID = request.iRewardID;
+            answer.eResult = tables.DailyTask.GetElement(request.iRewardID) is { } task && Claim(player, task)
+                ? GCDailyTaskRewardResult.EDTRewardResult.Success
+                : GCDailyTaskRewardResult.EDTRewardResult.Failed;
+        });
+        on.On<CGReceiveDailyTasksRewardRequest, GCReceiveDailyTasksRewardResult>((player, request, answer) =>
+        {
+            var isClaimed = request.taskType switch
+            {
+                0 => Claim(player, 0, InitValueDefs.CompleteDailyTaskCount, ParamNameDefs.DailyTaskCompleteRewardReceived, DailyBoxRow),
+                1 => Claim(player, 1, InitValueDefs.CompleteWeeklyTaskCount, ParamNameDefs.WeeklyTaskCompleteRewardReceived, WeeklyBoxRow),
+                _ => false,
+            };
+            answer.eResult = isClaimed ? GCReceiveDailyTasksRewardResult.EResult.Success : GCReceiveDailyTasksRewardResult.EResult.Failed;
+        });
+        on.On<CGAssignmentReceiveRewardsRequest, GCAssignmentReceiveRewardsResult>((player, request, answer) =>
+        {
+            answer.assignmentID = request.assignmentID;
+            answer.bSuccess = tables.Assignment.GetElement(request.assignmentID) is { } row && Claim(player, row);
+        });
+        on.On<CGReceivePVEStarRewardRequest, GCReceivePVEStarRewardResult>((player, request, answer) =>
+            answer.bSuccess = tables.PVEStarRewards.GetElement(request.id) is { } row && Claim(player, row));
+    }
+
+    static bool Claim(Player player, ZOR_Data_DailyTask task)
+    {
+        var avatar = player.Avatar;
+        if (avatar.Level < task.validLevel || avatar.GetTaskState(task, player.DailyTasks[task.ID]) != TaskState.Clam)
+            return false;
+        var record = player.DailyTasks[task.ID] ?? new() { dailyTaskID = task.ID };
+        record.bRewardReceived = true;
+        player.DailyTasks.Put(record);
+        if (task.ID == (int)EDailyTaskType.EnergyBottle)
+            avatar.TestDailyEnergyBottle(bFetch: true);
+        else if (task.ID == (int)EDailyTaskType.RaidTickets)
+            player.Grant(InitValueDefs.RushLevelItem, avatar.vipData.raidTickets);
+        player.Grant(InitValueDefs.ID_EXP, task.exp);
+        player.Grant(InitValueDefs.ID_GOLD, task.coins);
+        player.Grant(task.itemRewards);
+        return true;
+    }
+
+    static bool Claim(Player player, int taskType, int needed, string received, int box)
+    {
+        if (player.Avatar.CountFinishedTasks(taskType, id => player.DailyTasks[id]) < needed || !player.Limit(received, 1))
+            return false;
+        player.Grant(player.Tables.RewardConfig.GetElement(box)?.reward ?? []);
+        if (taskType == 0)
+            player.Count(EDailyTaskType.ClaimDailyBox);
+        return true;
+    }
+
+    static bool Claim(Player player, ZOR_Data_Assignment row)
+    {
+        const int paid = 2;
+        if (player.StateOf(row) != TaskState.Clam || row.Type == paid && player.Avatar.TotalPayScore < 1)
+            return false;
+        var record = player.Assignments[row.ID]!;
+        (record.receivedRewards, record.completeTime) = (true, player.Avatar.Rules.Now);
+        player.Assignments.Put(record);
+        player.Grant(InitValueDefs.ID_EXP, row.RewardExp);
+        player.Grant(InitValueDefs.ID_GOLD, row.RewardCoins);
+        player.Grant(InitValueDefs.ID_MONEY, row.RewardMoney);
+        player.Grant(row.RewardItem);
+        return true;
+    }
+
+    static bool Claim(Player player, ZOR_Data_PVEStarRewards row)
+    {
+        var stars = player.Stages.All.Where(stage => player.Tables.PVEStage.GetElement(stage.levelID) is { } data
+            && data.ChapterI == row.ChapterId && data.StageType == row.StageType && data.StageGroup != OrdinaryStage).Sum(stage => stage.levelStar);
+        if (stars < row.starNumber || player.StarRewards[row.ID] is { receivedRewards: 1 })
+            return false;
+        player.StarRewards.Put(new() { id = row.ID, receivedRewards = 1 });
+        player.Grant(row.rewards);
+        return true;
+    }
+}

@@ -1,0 +1,127 @@
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.World;
+
+// The heroes of a player.
+public sealed partial class Player
+{
+    readonly HashSet<int> newHeroes = [];
+
+    public OrderedDictionary<int, AHeroCommon> Heroes { get; } = [];
+
+    public AHeroCommon AddHero(ZOR_Data_HeroBase data)
+    {
+        var hero = CreateHero(data.Id);
+        hero.Level = Math.Max(data.InitLevel, 1);
+        hero.Star = Math.Max(data.InitHero_star_lv, 1);
+        hero.HeroQuality = 1;
+        hero.SetParamValue(ParamNameDefs.MaxExp, hero.GetMaxExp(hero.Level), false);
+        foreach (var skill in LearnedSkills(hero).Where(skill => CanEquip(hero, skill)))
+            hero.OnEquipSkill(skill.ID);
+        newHeroes.Add(data.Id);
+        return hero;
+    }
+
+    AHeroCommon CreateHero(int id)
+    {
+        var hero = new AHeroCommon(rules) { owner = Avatar, ownerID = Id, ContentID = id };
+        Heroes.Add(id, hero);
+        return hero;
+    }
+
+    /// <summary>The skills that class and star have taught the hero.</summary>
+    public IReadOnlyList<ZOR_Data_SkillBase> LearnedSkills(AHeroCommon hero) =>
+        [.. rules.Items.OnGetSkillDataByHeroID(hero.ContentID, hero.HeroQuality, hero.Star).DistinctBy(skill => skill.ID)];
+
+    /// <summary>A hero has so many points for skills, and room for one of each of the large kinds.</summary>
+    public bool CanEquip(AHeroCommon hero, ZOR_Data_SkillBase skill) =>
+        skill.Type != (int)SKILL_TYPE.NORMAL && !hero.equipedSkills.Contains(skill.ID)
+        && hero.SkillTotalCost + skill.SkillPointsCost <= hero.ValidSkillCost
+        && (skill.Type < (int)SKILL_TYPE.ACTIVE || !hero.equipedSkills.Exists(id => Tables.SkillBase.GetElement(id)?.Type == skill.Type));
+
+    public static int SkillLevel(AHeroCommon hero, int skill) => SkillLevels(hero).GetValueOrDefault(skill, 1);
+
+    public static void SetSkillLevel(AHeroCommon hero, int skill, int level)
+    {
+        var levels = SkillLevels(hero);
+        levels[skill] = level;
+        hero.SetParamValue(ParamNameDefs.SkillData, PackedText.JoinPairs(levels, ':'), false);
+    }
+
+    static OrderedDictionary<int, int> SkillLevels(AHeroCommon hero)
+    {
+        var levels = new OrderedDictionary<int, int>();
+        foreach (var (skill, level) in PackedText.Pairs(hero.GetStringParamValue(ParamNameDefs.SkillData), ':'))
+            levels[PackedText.Int(skill)] = PackedText.Int(level);
+        return levels;
+    }
+
+    public HeroInfo Describe(AHeroCommon hero) => Describe(hero, 0, false);
+
+    /// <summary>The heroes of a line-up.</summary>
+    /// <param name="forBattle">With everything that the battle simulator reads, for whole health.</param>
+    public List<HeroInfo> DescribeTeam(int queue = InitValueDefs.PveHeroQueueType, bool forBattle = false) =>
+        [.. Avatar.OnGetHeroQueue(queue).Index().Where(hero => Heroes.ContainsKey(hero.Item)).Select(hero => Describe(Heroes[hero.Item], hero.Index, forBattle))];
+
+    HeroInfo Describe(AHeroCommon hero, int slot, bool forBattle)
+    {
+        var equipped = hero.equipedSkills;
+        var skills = LearnedSkills(hero).Select(skill => new SkillInfo { skillID = skill.ID, skillLevel = SkillLevel(hero, skill.ID) }).ToList();
+        var active = skills.FindAll(skill => equipped.Contains(skill.skillID));
+        var build = new HeroBuild(hero.ContentID, hero.HeroQuality, hero.Level, hero.Star)
+        {
+            Equipment = [.. Slots.Select(hero.OnGetEquip)],
+            Enhancement = [.. Slots.Select(hero.OnGetEquipPoint)],
+            Skills = active.Select(skill => KeyValuePair.Create(skill.skillID, skill.skillLevel)),
+            AvatarLevel = Avatar.Level,
+            StatBoost1 = hero.StatBoost1,
+            StatBoost2 = hero.StatBoost2,
+            StatBoost3 = hero.StatBoost3,
+        };
+        return new()
+        {
+            contentID = hero.ContentID,
+            quality = hero.HeroQuality,
+            star = hero.Star,
+            level = hero.Level,
+            exp = (int)hero.Exp,
+            maxExp = (int)Math.Min(hero.GetMaxExp(hero.Level), int.MaxValue),
+            skinID = hero.SkinID,
+            fightPower = attributes.CalculateFightPoint(attributes.CalculateParts(build).Total),
+            lSkills = forBattle ? active : skills,
+            equipedSkills = equipped,
+            totalSkillCost = hero.SkillTotalCost,
+            validSkillCost = hero.ValidSkillCost,
+            lEquips = [.. build.Equipment],
+            lEquipEnhances = [.. build.Enhancement],
+            statBoosts = [hero.StatBoost1, hero.StatBoost2, hero.StatBoost3],
+            loc = slot,
+            lastHp = forBattle ? -1 : 0,
+            lParams = forBattle ? BattleUnits.Values(attributes.Calculate(build)) : [],
+        };
+    }
+
+    static IEnumerable<int> Slots => Enumerable.Range(0, InitValueDefs.HeroWeaponSlotCount);
+
+    IEnumerable<PacketBase> TakeHeroUpdates()
+    {
+        if (newHeroes.Count > 0)
+        {
+            yield return new GCHeroListInform { lHeroes = [.. newHeroes.Select(id => Describe(Heroes[id]))] };
+            foreach (var id in newHeroes)
+            {
+                Heroes[id].mParamSet.TakeClientUpdates();
+                yield return new GCNewHeroGainInform { heroContentID = id };
+            }
+
+            newHeroes.Clear();
+        }
+
+        foreach (var (id, hero) in Heroes)
+            if (hero.mParamSet.TakeClientUpdates() is { Count: > 0 } changed)
+                yield return new GCHeroInfoUpdate { heroContentID = id, lUpdatedParams = changed };
+    }
+}

@@ -1,0 +1,56 @@
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.World;
+
+// What a player does, as tasks and achievements count it.
+public sealed partial class Player
+{
+    // The tasks of the first seven days read these.
+    static readonly Dictionary<EDailyTaskType, string> Counters = new()
+    {
+        [EDailyTaskType.WinStage] = ParamNameDefs.LPVECount,
+        [EDailyTaskType.UsePotion] = ParamNameDefs.LUsePoisonCount,
+        [EDailyTaskType.FightArena] = ParamNameDefs.LArenaCount,
+        [EDailyTaskType.DrawHero] = ParamNameDefs.LCouponCount,
+        [EDailyTaskType.TrainSkill] = ParamNameDefs.LHeroSkillUpCount,
+        [EDailyTaskType.Forge] = ParamNameDefs.LMultiPlusCount,
+        [EDailyTaskType.GiveFriend] = ParamNameDefs.LGiftCount,
+        [EDailyTaskType.RaiseClass] = ParamNameDefs.LHeroUpgradeCount,
+        [EDailyTaskType.RaiseStar] = ParamNameDefs.LStarUpCount,
+    };
+
+    /// <summary>Takes note of something that tasks may ask for.</summary>
+    public void Count(EDailyTaskType deed, int times = 1)
+    {
+        var kind = (int)(deed + (int)EDailyTaskType.Weekly);
+        foreach (var id in new[] { (int)deed, kind })
+            if (DailyTasks[id] is { } task)
+            {
+                task.dailyTaskArg += times;
+                DailyTasks.Put(task);
+            }
+
+        foreach (var row in rules.Items.OnGetTypedAssignment(kind))
+            if (Assignments[row.ID] is { receivedRewards: false } assignment)
+            {
+                assignment.arg1 += times;
+                Assignments.Put(assignment);
+            }
+
+        if (Counters.TryGetValue(deed, out var counter))
+            Avatar.AddParamValue(counter, times, true);
+    }
+
+    /// <summary>The client can claim only what it has a record of; raid tickets only while it has none.</summary>
+    public void OpenTasks()
+    {
+        foreach (var task in Avatar.OnGetValidDailyTasks().Where(task => task.ID != (int)EDailyTaskType.RaidTickets && DailyTasks[task.ID] is null))
+            DailyTasks.Put(new() { dailyTaskID = task.ID });
+        foreach (var row in Tables.Assignment.Where(row => Assignments[row.ID] is null))
+            Assignments.Put(new() { assignmentID = row.ID });
+    }
+
+    public TaskState StateOf(ZOR_Data_Assignment row) => Avatar.GetTaskState(row, Assignments[row.ID], hero => Heroes.GetValueOrDefault(hero)?.Level ?? 0);
+}

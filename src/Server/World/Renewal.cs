@@ -1,0 +1,147 @@
+using Shared.Model;
+using Shared.Tables;
+
+namespace Server.World;
+
+/// <summary>What time brings back: energy and points bit by bit, counts at midnight, on Mondays and on the first of a month.</summary>
+static class Renewal
+{
+    const int EnergySeconds = 345;
+
+    static readonly string[] Daily =
+    [
+        ParamNameDefs.DailyFriendGiftCount,
+        ParamNameDefs.DailyBuySkillPointCount,
+        ParamNameDefs.DailyBuyChatPointCount,
+        ParamNameDefs.DailyViewAdCount,
+        ParamNameDefs.DailyExchangeGoldCount,
+        ParamNameDefs.DailyExchangeEnergyCount,
+        ParamNameDefs.ArenaDailyChallengeCount,
+        ParamNameDefs.ArenaDailyBoughtChallengeCount,
+        ParamNameDefs.Arena3V3ChallengeCount,
+        ParamNameDefs.Arena3V3RefreshCount,
+        ParamNameDefs.DailyGuildEnterLevelCount,
+        ParamNameDefs.DailyOnlineTime,
+        ParamNameDefs.DailyTaskCompleteRewardReceived,
+        ParamNameDefs.ExplorePointDailyCount,
+        ParamNameDefs.DailyExploreChallengeCount,
+        ParamNameDefs.DailyRealtimeBattleCount,
+        ParamNameDefs.RealtimePVPInstantReward,
+        ParamNameDefs.DungeonDailyCount,
+        ParamNameDefs.DailyRefreshConditionIDsCount,
+        ParamNameDefs.TowerRefreshDebuffCount,
+        ParamNameDefs.TowerRefreshMonsterCount,
+        ParamNameDefs.YuanzhengDiceCount,
+        ParamNameDefs.YuanZhengPoints,
+        ParamNameDefs.WorldBossChallengeCount,
+        $"{ParamNameDefs.DailyFarmRewardCountPre}1",
+        $"{ParamNameDefs.DailyFarmRewardCountPre}2",
+        $"{ParamNameDefs.DailyFarmRewardCountPre}3",
+        $"{ParamNameDefs.DailyFarmRewardCountPre}4",
+    ];
+
+    static readonly string[] Weekly =
+    [
+        ParamNameDefs.WeeklyTaskCompleteRewardReceived,
+        ParamNameDefs.TotalStarWeekly,
+        ParamNameDefs.TotalWeeklyPayCount,
+        ParamNameDefs.HighestPVPBracketWeekly,
+    ];
+
+    // The tower is climbed anew each month.
+    static readonly string[] Monthly =
+    [
+        ParamNameDefs.MonthlyCheckRewardTimes,
+        ParamNameDefs.MonthlyLimit,
+        ParamNameDefs.PaymentMonthly,
+        ParamNameDefs.TowerFloor,
+        ParamNameDefs.TowerFloorScore,
+        ParamNameDefs.TowerCostTime,
+        ParamNameDefs.TowerMaxCombo,
+    ];
+
+    // What items lend for a while; the end stands under the name with a "t" behind it.
+    static readonly string[] Boosts = [ParamNameDefs.TempVIP, ParamNameDefs.MultiExp, ParamNameDefs.MultiGold, ParamNameDefs.MultiDrop];
+
+    /// <summary>Does what is due since the last call, however long ago that was.</summary>
+    public static void CatchUp(Player player)
+    {
+        var avatar = player.Avatar;
+        Restore(avatar, ParamNameDefs.Energy, avatar.MaxEnergy, ParamNameDefs.RestoreEnergyTime, EnergySeconds);
+        Restore(avatar, ParamNameDefs.SkillPoint, avatar.MaxSkillPoint, ParamNameDefs.SkillPointLastTime, InitValueDefs.cGainSkillPointSeconds);
+        Restore(avatar, ParamNameDefs.ChatPoint, avatar.MaxChatPoint, ParamNameDefs.ChatPointLastTime, InitValueDefs.cGainChatPointSeconds);
+        Restore(avatar, ParamNameDefs.ExplorePoint, avatar.MaxExplorePoint, ParamNameDefs.RestoreExplorePointTime, InitValueDefs.cRestoreExplorePointSeconds);
+
+        foreach (var name in Boosts.Where(name => avatar.GetIntParamValue(name) != 0 && avatar.GetInt64ParamValue($"{name}t") < avatar.Rules.Now))
+            avatar.SetParamValue(name, 0, false);
+
+        var clock = avatar.Rules.Clock;
+        var last = avatar.ZeroRefreshTime;
+        if (clock.IsSameDay(last))
+            return;
+        avatar.SetParamValue(ParamNameDefs.ZeroRefreshTime, avatar.Rules.Now, false);
+        StartDay(player);
+        if (!clock.IsSameWeek(last))
+            StartWeek(player);
+        if (!clock.IsSameMonth(last))
+            StartMonth(player);
+        player.OpenTasks();
+        player.RemindOfDay();
+    }
+
+    static void StartDay(Player player)
+    {
+        Clear(player.Avatar, Daily);
+        ClearTasks(player, 0);
+        foreach (var stage in player.Stages.All.Where(stage => stage.completeCount != 0 || stage.boughtCount != 0).ToList())
+        {
+            (stage.completeCount, stage.boughtCount) = (0, 0);
+            player.Stages.Put(stage);
+        }
+    }
+
+    static void StartWeek(Player player)
+    {
+        Clear(player.Avatar, Weekly);
+        ClearTasks(player, 1);
+    }
+
+    static void StartMonth(Player player)
+    {
+        var avatar = player.Avatar;
+        var today = avatar.Rules.Clock.Now.Date;
+        Clear(avatar, Monthly);
+        avatar.OnResetDoubleTaskParams();
+        avatar.MonthlyDoubleTaskResetDay = avatar.Rules.Clock.DaysFromBegin() + DateTime.DaysInMonth(today.Year, today.Month) - today.Day + 1;
+    }
+
+    static void Clear(AAvatarCommon avatar, string[] names)
+    {
+        foreach (var parameter in names.Select(avatar.mParamSet.GetParam).OfType<CParamBase>().Where(parameter => parameter.HasValue))
+            parameter.setValue(parameter.m_type == EParamType.ParamType_String ? "" : 0, false);
+    }
+
+    /// <summary>Their records go; open tasks get new ones.</summary>
+    static void ClearTasks(Player player, int type)
+    {
+        foreach (var task in player.DailyTasks.All.Where(task => (player.Tables.DailyTask.GetElement(task.dailyTaskID)?.TaskType ?? type) == type).ToList())
+            player.DailyTasks.Remove(task.dailyTaskID);
+    }
+
+    /// <summary>One point each so many seconds up to a limit, from the moment at which it was first missing.</summary>
+    static void Restore(AAvatarCommon avatar, string name, int limit, string since, int seconds)
+    {
+        var (points, start, now) = (avatar.GetIntParamValue(name), avatar.GetInt64ParamValue(since), avatar.Rules.Now);
+        if (points >= limit)
+            start = 0;
+        else if (start <= 0 || start > now)
+            start = now;
+        else if ((now - start) / seconds is > 0 and var restored)
+        {
+            start += restored * seconds;
+            avatar.SetParamValue(name, (int)Math.Min(points + restored, limit), false);
+        }
+
+        avatar.SetParamValue(since, start, false);
+    }
+}

@@ -1,0 +1,46 @@
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Shared.Model;
+
+/// <summary>How a task stands. Clam: its reward waits.</summary>
+public enum TaskState { Normal = 0, Finish = 1, Go = 2, Clam = 3, Lock = 4 }
+
+/// <summary>What the client shows of a task and what the server grants for it follow from the same rules.</summary>
+public static class TaskRules
+{
+    const int AccountLevelChain = 2, HeroLevelChain = 3;
+
+    extension(AAvatarCommon avatar)
+    {
+        /// <summary>The daily and weekly tasks that the avatar's level has opened.</summary>
+        public List<ZOR_Data_DailyTask> OnGetValidDailyTasks() => [.. avatar.Rules.Tables.DailyTask.Where(task => task.validLevel <= avatar.Level)];
+
+        public TaskState GetTaskState(ZOR_Data_DailyTask row, GCDailyTaskInfo? record) => row switch
+        {
+            { ID: (int)EDailyTaskType.EnergyBottle } => avatar.LastDailyEnergyBottleSecond < 1 ? TaskState.Clam : TaskState.Normal,
+            { ID: (int)EDailyTaskType.RaidTickets } => avatar.vipData.raidTickets < 1 ? TaskState.Go : record is null ? TaskState.Clam : TaskState.Finish,
+            _ when record is { bRewardReceived: true } => TaskState.Finish,
+            _ => ClaimIf((record?.dailyTaskArg ?? 0) >= row.count),
+        };
+
+        /// <param name="heroLevel">The level of a hero, 0 without it.</param>
+        public TaskState GetTaskState(ZOR_Data_Assignment row, GCAssignmentInfo? record, Func<int, int> heroLevel) => row switch
+        {
+            _ when record is null => TaskState.Go,
+            _ when record.receivedRewards => TaskState.Finish,
+            { AssignmentType: HeroLevelChain } => ClaimIf(TABLE.IsInvalid(row.argumentID)
+                || heroLevel(row.argumentID) is > 0 and var level && level >= row.argumentCount),
+            { AssignmentType: AccountLevelChain } => ClaimIf(TABLE.IsInvalid(row.neededAccountLevel) || avatar.Level >= row.neededAccountLevel),
+            _ => ClaimIf(TABLE.IsInvalid(row.argumentCount) || record.arg1 >= row.argumentCount),
+        };
+
+        /// <summary>How many tasks of a kind count towards its box.</summary>
+        /// <param name="type">0 for daily, 1 for weekly tasks.</param>
+        public int CountFinishedTasks(int type, Func<int, GCDailyTaskInfo?> record) => avatar.OnGetValidDailyTasks().Count(task => task.TaskType == type
+            && (task.ID == (int)EDailyTaskType.EnergyBottle ? avatar.TodayReceivedEnergy
+                : avatar.GetTaskState(task, record(task.ID)) is TaskState.Normal or TaskState.Finish));
+    }
+
+    static TaskState ClaimIf(bool isDone) => isDone ? TaskState.Clam : TaskState.Go;
+}
