@@ -3,7 +3,6 @@ using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -22,14 +21,7 @@ public sealed class WorldTests : IDisposable
             File.Delete(file + part);
     }
 
-    GameWorld Open()
-    {
-        var clock = new GameClock(TimeProvider.System);
-        var tables = TestContent.Tables;
-        var log = new AOutput();
-        log.RegistOutputDel((_, _) => { });
-        return new(new GameRules(new AItemDataManager(tables, clock), clock), new Store(file), log, new Random(5));
-    }
+    GameWorld Open() => TestWorld.Open(file);
 
     [Fact]
     public void A_guest_signs_in_plays_a_stage_and_finds_it_all_again_after_the_server_died()

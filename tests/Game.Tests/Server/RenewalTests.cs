@@ -1,0 +1,78 @@
+using Server.Commands;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+/// <summary>What time brings back. The story starts on Wednesday, 2026-07-15 at 9.</summary>
+public sealed class RenewalTests : IDisposable
+{
+    readonly TestWorld game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("2026-07-15 23:59:59", false, false, false)]
+    [InlineData("2026-07-16 00:00:00", true, false, false)]
+    // Weeks start on Monday, months on their first day, and both may come together or long after.
+    [InlineData("2026-07-20 00:00:00", true, true, false)]
+    [InlineData("2026-08-01 12:00:00", true, true, true)]
+    [InlineData("2027-07-15 09:00:00", true, true, true)]
+    public void Counts_start_anew_with_their_day_week_or_month(string time, bool newDay, bool newWeek, bool newMonth)
+    {
+        game.World.Change(game.Session, player =>
+        {
+            player.Avatar.DailyExchangeGoldCount = 3;
+            player.Avatar.WeeklyTaskCompleteRewardReceived = 1;
+            player.Avatar.SetParamValue(ParamNameDefs.TowerFloor, 7, false);
+            player.Avatar.AddMonthlyLimit(510, 4);
+            player.Stages.Put(new() { levelID = 100100, levelStar = 3, completeCount = 2 });
+            foreach (var id in new[] { 1, 101 })
+                player.DailyTasks.Put(new() { dailyTaskID = id, dailyTaskArg = 9 });
+        });
+        game.GoTo(DateTime.Parse(time, System.Globalization.CultureInfo.InvariantCulture));
+
+        var avatar = game.Avatar;
+        Assert.Equal((newDay, newDay, newDay), (avatar.DailyExchangeGoldCount == 0, game.Player.Stages[100100]!.completeCount == 0, game.Player.DailyTasks[1]!.dailyTaskArg == 0));
+        Assert.Equal(3, game.Player.Stages[100100]!.levelStar);
+        Assert.Equal((newWeek, newWeek), (avatar.WeeklyTaskCompleteRewardReceived == 0, game.Player.DailyTasks[101] is not { dailyTaskArg: 9 }));
+        Assert.Equal((newMonth, newMonth), (avatar.TowerFloor == 0, avatar.MonthlyLimit.Count == 0));
+    }
+
+    [Theory]
+    // Seconds since the points were spent, and how many are back.
+    [InlineData(299, 0)]
+    [InlineData(300, 1)]
+    [InlineData(900, 3)]
+    [InlineData(100_000, 6)]
+    public void Points_come_back_one_by_one_up_to_their_limit(int seconds, int back)
+    {
+        game.World.Change(game.Session, player => player.Avatar.SkillPoint -= 6);
+        game.GoTo(TestWorld.Start);
+        game.GoTo(TestWorld.Start.AddSeconds(seconds));
+        Assert.Equal(game.Avatar.MaxSkillPoint - 6 + back, game.Avatar.SkillPoint);
+    }
+
+    [Fact]
+    public void A_herring_doubles_the_gold_of_battles_for_a_day()
+    {
+        const int herring = 110201;
+        var stage = game.Tables.PVEStage.First(row => TABLE.IsInvalid(row.ParentStageID));
+        game.World.Change(game.Session, player => player.Grant(herring, 1));
+        Assert.Equal(stage.SucMoney, Win());
+        game.Session.Ask(new CGUsePropRequest { contentID = herring, count = 1 });
+        Assert.Equal(2 * stage.SucMoney, Win());
+        game.GoTo(TestWorld.Start.AddHours(24).AddSeconds(1));
+        Assert.Equal(stage.SucMoney, Win());
+
+        long Win()
+        {
+            var gold = game.Avatar.Gold;
+            game.Session.Ask(new CGEnterLevelRequest { levelID = stage.ID });
+            game.Session.Ask(new CGLevelEndRequest { levelID = stage.ID, star = 3 });
+            return game.Avatar.Gold - gold;
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Server.Commands;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+using Reward = Shared.Net.Packets.GCDailyTaskRewardResult.EDTRewardResult;
+
+namespace Game.Tests.Server;
+
+public sealed class TaskTests : IDisposable
+{
+    readonly TestWorld game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_task_is_rewarded_once_and_only_when_it_is_done()
+    {
+        const int market = (int)EDailyTaskType.BuyGoods;
+        Assert.Equal(Reward.Failed, Claim(market));
+        game.Session.Ask(new CGRefreshRandomShopRequest { randomShopType = (int)ERandomShopType.NormalShop });
+        var goods = game.Avatar.randomShopComponent.OnGetShopCellsByShopType(ERandomShopType.NormalShop)[0];
+        game.Session.Ask(new CGRandomShopBuyRequest { randomShopType = (int)ERandomShopType.NormalShop, goodID = goods.goodID });
+        Assert.Equal(1, game.Session.Last<GCDailyTasksInform>().lDailyTasks.Single(task => task.dailyTaskID == market).dailyTaskArg);
+        var gold = game.Avatar.Gold;
+        Assert.Equal(Reward.Success, Claim(market));
+        Assert.Equal(gold + game.Tables.DailyTask.GetElement(market)!.coins, game.Avatar.Gold);
+        Assert.Equal(Reward.Failed, Claim(market));
+    }
+
+    [Fact]
+    public void Oil_waits_three_times_a_day_and_tickets_once()
+    {
+        const int oil = (int)EDailyTaskType.EnergyBottle, tickets = (int)EDailyTaskType.RaidTickets;
+        var energy = game.Avatar.Energy;
+        Assert.Equal([Reward.Success, Reward.Failed], [Claim(oil), Claim(oil)]);
+        Assert.Equal(energy + 60, game.Avatar.Energy);
+        game.GoTo(TestWorld.Start.AddHours(3));
+        Assert.Equal(Reward.Failed, Claim(oil));
+        game.GoTo(TestWorld.Start.AddHours(8));
+        Assert.Equal(Reward.Success, Claim(oil));
+
+        Assert.Equal([Reward.Success, Reward.Failed], [Claim(tickets), Claim(tickets)]);
+        Assert.Equal(game.Avatar.vipData.raidTickets, game.Count(InitValueDefs.RushLevelItem));
+
+        // The client offers tickets while it has no record of them, so it has to forget the old one.
+        game.GoTo(TestWorld.Start.AddDays(1));
+        var tasks = game.Session.Last<GCDailyTasksInform>();
+        Assert.Equal((GCDailyTasksInform.EOp.Set, false), (tasks.eOp, tasks.lDailyTasks.Exists(task => task.dailyTaskID == tickets)));
+        Assert.Equal(Reward.Success, Claim(tickets));
+    }
+
+    [Fact]
+    public void Ten_tasks_open_the_box_of_the_day()
+    {
+        game.World.Change(game.Session, player =>
+        {
+            player.AddExp(1000);
+            foreach (var task in player.Avatar.OnGetValidDailyTasks().Where(task => task.TaskType == 0))
+                player.Count((EDailyTaskType)task.ID, task.count);
+        });
+        var tasks = game.Avatar.OnGetValidDailyTasks().Where(task => task.TaskType == 0).Take(InitValueDefs.CompleteDailyTaskCount).ToList();
+        for (var i = 0; i < tasks.Count; i++)
+        {
+            Assert.Equal(GCReceiveDailyTasksRewardResult.EResult.Failed, Open());
+            Assert.Equal(Reward.Success, Claim(tasks[i].ID));
+        }
+
+        Assert.Equal(GCReceiveDailyTasksRewardResult.EResult.Success, Open());
+        Assert.Equal(GCReceiveDailyTasksRewardResult.EResult.Failed, Open());
+
+        GCReceiveDailyTasksRewardResult.EResult Open()
+        {
+            game.Session.Ask(new CGReceiveDailyTasksRewardRequest());
+            return game.Session.Last<GCReceiveDailyTasksRewardResult>().eResult;
+        }
+    }
+
+    [Fact]
+    public void Achievements_and_stars_of_a_chapter_are_rewarded_once()
+    {
+        var feat = game.Tables.Assignment.First(row => row.AssignmentType == (int)(EDailyTaskType.Weekly + (int)EDailyTaskType.WinStage));
+        var stars = game.Tables.PVEStarRewards.First();
+        var stages = game.Tables.PVEStage.Where(stage => stage.ChapterI == stars.ChapterId).ToList();
+        Assert.Equal((false, false), (ClaimFeat(), ClaimStars()));
+        game.World.Change(game.Session, player =>
+        {
+            player.Count(EDailyTaskType.WinStage, feat.argumentCount);
+            foreach (var stage in stages.Take((stars.starNumber + 2) / 3))
+                player.Stages.Put(new() { levelID = stage.ID, levelStar = 3 });
+        });
+        Assert.Equal((true, true), (ClaimFeat(), ClaimStars()));
+        Assert.Equal((false, false), (ClaimFeat(), ClaimStars()));
+
+        bool ClaimFeat()
+        {
+            game.Session.Ask(new CGAssignmentReceiveRewardsRequest { assignmentID = feat.ID });
+            return game.Session.Last<GCAssignmentReceiveRewardsResult>().bSuccess;
+        }
+
+        bool ClaimStars()
+        {
+            game.Session.Ask(new CGReceivePVEStarRewardRequest { id = stars.ID });
+            return game.Session.Last<GCReceivePVEStarRewardResult>().bSuccess;
+        }
+    }
+
+    Reward Claim(int task)
+    {
+        game.Session.Ask(new CGDailyTaskRewardRequest { iRewardID = task });
+        return game.Session.Last<GCDailyTaskRewardResult>().eResult;
+    }
+}

@@ -1,0 +1,141 @@
+using Server.Commands;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+using SkillResult = Shared.Net.Packets.GCSkillUpResult.EResult;
+using StarResult = Shared.Net.Packets.GCHeroStarUpResult.EResult;
+
+namespace Game.Tests.Server;
+
+/// <summary>What makes heroes stronger, for its price and for nothing less.</summary>
+public sealed class TrainingTests : IDisposable
+{
+    const int Bram = 10106, BramsRivet = 380106, Universal = InitValueDefs.ID_WANNENG_STAR2;
+
+    readonly TestWorld game = new();
+
+    public void Dispose() => game.Dispose();
+
+    AHeroCommon Hero => game.Player.Heroes[Bram];
+
+    [Fact]
+    public void A_skill_rises_to_the_level_of_its_hero_for_gold_and_points()
+    {
+        var skill = game.Player.LearnedSkills(Hero).First(row => row.Type != 0).ID;
+        Assert.Equal(SkillResult.HeroLowLevel, Train());
+        game.World.Change(game.Session, _ => Hero.OnSetLevel(3));
+        var (gold, points) = (game.Avatar.Gold, game.Avatar.SkillPoint);
+        Assert.Equal([SkillResult.Success, SkillResult.Success, SkillResult.HeroLowLevel], [Train(), Train(), Train()]);
+        var costs = game.Tables.SkillCostConfig;
+        Assert.Equal((gold - costs.GetElement(1)!.goldCost - costs.GetElement(2)!.goldCost, points - 2), (game.Avatar.Gold, game.Avatar.SkillPoint));
+        Assert.Equal(3, game.Player.Describe(Hero).lSkills.Single(known => known.skillID == skill).skillLevel);
+
+        game.World.Change(game.Session, player =>
+        {
+            Hero.OnSetLevel(6);
+            player.Avatar.SkillPoint = 0;
+        });
+        Assert.Equal(SkillResult.NotEnoughSkillPoint, Train());
+        game.Session.Ask(new CGSkillUpRequest { heroID = Bram, skillID = 1 });
+        Assert.Equal(SkillResult.InvalidSkill, game.Session.Last<GCSkillUpResult>().eResult);
+
+        SkillResult Train()
+        {
+            game.Session.Ask(new CGSkillUpRequest { heroID = Bram, skillID = skill });
+            return game.Session.Last<GCSkillUpResult>().eResult;
+        }
+    }
+
+    [Fact]
+    public void Six_pieces_make_the_next_class_and_what_was_forged_comes_back()
+    {
+        var pieces = Enumerable.Range(200101, 6).ToList();
+        game.World.Change(game.Session, player =>
+        {
+            Hero.OnSetLevel(6);
+            foreach (var piece in pieces)
+                player.Grant(piece, 1 - game.Count(piece));
+            player.Grant(100011, 50);
+        });
+
+        // A piece has its place, and one is not enough for two heroes.
+        game.Session.Ask(new CGHeroEquipRequest { heroID = Bram, equipSlot = 1, equipID = pieces[0] });
+        Assert.Equal(GCHeroEquipResult.EResult.SlotAndEquipIDNotMatch, game.Session.Last<GCHeroEquipResult>().eResult);
+        for (var slot = 0; slot < pieces.Count; slot++)
+        {
+            Assert.Equal(GCHeroUpgradeResult.EResult.UnfullEquipSlots, Rise());
+            game.Session.Ask(new CGHeroEquipRequest { heroID = Bram, equipSlot = slot, equipID = pieces[slot] });
+            Assert.Equal(GCHeroEquipResult.EResult.Success, game.Session.Last<GCHeroEquipResult>().eResult);
+        }
+
+        Assert.Equal(0, pieces.Sum(game.Count));
+
+        // Points are worth gold each; what is too much for the highest level costs nothing.
+        var piece0 = game.Tables.ItemEquipment.GetElement(pieces[0])!;
+        var most = game.World.Rules.Items.OnGetMultiPlusMaxPoint(piece0.ID);
+        var (gold, stones) = (game.Avatar.Gold, game.Count(100011));
+        var feed = new CGEquipMultiPlusRequest { heroContentID = Bram, EquipSlot = 0, lContentIDs = [100011], lContentNums = [most / 10 + 1] };
+        game.Session.Ask(feed);
+        Assert.Equal((GCEquipMultiPlusResult.EResult.Success, most), (game.Session.Last<GCEquipMultiPlusResult>().eResult, game.Session.Last<GCEquipMultiPlusResult>().CurExp));
+        Assert.Equal((gold - most * piece0.EnhanceConsume, stones - most / 10 - 1), (game.Avatar.Gold, game.Count(100011)));
+        game.Session.Ask(feed);
+        Assert.Equal(GCEquipMultiPlusResult.EResult.MaxPlusLevel, game.Session.Last<GCEquipMultiPlusResult>().eResult);
+
+        // Not before the hero has the level for it.
+        Assert.Equal(GCHeroUpgradeResult.EResult.UnfullEquipSlots, Rise());
+        game.World.Change(game.Session, player =>
+        {
+            player.Avatar.Level = 10;
+            Hero.OnSetLevel(10);
+        });
+        Assert.Equal(GCHeroUpgradeResult.EResult.Success, Rise());
+        Assert.Equal((2, 0, 0), (Hero.HeroQuality, Hero.OnGetEquip(0), Hero.OnGetEquipPoint(0)));
+        Assert.NotEmpty(game.Session.Last<GCHeroUpgradeResult>().lMultiPlusReturn);
+
+        GCHeroUpgradeResult.EResult Rise()
+        {
+            game.Session.Ask(new CGHeroUpgradeRequest { HeroContentID = Bram });
+            return game.Session.Last<GCHeroUpgradeResult>().eResult;
+        }
+    }
+
+    [Theory]
+    // Own keepsakes, those of a comrade (4 for 1) and universal ones; 20 are needed.
+    [InlineData(20, 0, 0, StarResult.Success)]
+    [InlineData(19, 0, 0, StarResult.NotEnoughItem)]
+    [InlineData(10, 20, 5, StarResult.Success)]
+    [InlineData(10, 19, 5, StarResult.HeroFragmentCountNotMatch)]
+    [InlineData(0, 84, 0, StarResult.HeroFragmentCountNotMatch)]
+    [InlineData(40, -80, 0, StarResult.SomeHeroCannotUse)]
+    [InlineData(40, 0, -20, StarResult.HeroFragmentCountNotMatch)]
+    public void A_star_takes_keepsakes_of_the_hero_or_what_they_can_be_changed_from(int own, int comrades, int universal, StarResult expected)
+    {
+        var comrade = game.Tables.HeroBase.First(row => row.Enable == 1 && row.Id != Bram && row.Type == Hero.data!.Type).HeroFragmentId;
+        game.World.Change(game.Session, player =>
+        {
+            player.Grant(BramsRivet, own);
+            player.Grant(comrade, 100);
+            player.Grant(Universal, 50);
+        });
+        game.Session.Ask(new CGHeroStarUpRequest { heroID = Bram, itemIDsSameFactions = [comrade], itemNumsSameFactions = [comrades], selectedWanNengCount = universal });
+        Assert.Equal(expected, game.Session.Last<GCHeroStarUpResult>().eResult);
+        Assert.Equal(expected == StarResult.Success ? (2, 0, 100 - comrades, 50 - universal) : (1, own, 100, 50), (Hero.Star, game.Count(BramsRivet), game.Count(comrade), game.Count(Universal)));
+    }
+
+    [Fact]
+    public void Keepsakes_call_a_hero_and_potions_train_it()
+    {
+        var data = game.Tables.HeroBase.First(row => row.Enable == 1 && !game.Player.Heroes.ContainsKey(row.Id));
+        game.World.Change(game.Session, player => player.Grant(data.HeroFragmentId, data.Er_FragmentCount));
+        game.Session.Ask(new CGCompositeHeroRequest { heroContentID = data.Id });
+        Assert.Equal(data.Id, game.Session.Last<GCNewHeroGainInform>().heroContentID);
+        game.Session.Ask(new CGCompositeHeroRequest { heroContentID = data.Id });
+        Assert.False(game.Session.Last<GCCompositeHeroResult>().bSuccess);
+
+        game.World.Change(game.Session, player => player.Grant(100003, 50));
+        game.Session.Ask(new CGOnekeyLevelUpRequest { heroID = data.Id });
+        Assert.Equal(game.Avatar.MaxHeroLevel, game.Player.Heroes[data.Id].Level);
+        Assert.InRange(game.Count(100003), 1, 49);
+    }
+}
