@@ -22,6 +22,7 @@ public sealed class StateTests : IDisposable
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
+        client.Expect(UEvents.AssignmentsInformEvent);
         var avatar = AClientApis.myAvatar!;
         client.Server.Push(new GCAssignmentsInform { lAssignments = [new() { assignmentID = 5 }] });
         client.Expect(UEvents.AssignmentsInformEvent);
