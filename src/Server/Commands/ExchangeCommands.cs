@@ -1,60 +1,62 @@
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using EResult = Shared.Net.Packets.GCExchangeGoldResult.EResult;
 
 namespace Server.Commands;
 
-/// <summary>Energy and gold for diamonds. Each exchange of a day costs more than the one before.</summary>
+/// <summary>Energy, gold and chat points for diamonds. Each exchange of a day costs more than the one before.</summary>
 static class ExchangeCommands
 {
     public static void Register(CommandTable on, GameWorld world)
     {
+        // The results of all three answers have the same values.
         on.On<CGExchangeEnergyRequest, GCExchangeEnergyResult>((player, _, answer) =>
         {
-            var avatar = player.Avatar;
-            var row = world.Rules.Tables.ExchangeCost.GetElement(avatar.DailyExchangeEnergyCount + 1);
-            answer.eResult = row is null || avatar.DailyExchangeEnergyCount >= avatar.vipData.buyEnergy ? GCExchangeEnergyResult.EResult.LowVip
-                : !player.Pay(InitValueDefs.ID_MONEY, row.MoneyCostExchangeEnery) ? GCExchangeEnergyResult.EResult.NoEnoughMoney
-                : GCExchangeEnergyResult.EResult.Success;
-            if (answer.eResult != GCExchangeEnergyResult.EResult.Success)
-                return;
-            avatar.Energy += row!.Energy;
-            avatar.DailyExchangeEnergyCount++;
-            avatar.TotalExchangeEnergyCount++;
+            var result = Buy(player, ParamNameDefs.DailyExchangeEnergyCount, player.Avatar.vipData.buyEnergy, row => row.MoneyCostExchangeEnery, out var row);
+            if (result == EResult.Success)
+                (player.Avatar.Energy, player.Avatar.TotalExchangeEnergyCount) = (player.Avatar.Energy + row!.Energy, player.Avatar.TotalExchangeEnergyCount + 1);
+            answer.eResult = (GCExchangeEnergyResult.EResult)result;
         });
         on.On<CGExchangeChatPointRequest, GCExchangeChatPointResult>((player, _, answer) =>
         {
-            var avatar = player.Avatar;
-            var row = world.Rules.Tables.ExchangeCost.GetElement(avatar.DailyBuyChatPointCount + 1);
-            answer.eResult = row is null || avatar.DailyBuyChatPointCount >= avatar.vipData.buyChatPoints ? GCExchangeChatPointResult.EResult.LowVip
-                : !player.Pay(InitValueDefs.ID_MONEY, row.MoneyCostExchangeChatPoint) ? GCExchangeChatPointResult.EResult.NoEnoughMoney
-                : GCExchangeChatPointResult.EResult.Success;
-            if (answer.eResult != GCExchangeChatPointResult.EResult.Success)
-                return;
-            avatar.ChatPoint += row!.ChatPoint;
-            avatar.DailyBuyChatPointCount++;
+            var result = Buy(player, ParamNameDefs.DailyBuyChatPointCount, player.Avatar.vipData.buyChatPoints, row => row.MoneyCostExchangeChatPoint, out var row);
+            if (result == EResult.Success)
+                player.Avatar.ChatPoint += row!.ChatPoint;
+            answer.eResult = (GCExchangeChatPointResult.EResult)result;
         });
         on.On<CGExchangeGoldRequest, GCExchangeGoldResult>((player, request, answer) =>
         {
             // All of them means as many as there are diamonds for; one is enough to have succeeded.
-            answer.eResult = ExchangeGold(world, player);
-            while (request.bExchangeAll && answer.eResult == GCExchangeGoldResult.EResult.Success && ExchangeGold(world, player) == GCExchangeGoldResult.EResult.Success)
+            answer.eResult = ExchangeGold(player);
+            while (request.bExchangeAll && answer.eResult == EResult.Success && ExchangeGold(player) == EResult.Success)
             {
             }
         });
     }
 
-    static GCExchangeGoldResult.EResult ExchangeGold(GameWorld world, Player player)
+    static EResult ExchangeGold(Player player)
     {
-        var avatar = player.Avatar;
-        if (avatar.DailyExchangeGoldCount >= avatar.vipData.exchangeGold
-            || world.Rules.Tables.ExchangeCost.GetElement(avatar.DailyExchangeGoldCount + 1) is not { } row)
-            return GCExchangeGoldResult.EResult.LowVip;
-        if (!player.Pay(InitValueDefs.ID_MONEY, row.MoneyCostExchangeGold))
-            return GCExchangeGoldResult.EResult.NoEnoughMoney;
-        player.Grant(InitValueDefs.ID_GOLD, row.Gold);
-        avatar.DailyExchangeGoldCount++;
-        player.Count(EDailyTaskType.ExchangeGold);
-        return GCExchangeGoldResult.EResult.Success;
+        var result = Buy(player, ParamNameDefs.DailyExchangeGoldCount, player.Avatar.vipData.exchangeGold, row => row.MoneyCostExchangeGold, out var row);
+        if (result == EResult.Success)
+        {
+            player.Grant(InitValueDefs.ID_GOLD, row!.Gold);
+            player.Count(EDailyTaskType.ExchangeGold);
+        }
+
+        return result;
+    }
+
+    static EResult Buy(Player player, string counter, int limit, Func<ZOR_Data_ExchangeCost, int> price, out ZOR_Data_ExchangeCost? row)
+    {
+        var done = player.Avatar.GetIntParamValue(counter);
+        row = player.Tables.ExchangeCost.GetElement(done + 1);
+        if (row is null || done >= limit)
+            return EResult.LowVip;
+        if (!player.Pay(InitValueDefs.ID_MONEY, price(row)))
+            return EResult.NoEnoughMoney;
+        player.Avatar.AddParamValue(counter, 1, true);
+        return EResult.Success;
     }
 }
