@@ -41,7 +41,7 @@ public sealed class Main : Component
             static _ => GameMain.Instance.moduleList?.OnUpdate(),
             TellOfPresses,
             static time => NetPromptManager.Instance.Update(time.Unscaled),
-            static time => ResourcesManager.Instance.OnUpdate(time.Unscaled),
+            static time => BackgroundDownloaManager.Instance.OnUpdate(time.Unscaled),
             static _ => RedTipsManager.Instance.OnUpdate(),
             static time => PreventionIndulgeManager.Instance.Update(time.Unscaled),
         })

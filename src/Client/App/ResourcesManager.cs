@@ -37,12 +37,6 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
     /// <summary>The local file list: everything that was downloaded to this device.</summary>
     public DownloadedFiles finalFileMd5 { get; } = new();
 
-    public DownloadTable packageAssetsTable { get; private set; } = new();
-    public DownloadTable downloadAssetsTable { get; private set; } = new();
-
-    /// <summary>Null until the server's list of relations was fetched.</summary>
-    public AssetsTable? assetsTable { get; private set; }
-
     internal void Attach(AssetStore assets, AssetBundles archives, FileSource installed, LayoutLibrary panels) =>
         (store, bundles, package, layouts) = (assets, archives, installed, panels);
 
@@ -54,6 +48,7 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
         using (var packed = new StreamReader(RuntimeCommon.GetOrgFile("packageassets.json")))
             packageAssetsTable = Parse<DownloadTable>(packed.ReadToEnd()) ?? new();
         downloadAssetsTable = Parse<DownloadTable>(ReadLocal("downloadassets.json")) ?? new();
+        BackgroundDownloaManager.Instance.Initialize();
     }
 
     /// <summary>The update is through: what it brought takes the place of what the start scene has read so far.</summary>
@@ -68,16 +63,6 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
         store?.Forget();
         layouts?.Reload();
     }
-
-    /// <summary>Reads which files belong to which hero, after the update fetched the list.</summary>
-    public void LoadResourcePoint()
-    {
-        if (ReadLocal("assetsrelation.json") is { Length: > 0 } text)
-            assetsTable = Parse<AssetsTable>(text) ?? new();
-    }
-
-    public void SaveDownLoadAssets() =>
-        RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, "downloadassets.json"), JsonSerializer.SerializeToUtf8Bytes(downloadAssetsTable));
 
     /// <returns>An <see cref="ObjectTemplate"/>, a <see cref="Engine.Sound.Clip"/> or a text; null when there is no such asset.</returns>
     public object? GetResources(string path)

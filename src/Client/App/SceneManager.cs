@@ -111,7 +111,6 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         yield return Wait.EndOfFrame;
         ShowProgress(1);
 
-        ResourcesManager.Instance.CleraLoadInfo();
         if (IsBattleScene(type))
         {
             foreach (var wait in StartBattle(type))

@@ -13,6 +13,10 @@ public sealed record AssetsTable
     public List<HeroInfoTable> heroInfoTable { get; init; } = [];
     public List<ChapterInfoTable> chapterInfoTable { get; init; } = [];
     public List<SceneTexTable> sceneTexInfoTable { get; init; } = [];
+
+    public HeroInfoTable? Hero(int id) => heroInfoTable.Find(hero => hero.heroid == id);
+
+    public ChapterInfoTable? Chapter(int id) => chapterInfoTable.Find(chapter => chapter.chapter == id);
 }
 
 public sealed record HeroInfoTable(int heroid, string skillInfo, string modelInfo);

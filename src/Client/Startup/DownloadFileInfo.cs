@@ -1,3 +1,5 @@
+using Shared.Util;
+
 namespace Client.Startup;
 
 /// <summary>A file of the resource server or of this device.</summary>
@@ -5,4 +7,7 @@ namespace Client.Startup;
 /// <param name="md5">Hexadecimal, as the server wrote it.</param>
 /// <param name="size">As the list gives it.</param>
 /// <param name="url">Where it is fetched from, below the resource server's address.</param>
-public sealed record DownloadFileInfo(string name, string md5, string size, string url);
+public sealed record DownloadFileInfo(string name, string md5, string size, string url)
+{
+    public float Kilobytes => typeParser.floatParse(size, 0);
+}

@@ -234,8 +234,9 @@ public sealed class UpdateManager : Component
         var known = ResourcesManager.Instance.finalFileMd5;
         currentDownLoadQueue.Clear();
         currentDownLoadQueue.AddRange(serverFileMd5.Values.Where(file => !Records.Contains(file.name, StringComparer.OrdinalIgnoreCase) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)));
+        currentDownLoadQueue.AddRange(ChangedPacks());
         (currentDownIndex, curDownLoadSize, lastDownLoadCount, untilSample) = (0, 0, 0, 0);
-        downloadMaxSize = currentDownLoadQueue.Sum(SizeOf);
+        downloadMaxSize = currentDownLoadQueue.Sum(static file => file.Kilobytes);
         if (currentDownLoadQueue.Count == 0)
         {
             PhashLoadTable();
@@ -244,6 +245,16 @@ public sealed class UpdateManager : Component
 
         mUpdateState = UpdateState.UpdateResIng;
         StartDownOneFile();
+    }
+
+    /// <summary>What was fetched while playing and is newer now. The list that names these files is one of the server's files.</summary>
+    IEnumerable<DownloadFileInfo> ChangedPacks()
+    {
+        var packs = new OrderedDictionary<string, DownloadFileInfo>();
+        ResourcesManager.Instance.LoadResourcePoint();
+        RuntimeCommon.LoadDownLoadPointFileMd5(packs);
+        return packs.Values.Where(file => !serverFileMd5.ContainsKey(file.name) && !packFileMd5.ContainsKey(file.name)
+            && ResourcesManager.Instance.finalFileMd5.TryGet(file.name, out var local) && local.md5 != file.md5);
     }
 
     void StartDownOneFile()
@@ -264,7 +275,7 @@ public sealed class UpdateManager : Component
 
         var file = currentDownLoadQueue[currentDownIndex];
         ResourcesManager.Instance.finalFileMd5.Add(file);
-        curDownLoadSize += SizeOf(file);
+        curDownLoadSize += file.Kilobytes;
         mFileDownload = null;
         if (++currentDownIndex < currentDownLoadQueue.Count)
             StartDownOneFile();
@@ -277,7 +288,7 @@ public sealed class UpdateManager : Component
         try
         {
             RuntimeCommon.SaveFileList();
-            PhashLoadTable();
+            PhaseDownLoadData();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -340,7 +351,7 @@ public sealed class UpdateManager : Component
         UpdateUI?.SetLoadSliderPro((float)currentDownIndex / currentDownLoadQueue.Count);
     }
 
-    float GetCurDownLoadProgress() => mFileDownload is { } file ? SizeOf(currentDownLoadQueue[currentDownIndex]) * file.percent : 0;
+    float GetCurDownLoadProgress() => mFileDownload is { } file ? currentDownLoadQueue[currentDownIndex].Kilobytes * file.percent : 0;
 
     void Ask(string text, string button, string title, Action again)
     {
@@ -366,7 +377,4 @@ public sealed class UpdateManager : Component
     }
 
     static string FirstOf(params string?[] texts) => texts.FirstOrDefault(text => !string.IsNullOrEmpty(text)) ?? "";
-
-    /// <summary>In kilobytes.</summary>
-    static float SizeOf(DownloadFileInfo file) => typeParser.floatParse(file.size, 0);
 }

@@ -3,6 +3,7 @@ using System.Text;
 using Client.Api;
 using Client.App;
 using Client.Startup;
+using Client.Ui.Core;
 using Game.Tests.Startup;
 using Shared.Net.Packets;
 using Xunit;
@@ -113,27 +114,29 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal("", File.ReadAllText(Path.Combine(folder, "files.txt")));
     }
 
+    /// <summary>Two heroes share a file, which comes damaged at first.</summary>
     [Fact]
     public void Files_fetched_later_count_once_they_are_all_there()
     {
+        static string Entry(string name) => $"{name}={RuntimeCommon.GetMD5FromString(name)}=2";
         using var web = new TestWeb();
+        web.Offer("assetsrelation.json", $$"""{"heroInfoTable":[{"heroid":90001,"modelInfo":"{{Entry("a.txt")}}","skillInfo":"{{Entry("b.txt")}}"},{"heroid":90002,"modelInfo":"{{Entry("b.txt")}}","skillInfo":"../c.txt=0=1"}]}""");
         using var game = new TestGame(folder, web).Start();
-        var assets = ResourcesManager.Instance;
-        foreach (var name in new[] { "a.txt", "b.txt" })
-            assets.Queue(new(name, RuntimeCommon.GetMD5FromString(name), "2", name));
-        assets.downLoadHeroList.Add(10003);
+        var (assets, downloads) = (ResourcesManager.Instance, BackgroundDownloaManager.Instance);
+        Assert.Equal((false, true, 4), (assets.HeroIsExistence(90001), assets.HeroIsExistence(10003), downloads.needDownLoadSize));
+
         web["/files/ReserveRes/a.txt"] = "a.txt";
         web["/files/ReserveRes/b.txt"] = "damaged on the way";
-        assets.StartDownLoad();
-        game.Until(() => assets.curDownLoadSize == 2);
+        UI_BackGroundDownLoad.Begin();
         game.Until(() => web.Asked.Count(path => path.EndsWith("b.txt", StringComparison.Ordinal)) == 2);
         Assert.False(File.Exists(Path.Combine(folder, "b.txt")));
 
         web["/files/ReserveRes/b.txt"] = "b.txt";
-        game.Until(() => !assets.isDownLoadAssetsIng);
+        game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>(UITYPE.UI_BackGroundDownLoad) is { confirmButton.Node.Active: true });
         Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "b.txt")));
-        Assert.Equal([10003], assets.downloadAssetsTable.existHeroList);
-        Assert.Equal(2, File.ReadAllLines(Path.Combine(folder, "files.txt")).Length);
+        Assert.Equal([90001, 90002], assets.downloadAssetsTable.existHeroList);
+        Assert.True(downloads.isAllComplete);
+        Assert.Equal(3, File.ReadAllLines(Path.Combine(folder, "files.txt")).Length);
     }
 
     [Theory]
