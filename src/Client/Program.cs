@@ -45,6 +45,8 @@ void Play()
         {
             if (hidden)
                 game.Pause();
+            else
+                game.Resume();
         };
         game.Start();
     });

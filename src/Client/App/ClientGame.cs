@@ -38,6 +38,7 @@ public sealed class ClientGame : IDisposable
         CoroutineManagerMonoBehaviour.Init(stage);
         (RuntimeCommon.streamPath, RuntimeCommon.locaPackPath, RuntimeCommon.cachePath) = (packagePath, folder, Path.Combine(folder, "cache"));
         RuntimePlugin.Host = new DesktopPlatform(stage).Answer;
+        MyLocalNotification.ResetNotificationChannel();
         PlayerPrefsManager.Store = settings = new(folder, AOutput.LogError);
 
         var resources = ResourcesManager.Instance;
@@ -96,7 +97,13 @@ public sealed class ClientGame : IDisposable
     }
 
     /// <summary>The game goes to the background, from which it may never return.</summary>
-    public void Pause() => settings.Save();
+    public void Pause()
+    {
+        settings.Save();
+        MyLocalNotification.ReSendNotification();
+    }
+
+    public void Resume() => MyLocalNotification.ResetNotificationChannel();
 
     void Save(Time time)
     {

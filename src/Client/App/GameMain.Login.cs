@@ -18,7 +18,6 @@ public sealed partial class GameMain
 
     public void SetData(string _id, string _token, string parma, string parms2)
     {
-        AOutput.Log($"UserID  {_id}");
         (id, token, parameter, parameter2) = (_id, _token, parma, parms2);
     }
 
@@ -89,6 +88,7 @@ public sealed partial class GameMain
                 Frame.DispatchEvent(CommonEvent.NetReconnectEvent);
                 break;
             case SceneType.None or SceneType.GameMain or SceneType.NewPlayerGuideBattle:
+                FaceBookAnalyticsaManager.LogBucketEvent();
                 CoroutineManagerMonoBehaviour.DoCoroutine(scenes.ChanageScene(SceneType.CityMain));
                 break;
             default:

@@ -103,6 +103,7 @@ public sealed partial class GameMain : Singleton<GameMain>
     /// <summary>Back to the login screen.</summary>
     public void LoginOut()
     {
+        MyLocalNotification.ReSendNotification();
         if (channel == Channel.HuaWei)
             RuntimePlugin.CallFunctionNoReturn("hideSmallWindow");
         if (SceneManager.Instance is { sceneType: not (SceneType.None or SceneType.GameMain) } or { isChangeScene: true })

@@ -36,6 +36,11 @@ public static class PlayerPrefsManager
     public static void SetAvatarInt(string key, int value) => With(AvatarKey(key), own => SetInt(own, value));
     public static void SetAvatarFloat(string key, float value) => With(AvatarKey(key), own => SetFloat(own, value));
     public static void SetAvatarString(string key, string value) => With(AvatarKey(key), own => SetString(own, value));
+
+    /// <summary>For what must not be read by others who use this device.</summary>
+    public static string GetAvatarSecret(string key) => AvatarKey(key) is { } own ? Store.GetSecret(own) : "";
+    public static void SetAvatarSecret(string key, string value) => With(AvatarKey(key), own => Store.SetSecret(own, value));
+
     public static void DeleteAvatarKey(string key) => With(AvatarKey(key), DeleteKey);
 
     /// <param name="type">The battle mode; each has formations of its own.</param>

@@ -28,6 +28,8 @@ public sealed class DesktopPlatform(Stage stage)
             case "getPlatforms" or "GetCacheOpenID" or "GetCacheToken":
                 return "";
             case "InitPlatform" or "onLogData" or "onLogLoginSucced" or "SupplementOrder" or "Logout":
+            // Nobody wants to be called back to a game by their desktop.
+            case "CancelNotifications" or "RegisterNotificationChannel" or "SendNotification":
                 return null;
             case "AddToClipBoard":
                 stage.Keyboard.Clipboard.Text = args[0];

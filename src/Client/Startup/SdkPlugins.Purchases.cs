@@ -26,7 +26,7 @@ public static partial class SdkPlugins
     };
 
     /// <summary>Has the platform's store sell a product. The result arrives as a message.</summary>
-    public static void BuyItem(string orderId, int goodsId, string bundle, string orderRemark, string extraParam)
+    public static void BuyItem(string orderId, int goodsId, string orderRemark, string extraParam)
     {
         (lastPaymentOrder, lastGoodsId, lastOrderRemark) = (orderId, goodsId, orderRemark);
         if (GameTables.Current.Payment.GetElement(goodsId) is not { } goods)
@@ -45,7 +45,7 @@ public static partial class SdkPlugins
         if (channel is Channel.Qihoo360 or Channel.BiliBili)
             NetPromptManager.Instance.RemoveConnectingPrompt("BuyItem");
         if (channel == Channel.HuaWei)
-            PlayerPrefsManager.SetAvatarString(goods.ProductID, orderId);
+            PlayerPrefsManager.SetAvatarSecret(goods.ProductID, orderId);
         RuntimePlugin.CallFunctionNoReturn("BuyItemWithInfo", JsonSerializer.Serialize(new OrderedDictionary<string, string>
         {
             ["orderId"] = orderId,
@@ -73,6 +73,15 @@ public static partial class SdkPlugins
             RuntimePlugin.CallFunctionNoReturn("DirectBuyItemWithInfo", PurchaseTexts(goods));
     }
 
+    /// <summary>True for a product that was paid for and not handed over yet: its order is looked into instead of a second one.</summary>
+    public static bool BuyRepetition(string product)
+    {
+        if (GameMain.Instance.channel is not (Channel.Google or Channel.AppleUSA or Channel.AppleCHN) || !PlayerPrefsManager.HasKey(product))
+            return false;
+        PurchaseChecks.Start();
+        return true;
+    }
+
     /// <summary>Has the platform finish purchases that were interrupted.</summary>
     public static void SupplementOrder()
     {
@@ -83,8 +92,11 @@ public static partial class SdkPlugins
                 RuntimePlugin.CallFunctionNoReturn("SupplementOrder", "2");
                 break;
             case Channel.Google:
-                var products = GameTables.Current.Payment.Where(goods => goods.Channel == (int)Channel.Google);
-                RuntimePlugin.CallFunctionNoReturn("SupplementOrder", string.Concat(products.Select(goods => $"{goods.ProductID}|")));
+                PurchaseChecks.Start();
+                RuntimePlugin.CallFunctionNoReturn("SupplementOrder", string.Concat(PurchaseChecks.Products(Channel.Google).Select(static product => $"{product}|")));
+                break;
+            case Channel.AppleUSA or Channel.AppleCHN:
+                PurchaseChecks.Start();
                 break;
         }
     }
@@ -99,10 +111,11 @@ public static partial class SdkPlugins
             RuntimePlugin.CallFunctionNoReturn("SetRoleData", avatar.AvatarID, avatar.AvatarName, avatar.Level, game.curSelectServerId, game.serverName, avatar.IsInGuild ? avatar.CurGuildName : "");
     }
 
-    public static void CreateRole(string name, string id)
+    /// <summary>The same for a new avatar.</summary>
+    public static void CreateRole(string name, string avatar)
     {
         if (GameMain.Instance.channel == Channel.BiliBili)
-            RuntimePlugin.CallFunctionNoReturn("CreateRole", id, name);
+            RuntimePlugin.CallFunctionNoReturn("CreateRole", name, avatar);
     }
 
     static object[] PurchaseTexts(ZOR_Data_Payment goods) =>

@@ -123,6 +123,25 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverLeavesIsRemindedUntilTheyComeBack()
+    {
+        SignIn();
+        var calls = new List<string>();
+        RuntimePlugin.Host = (function, _) =>
+        {
+            calls.Add(function);
+            return null;
+        };
+        game.Client.Pause();
+        Assert.Contains("SendNotification", calls);
+
+        calls.Clear();
+        game.Client.Resume();
+        Assert.Contains("CancelNotifications", calls);
+        Assert.DoesNotContain("SendNotification", calls);
+    }
+
+    [Fact]
     public void TwentyLoginsLeaveNothingBehind()
     {
         var sessions = Enumerable.Range(0, 20).Select(_ => SignInAndOut()).ToList();

@@ -48,6 +48,9 @@ sealed class TestWeb : IDisposable
     /// <summary>The paths that were asked for.</summary>
     public ConcurrentQueue<string> Asked { get; } = [];
 
+    /// <summary>What was sent. A path without an answer answers with it from then on.</summary>
+    public ConcurrentQueue<string> Posted { get; } = [];
+
     public string this[string path]
     {
         get => Encoding.UTF8.GetString(Answers[path]);
@@ -77,7 +80,11 @@ sealed class TestWeb : IDisposable
                 var path = context.Request.Url!.AbsolutePath;
                 Asked.Enqueue(path);
                 if (context.Request.HttpMethod == "POST")
-                    this[path] = await new StreamReader(context.Request.InputStream).ReadToEndAsync();
+                {
+                    Posted.Enqueue(await new StreamReader(context.Request.InputStream).ReadToEndAsync());
+                    Answers.TryAdd(path, Encoding.UTF8.GetBytes(Posted.Last()));
+                }
+
                 if (Answers.TryGetValue(path, out var answer))
                     await context.Response.OutputStream.WriteAsync(answer);
                 else

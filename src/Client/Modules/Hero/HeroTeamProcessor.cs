@@ -1,4 +1,5 @@
 using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
 using Shared.Net.Packets;
 using Shared.Util;
@@ -12,7 +13,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     protected override void OnInit()
     {
-        Listen(UEvents.NewHeroGainEvent, static data => AOutput.Log($"获得新英雄：{data.eventValue}"));
+        Listen(UEvents.NewHeroGainEvent, static data => FaceBookAnalyticsaManager.LogClaim_HeroEvent((int)data.eventValue!));
         Listen(UEvents.HeroListEvent, HeroListCb);
         Listen(UEvents.HeroInfoUpdateEvent, HeroInfoUpdateCb);
         Listen(UEvents.HeroUpgradeEvent, UpGradHero);
@@ -44,8 +45,10 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void UpGradHero(EventBase data)
     {
-        if (data.eventValues is [GCHeroUpgradeResult.EResult.Success, ..])
-            Tell("CommonGradSuccess", TipsType.Reward);
+        if (data.eventValues is not [GCHeroUpgradeResult.EResult.Success, int hero, ..])
+            return;
+        Tell("CommonGradSuccess", TipsType.Reward);
+        FaceBookAnalyticsaManager.LogHero_ManagementEvent(hero, "Evolve");
     }
 
     /// <summary>The star itself comes as an update of the hero.</summary>
@@ -57,8 +60,10 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void OnEquiped(EventBase data)
     {
-        if (data.eventValues is [GCHeroEquipResult.EResult.Success, int item, int slot, int hero])
-            Heroes.havaHeroList.GetValueOrDefault(hero)?.UpdateEquipInfo(slot, item);
+        if (data.eventValues is not [GCHeroEquipResult.EResult.Success, int item, int slot, int id] || !Heroes.havaHeroList.TryGetValue(id, out var hero))
+            return;
+        hero.UpdateEquipInfo(slot, item);
+        FaceBookAnalyticsaManager.LogItem_ManagementEvent(item, "i. 装备", id, 1, 1);
     }
 
     static void OnSkillUp(EventBase data)

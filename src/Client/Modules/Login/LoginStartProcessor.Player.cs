@@ -1,10 +1,12 @@
 using Client.Api;
 using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
 using Client.Ui.Hero;
 using Client.Ui.Tasks;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Client.Modules.Login;
 
@@ -21,6 +23,7 @@ public sealed partial class LoginStartProcessor
             {
                 case ParamNameDefs.NewCommerStatus: Game.newPlayerInitia = true; break;
                 case ParamNameDefs.CanSevenDayCheck: Game.loginAwardInitia = true; break;
+                case ParamNameDefs.IsAdult: PreventionIndulgeManager.Instance.avatarAge = AClientApis.myAvatar!.AvatarAge; break;
                 case ParamNameDefs.Level: OnLevel(AClientApis.myAvatar!.Level); break;
             }
         }
@@ -46,5 +49,13 @@ public sealed partial class LoginStartProcessor
 
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnPlayerUpgrade);
         DispatchEvent(CommonEvent.PlayerUpgradeEvent);
+        AClientApis.OnQueryParam([ParamNameDefs.TotalLoginCount, ParamNameDefs.TotalOnlineTime]);
+    }
+
+    /// <summary>Only a new level asks for parameters: the days and the time that the player has played.</summary>
+    static void OnQueryParamEvent(List<ParamUpdate> answers)
+    {
+        int[] values = [.. answers.Select(static answer => typeParser.intParse(answer.paramValue, 0)), 0, 0];
+        FaceBookAnalyticsaManager.LogProfile_LevelEvent(new(DataManager.Instance.heroTeamData.havaHeroList.Values), values[0], values[1]);
     }
 }

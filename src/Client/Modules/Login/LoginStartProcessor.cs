@@ -47,6 +47,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             [UEvents.AccountUnbindEvent] = OnAccountUnbindEvent,
             [UEvents.GatewayServerConnectedEvent] = _ => link.OnGatewayServerConnected(),
             [UEvents.CmdHeartBeatCbEvent] = _ => link.OnCmdHeartBeatCbEvent(),
+            [UEvents.QueryParamEvent] = data => OnQueryParamEvent((List<ParamUpdate>)data.eventValue!),
             [UEvents.GetRandomUsernameEvent] = data => OnGetRandomUsernameEvent((string)data.eventValue!),
             [UEvents.receiveServerPushedInform] = OnServerPushed,
         };
@@ -213,6 +214,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
         (Game.avatarID, Game.username) = (id, name);
         AClientApis.SelectAvatar(id, SdkPlugins.deviceToken);
+        SdkPlugins.CreateRole(name, id);
     }
 
     // Another name helps only against a refused name. The pause spares a server that refuses them all.

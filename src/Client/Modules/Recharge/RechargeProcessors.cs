@@ -1,5 +1,89 @@
 using Client.App;
+using Client.Startup;
+using Client.Ui.Core;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Modules.Recharge;
 
-public sealed class RechargeProcessors(Module module) : Processor(module);
+/// <summary>Leads a purchase from the order to the goods. Orders and tokens stay out of the log.</summary>
+public sealed class RechargeProcessors(Module module) : Processor(module)
+{
+    static Channel Channel => GameMain.Instance.channel;
+
+    protected override void OnInit()
+    {
+        Listen(UEvents.CreateOrderEvent, static data => OnCreateOrderEvent((GCCreateOrderResult)data.eventValue!));
+        Listen(UEvents.ResultAppleVerify, OnResultAppleVerify);
+        Listen(UEvents.CmdYSDKPayEvent, static _ => PurchaseChecks.OnAnswered());
+        Listen(UEvents.CmdCheckOrder, OnCmdCheckOrder);
+    }
+
+    static void OnCreateOrderEvent(GCCreateOrderResult order)
+    {
+        AOutput.Log($"create order: {order.result}");
+        if (order.result == GCCreateOrderResult.ECreateOrderResult.Success)
+        {
+            SdkPlugins.BuyItem(order.orderID, order.productID, order.orderRemark, order.extraParam);
+            return;
+        }
+
+        NetPromptManager.Instance.RemoveConnectingPrompt("BuyItem");
+        if (order.result is GCCreateOrderResult.ECreateOrderResult.MonthlyLimit or GCCreateOrderResult.ECreateOrderResult.PriceLimit)
+            GameCommon.OpenSecondUI(LanguageManager.GetValue($"CreateOrderResult_{order.result}"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm")]);
+        else
+            Tell("CreateOrderResult_Fail", TipsType.Error);
+    }
+
+    static void OnResultAppleVerify(EventBase data)
+    {
+        if (data.eventValues is not [GCAppleVerifyResult.EResult result, _, int goods])
+            return;
+        AOutput.Log($"verify purchase: {result}");
+        if (result == GCAppleVerifyResult.EResult.SubscriptionServerNotMatch)
+            Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);
+        else if (result == GCAppleVerifyResult.EResult.Success)
+            Tell("CommonBuySunccess", TipsType.Reward);
+        Settle(goods);
+    }
+
+    static void OnCmdCheckOrder(EventBase data)
+    {
+        if (data.eventValues is not [GCCheckOrderResult.EResult result, _, int id, string token])
+            return;
+        AOutput.Log($"check order: {result} {id}");
+        if (result == GCCheckOrderResult.EResult.SubscriptionServerNotMatch)
+            Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);
+        if (result == GCCheckOrderResult.EResult.Success && Channel is Channel.HuaWei or Channel.Google)
+        {
+            if (Channel == Channel.HuaWei)
+                Consume(id, token);
+            else
+                SdkPlugins.lastPaymentOrder = "";
+            Tell("CommonBuySunccess", TipsType.Reward);
+        }
+
+        if (Channel == Channel.Google)
+            Settle(id);
+    }
+
+    /// <summary>Lets the store sell the same again, except for cards that renew themselves.</summary>
+    static void Consume(int id, string token)
+    {
+        if (GameTables.Current.Payment.GetElement(id) is not { } goods)
+            return;
+        if (goods.payType is not ((int)EPaymentType.MonthlyCard2 or (int)EPaymentType.MonthlyCard3))
+            RuntimePlugin.CallFunctionNoReturn("ConsumeOwnedPurchase", token);
+        PlayerPrefsManager.DeleteAvatarKey(goods.ProductID);
+    }
+
+    /// <summary>Whatever the answer was, there is nothing left to ask.</summary>
+    static void Settle(int id)
+    {
+        if (GameTables.Current.Payment.GetElement(id) is { } goods)
+            PlayerPrefsManager.DeleteKey(goods.ProductID);
+    }
+
+    static void Tell(string text, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), kind);
+}

@@ -85,11 +85,12 @@ public static partial class GameCommon
     static OpeningHours ExpeditionHours => Hours(GameTables.Current.YuanZhengOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray())));
 
     /// <summary>There is one plan for China and one for everybody else.</summary>
+    internal static string OpeningPlan => (IsGlobalChannel ? Channel.AppleUSA : Channel.AppleCHN).ToString();
+
     static OpeningHours Hours(IEnumerable<(string Channel, string Start, string Length, int[] Days)> rows)
     {
-        var plan = (IsGlobalChannel ? Channel.AppleUSA : Channel.AppleCHN).ToString();
         var hours = new OpeningHours();
-        foreach (var row in rows.Where(r => r.Channel == plan))
+        foreach (var row in rows.Where(static r => r.Channel == OpeningPlan))
             hours.Add(row.Start, row.Length, row.Days);
         return hours;
     }

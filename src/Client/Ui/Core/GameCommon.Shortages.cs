@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Startup;
 using Shared.Tables;
 using Shared.Util;
 
@@ -55,6 +56,8 @@ public static partial class GameCommon
             return;
         }
 
+        if (type is ResourceType.Money or ResourceType.Diamonds or ResourceType.VipLevel)
+            FaceBookAnalyticsaManager.LogUser_ErrorEvent(type == ResourceType.VipLevel ? "VIP_Limit" : "Credit_Limit", (int)type);
         OpenSecondUI(LanguageManager.GetValue(shortage.Question), "", [new("CommonConfirm", Go), new("CommonCancel")]);
 
         void Go()

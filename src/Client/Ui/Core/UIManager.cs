@@ -1,4 +1,5 @@
 using Client.App;
+using Client.Startup;
 using Engine.Assets;
 using Engine.Drawing;
 using Engine.Motion;
@@ -120,6 +121,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         if (!wasShown && panel.uiObejct.Get<UIPropertyData>() is { } scripted)
             LuaManager.Instance.OnOpenWindows(scripted.luaClass, panel.uiObejct);
         Raise(panel);
+        FaceBookAnalyticsaManager.LogView_PageEvent(type);
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnOpenUIWindow, type);
         return true;
     }

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.App;
 using Client.Modules;
+using Client.Startup;
 using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
@@ -113,8 +114,10 @@ public sealed partial class UI_CommonResources : UIBase
 
     void CommonOpenChat()
     {
-        if (GameCommon.FunctionIsOpen(FunctionOpenType.Chat, isShowTips: true))
-            UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem);
+        if (!GameCommon.FunctionIsOpen(FunctionOpenType.Chat, isShowTips: true))
+            return;
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem);
+        FaceBookAnalyticsaManager.LogCustom_EventEvent("Chat");
     }
 
     void TranslateGo() => Fold(!isFolded);

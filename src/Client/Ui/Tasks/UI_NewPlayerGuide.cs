@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.App;
 using Client.Modules;
+using Client.Startup;
 using Client.Ui.Core;
 using Client.Ui.Pve;
 using Engine.Motion;
@@ -173,6 +174,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     {
         if (mData is null)
             return;
+        FaceBookAnalyticsaManager.OnEvent_Skip("Opt-Out", mData.GuideDesc);
         HideDialogue();
         Reset();
         Manager.SkipGuide(false);
@@ -182,6 +184,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     {
         if (mData is null || mPointTween.Active)
             return;
+        FaceBookAnalyticsaManager.OnEvent_Skip("Skip", mData.GuideDesc);
         Reset();
         HideDialogue();
         Manager.SkipStoryGuide();
