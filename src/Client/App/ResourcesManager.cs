@@ -58,10 +58,16 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
         if (files.SequenceEqual(used))
             return;
         used = files;
+        ReadAnew();
+        layouts?.Reload();
+    }
+
+    /// <summary>Finds assets that were missing or older so far; what is shown already stays as it is.</summary>
+    public void ReadAnew()
+    {
         kinds.Clear();
         bundles?.Reload();
         store?.Forget();
-        layouts?.Reload();
     }
 
     /// <returns>An <see cref="ObjectTemplate"/>, a <see cref="Engine.Sound.Clip"/> or a text; null when there is no such asset.</returns>

@@ -127,6 +127,7 @@ public sealed class BackgroundDownloaManager : Singleton<BackgroundDownloaManage
             AOutput.LogError(error.Message);
         }
 
+        Assets.ReadAnew();
         StopDownLoad();
         CheckIsAllDownComplete();
     }
