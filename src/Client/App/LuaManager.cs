@@ -1,3 +1,4 @@
+using Engine.Motion;
 using Engine.Scene;
 using MoonSharp.Interpreter;
 using Shared.Util;
@@ -6,25 +7,32 @@ namespace Client.App;
 
 /// <summary>
 /// The game's scripts. They hear of panels and events and may open windows, but reach nothing outside the game: only the
-/// types in <see cref="LuaTypes"/>, no files, no processes. A script that fails costs only the call that it was in.
+/// types in <see cref="LuaTypes"/>, no files, no processes. A script that fails or does not end costs only the call that it
+/// was in.
 /// </summary>
 public sealed class LuaManager : Singleton<LuaManager>
 {
     const string Entry = "main";
 
+    /// <summary>Scripts may open windows, of which other scripts hear, and so on.</summary>
+    const int MostNested = 10;
+
+    readonly LuaWatch watch = new();
     readonly Dictionary<string, DynValue> modules = [];
     Script? luaEnv;
     Closure? openWindows;
     Closure? closeWindows;
     Closure? closeAllWindows;
     Closure? protocol;
+    int nested;
 
     /// <summary>Starts the scripts anew. The game goes on without them if their entry is missing or fails.</summary>
     public void Init()
     {
         Close();
         LuaTypes.Register();
-        luaEnv = new Script(CoreModules.Preset_HardSandbox);
+        luaEnv = new Script(CoreModules.Preset_HardSandbox | CoreModules.Coroutine);
+        luaEnv.AttachDebugger(watch);
         luaEnv.Options.DebugPrint = static text => AOutput.Log(text);
         LuaTypes.AddTo(luaEnv);
         luaEnv.Globals["require"] = (Func<string, DynValue>)Require;
@@ -66,21 +74,45 @@ public sealed class LuaManager : Singleton<LuaManager>
     /// <returns>False when it failed.</returns>
     internal bool Call(Closure? function, string name, params object?[] args) => function is null || Guard(name, () => function.Call(args));
 
+    /// <summary>A script's function as a routine. It waits with coroutine.yield(seconds), or without a number for the next frame.</summary>
+    internal IEnumerator<Wait> Steps(DynValue function)
+    {
+        var steps = function.Function.OwnerScript.CreateCoroutine(function).Coroutine;
+        var pause = DynValue.Nil;
+        while (Guard("routine", () => pause = steps.Resume()) && steps.State != CoroutineState.Dead)
+            yield return pause.CastToNumber() is { } seconds ? Wait.Seconds((float)seconds) : Wait.NextFrame;
+    }
+
     Script Running => luaEnv ?? throw new InvalidOperationException("The scripts have not started");
 
     Closure? Find(string function) => luaEnv?.Globals.Get(function).Function;
 
-    static bool Guard(string name, Action call)
+    bool Guard(string name, Action call)
     {
+        if (nested == MostNested)
+            throw new ScriptRuntimeException($"{name} is called from within itself");
+        if (nested++ == 0)
+            watch.Begin();
         try
         {
             call();
             return true;
         }
-        catch (Exception error)
+        catch (InterpreterException error)
         {
-            AOutput.LogError($"Script {name}: {(error as InterpreterException)?.DecoratedMessage ?? error.ToString()}");
+            AOutput.LogError($"Script {name}: {error.DecoratedMessage ?? error.Message}");
             return false;
+        }
+        catch (Exception error) when (nested == 1)
+        {
+            // Errors of the game arrive as the script's own. This one is the interpreter's, whose stack stays full.
+            AOutput.LogError($"Script {name}: {error.Message} Scripts rest until the game starts anew.");
+            Close();
+            return false;
+        }
+        finally
+        {
+            nested--;
         }
     }
 }

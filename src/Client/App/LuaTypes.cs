@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Core;
+using Client.Ui.Tasks;
 using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
@@ -23,16 +24,17 @@ static class LuaTypes
     /// <summary>Known to scripts under their own names.</summary>
     static readonly Type[] Named =
     [
-        typeof(AClientApis), typeof(AItemDataManager), typeof(ApiDateTime), typeof(BackPakageData), typeof(Button), typeof(Color),
+        typeof(AAvatarCommon), typeof(AClientApis), typeof(AItemDataManager), typeof(ApiDateTime), typeof(BackPakageData), typeof(Button), typeof(Color),
         typeof(DataManager), typeof(DataSecondButton), typeof(Ease), typeof(EventBase), typeof(FriendsData), typeof(GameCommon), typeof(GameMain),
-        typeof(Image), typeof(Int2), typeof(ItemBase), typeof(Label), typeof(LanguageManager), typeof(LuaBehaviour), typeof(LuaUtils),
-        typeof(NodeTweens), typeof(ParamNameDefs), typeof(PlayerResourceData), typeof(RedTipsManager), typeof(ResourceType), typeof(Slider),
-        typeof(SoundManager), typeof(TipsType), typeof(UEvents), typeof(UIManager), typeof(UIRedTipsItem), typeof(UITYPE), typeof(Vector2), typeof(Vector3),
+        typeof(HeroItem), typeof(HeroTeamData), typeof(Image), typeof(Int2), typeof(ItemBase), typeof(ItemCommon), typeof(Label), typeof(LanguageManager),
+        typeof(LuaBehaviour), typeof(LuaUtils), typeof(NodeTweens), typeof(ParamNameDefs), typeof(PlayerData), typeof(PlayerResourceData),
+        typeof(RedTipsManager), typeof(Repeat), typeof(ResourceType), typeof(Slider), typeof(SoundManager), typeof(TipsType), typeof(UEvents),
+        typeof(UIManager), typeof(UIPropertyData), typeof(UIRedTipsItem), typeof(UITYPE), typeof(UI_StoryContent), typeof(Vector2), typeof(Vector3),
         typeof(ViewManager),
     ];
 
     /// <summary>Only handed to scripts by others.</summary>
-    static readonly Type[] Nameless = [typeof(AAvatarClient), typeof(DateTime), typeof(Node), typeof(TimeSpan), typeof(Tween)];
+    static readonly Type[] Nameless = [typeof(AAvatarClient), typeof(DateTime), typeof(Node), typeof(Routine), typeof(TimeSpan), typeof(Tween)];
 
     /// <summary>Credentials and the way out of the game's own world.</summary>
     static readonly string[] Hidden =
@@ -57,6 +59,7 @@ static class LuaTypes
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action), static f => (Action)(() => Run(f)));
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action<float>), static f => (Action<float>)(number => Run(f, number)));
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action<string>), static f => (Action<string>)(text => Run(f, text)));
+            converters.SetScriptToClrCustomConversion(DataType.Function, typeof(IEnumerator<Wait>), static f => LuaManager.Instance.Steps(f));
             isRegistered = true;
         }
     }
@@ -82,13 +85,52 @@ static class LuaTypes
     {
         public IUserDataDescriptor HandleRegistration(IUserDataDescriptor newDescriptor, IUserDataDescriptor oldDescriptor)
         {
-            if (newDescriptor is DispatchingUserDataDescriptor members)
-                foreach (var name in Hidden)
-                    members.RemoveMember(name);
-            return newDescriptor ?? oldDescriptor;
+            if (newDescriptor is not DispatchingUserDataDescriptor members)
+                return newDescriptor ?? oldDescriptor;
+            foreach (var name in Hidden)
+                members.RemoveMember(name);
+            return new Guarded(members);
         }
 
         public bool AllowTypeAutoRegistration(Type type) =>
             type.IsAssignableTo(typeof(ZOR_Table_Base)) || type.IsAssignableTo(typeof(ZOR_Data_Base)) || type.IsAssignableTo(typeof(PacketBase));
+    }
+
+    /// <summary>Makes errors of the game errors of the script that caused them, after which alone the interpreter can go on.</summary>
+    sealed class Guarded(DispatchingUserDataDescriptor members) : IUserDataDescriptor
+    {
+        public string Name => members.Name;
+        public Type Type => members.Type;
+
+        public DynValue Index(Script script, object obj, DynValue index, bool isDirectIndexing) =>
+            Callable(Try(() => members.Index(script, obj, index, isDirectIndexing)));
+
+        public bool SetIndex(Script script, object obj, DynValue index, DynValue value, bool isDirectIndexing) =>
+            Try(() => members.SetIndex(script, obj, index, value, isDirectIndexing));
+
+        public string AsString(object obj) => Try(() => members.AsString(obj));
+
+        public DynValue MetaIndex(Script script, object obj, string metaname) => Callable(Try(() => members.MetaIndex(script, obj, metaname)));
+
+        public bool IsTypeCompatible(Type type, object obj) => members.IsTypeCompatible(type, obj);
+
+        static DynValue Callable(DynValue? member)
+        {
+            if (member is not { Type: DataType.ClrFunction, Callback: { ClrCallback: var call, Name: var name } })
+                return member!;
+            return DynValue.NewCallback((context, arguments) => Try(() => call(context, arguments)), name);
+        }
+
+        static T Try<T>(Func<T> use)
+        {
+            try
+            {
+                return use();
+            }
+            catch (Exception error) when (error is not InterpreterException)
+            {
+                throw new ScriptRuntimeException(error.InnerException ?? error);
+            }
+        }
     }
 }

@@ -1,4 +1,3 @@
-using Engine.Drawing;
 using Engine.Scene;
 using MoonSharp.Interpreter;
 using Shared.Tables;
@@ -27,10 +26,7 @@ public static class ViewManager
         return view;
     }
 
-    /// <summary>Writes into the first text with that name below a node.</summary>
-    public static void SetText(Node? uiobject, string name, string text)
-    {
-        if (uiobject.Exists() && uiobject.AllBelow<Label>().FirstOrDefault(label => label.Node.Name == name) is { } label)
-            label.Text = text;
-    }
+    /// <summary>Finds a widget by the name of its node, anywhere below another, and by its class, such as "Label".</summary>
+    public static Component? Find(Node? uiobject, string name, string type) =>
+        uiobject.Exists() ? uiobject.AllBelow<Component>().FirstOrDefault(widget => widget.Node.Name == name && widget.GetType().Name == type) : null;
 }

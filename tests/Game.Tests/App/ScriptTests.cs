@@ -1,9 +1,9 @@
 using System.Security.Cryptography;
 using System.Text;
 using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
 using Engine.Drawing;
-using Engine.Scene;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -74,20 +74,77 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal(["A 1", "A 2"], game.Lines.Where(line => line.StartsWith("A ", StringComparison.Ordinal)));
     }
 
+    /// <summary>None of these may hold up the game, nor take other scripts along.</summary>
+    [Theory]
+    [InlineData("while true do end")]
+    [InlineData("table.sort({1, 2, 3}, function() while true do end end)")]
+    [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()")]
+    [InlineData("coroutine.wrap(function() while true do end end)()")]
+    [InlineData("UIManager.Instance.Build(\"nothing\", nil)")]
+    public void A_script_that_does_not_end_is_ended(string script)
+    {
+        Run($$"""
+            local function trap() {{script}} end
+            function onProtocol(name)
+                print("heard " .. name)
+                trap()
+            end
+            """);
+        UEventListener.Instance.RegistEventListener("A", static _ => { });
+        for (var i = 0; i < 3; i++)
+            UEventListener.Instance.DispatchEvent("A");
+        game!.Step(2);
+        Assert.Equal(3, game.Lines.Count(line => line == "heard A"));
+        Assert.Contains(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal));
+    }
+
     [Fact]
-    public void A_script_drives_its_panel()
+    public void Without_its_scripts_the_game_goes_on()
+    {
+        Run("""
+            function onProtocol(name)
+                local function deeper() return 1 + deeper() end
+                return deeper()
+            end
+            """);
+        var heard = 0;
+        UEventListener.Instance.RegistEventListener("A", _ => heard++);
+        UEventListener.Instance.DispatchEvent("A");
+        UEventListener.Instance.DispatchEvent("A");
+        game!.Step(2);
+        Assert.Equal((2, 1), (heard, game.Errors.Count(error => error.StartsWith("Script", StringComparison.Ordinal))));
+    }
+
+    [Fact]
+    public void A_script_can_wait()
+    {
+        Run("""
+            function OpenWindows(name, panel)
+                ViewManager.OpenView(panel, name, {}):Run(function()
+                    print("one")
+                    coroutine.yield(0.5)
+                    print("two")
+                    while true do end
+                end)
+            end
+            """);
+        Assert.Contains("one", game!.Lines);
+        Assert.DoesNotContain("two", game.Lines);
+        game.Step(20);
+        Assert.Contains("two", game.Lines);
+        Assert.Single(game.Errors);
+    }
+
+    [Fact]
+    public void The_notice_board_shows_the_time()
     {
         game = new TestGame().Start();
-        var panel = new Node("Panel", game.Stage.Root);
-        var time = new Node("time", panel).Add<Label>();
-        LuaManager.Instance.OnOpenWindows("Clock", panel);
+        var panel = TestGame.Windows.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node;
         game.Step(3);
-        Assert.DoesNotContain(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal));
-        Assert.NotEqual("", time.Text);
-        Assert.Same(panel.Get<LuaBehaviour>(), ViewManager.OpenView(panel, "Clock", panel.Get<LuaBehaviour>()!.GetLuaTable()!));
-        LuaManager.Instance.OnCloseWindows("Clock");
-        panel.DestroyNow();
-        Assert.DoesNotContain(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal));
+        Assert.NotEqual("", panel.AllBelow<Label>().Single(label => label.Node.Name == "time").Text);
+        TestGame.Windows.CloseUI(UITYPE.UI_Notice);
+        game.Step(2);
         Assert.Contains("closed Clock", game.Lines);
+        Assert.DoesNotContain(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal));
     }
 }
