@@ -30,7 +30,6 @@ public sealed class Main : Component
         var channel = RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.channel");
         AOutput.Log($"com.zor.game.channel ::{channel}");
         GameMain.Instance.channel = ReadChannel(channel);
-        GameCommon.SetUrlPath();
         SdkPlugins.InitSdk();
         GameCommon.SetUrlPath();
 

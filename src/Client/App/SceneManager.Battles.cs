@@ -1,3 +1,4 @@
+using Client.Api;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -66,21 +67,34 @@ public sealed partial class SceneManager
 
     public void RecordReplicaStageId(int id, int stageid) => (this.id, stageId) = (id, stageid);
 
-    public void StartBattle(int bonusCount) { }
+    public void StartBattle(int bonusCount) => AClientApis.OnEnterLevel(stageId, bonusCount);
 
-    public void StartMapEventBattleRequest() { }
+    public void StartMapEventBattleRequest() => AClientApis.OnEnterWorldEvent(stageId);
 
-    public void StartSoulMineRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid) =>
+    public void StartSoulMineRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
+    {
         RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        AClientApis.OnEnterSoulMineLevel(stageId, heroes);
+    }
 
-    public void StartReplicaStageRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid) =>
+    public void StartReplicaStageRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
+    {
         RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        AClientApis.OnEnterTower(stageId);
+    }
 
-    public void StartPveFarmRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid) =>
+    public void StartPveFarmRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
+    {
         RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        AClientApis.OnEnterFarm(stageId, heroes);
+    }
 
-    public void StartPveFarmRequest(OrderedDictionary<int, List<int>> heroes, OrderedDictionary<int, List<HeroSkillQueue>> skills, List<bool> enableSkillQueues, int teamSkillid) =>
+    /// <summary>For several teams, by their number.</summary>
+    public void StartPveFarmRequest(OrderedDictionary<int, List<int>> heroes, OrderedDictionary<int, List<HeroSkillQueue>> skills, List<bool> enableSkillQueues, int teamSkillid)
+    {
         (doubleHeros, doubleHeroSKill, enableTeamSkillQueues, teamSkillId) = (heroes, skills, enableSkillQueues, teamSkillid);
+        AClientApis.OnEnterFarm(stageId, [.. heroes.Values.SelectMany(static team => team)]);
+    }
 
     public void StartPveBattle(List<ItemInfo>? items) => Start(SceneType.PVEBattle, items);
 
