@@ -1,3 +1,4 @@
+using Engine.Scene;
 using global::Server;
 using global::Server.Net;
 using global::Server.Storage;
@@ -62,6 +63,14 @@ sealed class LocalServer : IDisposable
         foreach (var session in World.Online)
             session.Push(packet);
     });
+
+    /// <summary>As a paused program: links stay, and nobody gets an answer until the result is disposed.</summary>
+    public IDisposable Freeze()
+    {
+        var end = new ManualResetEventSlim();
+        server!.Post(end.Wait);
+        return new Subscription(end.Set);
+    }
 
     public void CutLinks() => Do(() =>
     {

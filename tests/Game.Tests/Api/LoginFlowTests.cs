@@ -3,6 +3,7 @@ using Client.Api;
 using Client.App;
 using Client.Startup;
 using Client.Ui.Core;
+using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
 using Game.Tests.Server;
@@ -141,27 +142,59 @@ public sealed class LoginFlowTests : IDisposable
         Assert.DoesNotContain("SendNotification", calls);
     }
 
+    /// <summary>However often, and whatever happened in between, the login screen ends up with what it had the first time.</summary>
     [Fact]
-    public void TwentyLoginsLeaveNothingBehind()
+    public void TwentyTroubledVisitsLeaveNothingBehind()
     {
-        var sessions = Enumerable.Range(0, 20).Select(_ => SignInAndOut()).ToList();
-        Step(1);
+        Action[] troubles = [server.CutLinks, Restart, Pause, SlowDown];
+        List<WeakReference<object>> visits = [Visit(Restart)];
+        Step(2);
+        var held = Held();
+        for (var i = 1; i < 20; i++)
+            visits.Add(Visit(troubles[i % troubles.Length]));
+        Until(() => Held() == held, () => $"{held} became {Held()}");
+
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();
-        Assert.InRange(sessions.Count(session => session.TryGetTarget(out var _)), 0, 1);
-        Assert.Equal(0, Timers.Timer.Count);
+        Assert.InRange(visits.Count(visit => visit.TryGetTarget(out var _)), 0, 1);
         Assert.DoesNotContain(game.Errors, error => error.Contains("Exception", StringComparison.Ordinal));
+
+        void Restart()
+        {
+            server.Kill();
+            server.Start();
+        }
+
+        void Pause()
+        {
+            using (server.Freeze())
+                Until(() => !Main.isInitialization);
+        }
+
+        void SlowDown()
+        {
+            NetSession.Delay = 200;
+            Step(4);
+            NetSession.Delay = 0;
+        }
     }
 
+    (int Handlers, int Timers, int Components) Held() =>
+        (UEventListener.Instance.Count + ModuleEventManager.Count, Timers.Timer.Count, game.Stage.Root.AllBelow<Component>().Count());
+
     [MethodImpl(MethodImplOptions.NoInlining)]
-    WeakReference<object> SignInAndOut()
+    WeakReference<object> Visit(Action trouble)
     {
         SignIn();
-        var session = new WeakReference<object>(Main.moduleList!);
+        var visit = new WeakReference<object>(Main.moduleList!);
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        trouble();
+        Step(1);
+        UntilBack(avatar);
         SdkPlugins.LoginOut();
-        Until(() => Main.moduleList is { } modules && !(session.TryGetTarget(out var old) && old == modules) && !SceneManager.Instance.isChangeScene);
-        return session;
+        Until(() => Main.moduleList is { } modules && !(visit.TryGetTarget(out var old) && old == modules) && !SceneManager.Instance.isChangeScene);
+        return visit;
     }
 
     void SignIn()
@@ -209,10 +242,10 @@ public sealed class LoginFlowTests : IDisposable
     // Ten times as fast as the server's clock, which still leaves it a second to echo.
     const float Frame = 0.01f;
 
-    void Until(Func<bool> condition)
+    void Until(Func<bool> condition, Func<string>? because = null)
     {
         for (var start = Environment.TickCount64; !condition(); Step(Frame))
             if (Environment.TickCount64 - start > 20_000)
-                throw new TimeoutException(string.Join('\n', game.Errors));
+                throw new TimeoutException(because?.Invoke() ?? string.Join('\n', game.Errors));
     }
 }
