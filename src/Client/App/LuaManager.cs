@@ -35,8 +35,8 @@ public sealed class LuaManager : Singleton<LuaManager>
         luaEnv.AttachDebugger(watch);
         luaEnv.Options.DebugPrint = static text => AOutput.Log(text);
         LuaTypes.AddTo(luaEnv);
-        luaEnv.Globals["require"] = (Func<string, DynValue>)Require;
-        Guard(Entry, () => Require(Entry));
+        luaEnv.Globals["require"] = (Func<string, DynValue>)DoString;
+        Guard(Entry, () => DoString(Entry));
         (openWindows, closeWindows) = (Find("OpenWindows"), Find("CloseUI"));
         (closeAllWindows, protocol) = (Find("CloseAll"), Find("onProtocol"));
     }
@@ -48,10 +48,13 @@ public sealed class LuaManager : Singleton<LuaManager>
     }
 
     /// <summary>Runs a script once and returns what it returned, then and at every later call.</summary>
-    public DynValue Require(string file)
+    public DynValue DoString(string file)
     {
         if (modules.TryGetValue(file, out var known))
             return known;
+
+        // Two scripts may ask for each other.
+        modules[file] = DynValue.Nil;
         var script = RuntimeCommon.GetLuaBuffer(file) ?? throw new ScriptRuntimeException($"There is no script {file}");
         return modules[file] = Running.DoString(RuntimeCommon.GetStringByBuffer(script), codeFriendlyName: file);
     }

@@ -7,7 +7,7 @@ namespace Client.App;
 /// <summary>What scripts ask for by name.</summary>
 public static class LuaUtils
 {
-    public static DynValue Include(string luaFile) => LuaManager.Instance.Require(luaFile);
+    public static DynValue Include(string luaFile) => LuaManager.Instance.DoString(luaFile);
 
     /// <summary>A table of the game, such as "GameConfig"; null when it is not loaded.</summary>
     public static ZOR_Table_Base? GetTableData(string tablename) => GameMain.Instance.tableManager?.mDataTables.GetValueOrDefault($"ZOR_Table_{tablename}");

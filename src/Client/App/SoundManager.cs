@@ -97,7 +97,7 @@ public sealed class SoundManager : Component
     }
 
     /// <summary>An effect that the caller starts and removes, in the result's param; null when there is no such sound.</summary>
-    public void GetSE(string path, CoroutineParam result) => result.param = Effect(path, Stage.Root);
+    public void GetSE(string path, CoroutineParam result) => result.param = Effect(path, SceneManager.Instance.SceneRoot ?? Stage.Root);
 
     public static void StaticPlaySE(string path) => Instance.PlaySE(path);
     public static void StaticPlayBGM(string path) => Instance.PlayBGM(path);

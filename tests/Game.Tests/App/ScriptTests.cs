@@ -4,6 +4,7 @@ using Client.App;
 using Client.Startup;
 using Client.Ui.Core;
 using Engine.Drawing;
+using Game.Tests.Startup;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -11,11 +12,16 @@ namespace Game.Tests.App;
 public sealed class ScriptTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("scripts").FullName;
+    readonly TestWeb web = new();
     TestGame? game;
+
+    /// <summary>Without news the notice board would close before a script could show anything on it.</summary>
+    public ScriptTests() => web["/notice"] = Convert.ToBase64String("All is well"u8);
 
     public void Dispose()
     {
         game?.Dispose();
+        web.Dispose();
         Directory.Delete(folder, recursive: true);
     }
 
@@ -25,7 +31,7 @@ public sealed class ScriptTests : IDisposable
         Directory.CreateDirectory(Path.Combine(folder, "lua"));
         File.WriteAllText(Path.Combine(folder, "lua/main.txt"), script);
         File.WriteAllText(Path.Combine(folder, "files.txt"), $"lua/main.txt={Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(script)))}=1");
-        return game = new TestGame(folder).Start();
+        return game = new TestGame(folder, web).Start();
     }
 
     [Theory]
@@ -48,6 +54,7 @@ public sealed class ScriptTests : IDisposable
     public void Scripts_see_the_game()
     {
         Run("""
+            require "main"
             print(LuaUtils.GetTableData("GameConfig").GetElement(17).Value)
             print(LuaUtils.GetTableData("Nothing") == nil)
             print(UITYPE.UI_Notice, UEvents.LoginEvent, Int2.__new(3, 4).field2)
@@ -136,15 +143,16 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void The_notice_board_shows_the_time()
+    public void A_script_drives_its_panel()
     {
-        game = new TestGame().Start();
+        game = new TestGame(web: web).Start();
         var panel = TestGame.Windows.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node;
         game.Step(3);
         Assert.NotEqual("", panel.AllBelow<Label>().Single(label => label.Node.Name == "time").Text);
+        Assert.Same(panel.Get<LuaBehaviour>(), ViewManager.OpenView(panel, "Clock", panel.Get<LuaBehaviour>()!.GetLuaTable()!));
         TestGame.Windows.CloseUI(UITYPE.UI_Notice);
-        game.Step(2);
-        Assert.Contains("closed Clock", game.Lines);
+        panel.DestroyNow();
         Assert.DoesNotContain(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal));
+        Assert.Contains("closed Clock", game.Lines);
     }
 }
