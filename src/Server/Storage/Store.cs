@@ -93,6 +93,9 @@ public sealed class Store : IDisposable
         "SELECT avatar FROM params WHERE hero = 0 AND name = 'Lv' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
         row => row.GetString(0), count);
 
+    /// <summary>The avatars with a value for a parameter.</summary>
+    public List<string> FindWith(string param) => Read("SELECT avatar FROM params WHERE hero = 0 AND name = $0", row => row.GetString(0), param);
+
     public void AddAvatar(string id, string account, string name) => Run("INSERT INTO avatars VALUES ($0, $1, $2)", id, account, name);
 
     public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1 WHERE id = $0", id, name);

@@ -36,6 +36,7 @@ public sealed class GameWorld
         ShopCommands.Register(commands, this);
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
+        ArenaCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }

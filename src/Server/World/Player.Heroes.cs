@@ -61,6 +61,9 @@ public sealed partial class Player
 
     public HeroInfo Describe(AHeroCommon hero) => Describe(hero, 0, false);
 
+    /// <summary>A line-up, or that of the campaign while the player has not set it.</summary>
+    public int LineUp(int queue) => Avatar.OnGetHeroQueue(queue).Exists(Heroes.ContainsKey) ? queue : InitValueDefs.PveHeroQueueType;
+
     /// <summary>The heroes of a line-up.</summary>
     /// <param name="forBattle">With everything that the battle simulator reads, for whole health.</param>
     public List<HeroInfo> DescribeTeam(int queue = InitValueDefs.PveHeroQueueType, bool forBattle = false) =>

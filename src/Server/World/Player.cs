@@ -21,7 +21,7 @@ public sealed partial class Player
     {
         (this.rules, this.attributes) = (rules, attributes);
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -55,8 +55,16 @@ public sealed partial class Player
     /// <summary>News that the client has not yet asked for.</summary>
     public Records<GCGetTriggerResult> Reminders { get; } = new("reminder", r => r.eTrigger);
 
+    public Records<PktAreneLog> ArenaLogs { get; } = new("arenaLog", r => r.logID);
+
+    /// <summary>What the battles of the logs were fought with, to see them again.</summary>
+    public Records<RealtimeLogCell> ArenaBattles { get; } = new("arenaBattle", r => (int)r.createTime);
+
     /// <summary>The stage that was entered and not yet left, with the drops that were announced.</summary>
     public (int Stage, List<ItemInfo> Drops)? Battle { get; set; }
+
+    /// <summary>What a duel that the client fights will bring.</summary>
+    public List<ItemInfo>? Duel { get; set; }
 
     /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
     public void AddExp(long amount)

@@ -1,0 +1,189 @@
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCArenaChallengeResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>Battles for a place on the ladder. The server fights them out; against those below, clients fight for coins only.</summary>
+static class ArenaCommands
+{
+    const int OpponentsAbove = 6, OpponentsBelow = 3;
+    const int LogsKept = 15;
+    const int TopLogs = 10;
+    const int WinRow = 5, LossRow = 6;
+    const int ColdTimePrice = 10;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        var ladder = new Lazy<Ladder>(() => new(world));
+        var topLogs = new Dictionary<EBracket, List<PktAreneLog>>();
+
+        on.On<CGSelectArenaListRequest, GCSelectArenaListResult>((player, request, answer) =>
+        {
+            ladder.Value.Enter(player);
+            var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
+            var (first, last) = request.targetRank > 0
+                ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Max(request.rankCount, 1) - 1, int.MaxValue))
+                : (rank - OpponentsAbove, rank + OpponentsBelow);
+            answer.lArenaInfo = [.. ladder.Value[bracket].Select(world.Find).Where(other => other.Avatar.BracketRank is var place && place >= first && place <= last && other != player)
+                .Select(other => Describe(player, other))];
+            (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
+        });
+        on.On<CGOnlineRegisterRequest, GCOnlineRegisterResult>((_, _, _) => { });
+        on.On<CGArenaChallengeRequest, GCArenaChallengeResult>((player, request, answer) =>
+        {
+            answer.eResult = Challenge(world, ladder.Value, player, request, answer, topLogs);
+            (answer.myRank, answer.myBracket, answer.avatarID) = (player.Avatar.BracketRank, (int)player.Avatar.Bracket, player.Id);
+        });
+        on.On<CGArenaLogRequest, GCArenaLogResult>((player, _, answer) => (answer.lLogs, answer.avatarID) = ([.. player.ArenaLogs.All], player.Id));
+        on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult>((player, request, answer) =>
+        {
+            if (player.ArenaBattles[request.arenaLogID]?.battleReq is { } battle)
+                answer.result = Fights.Run(world.Rules.Tables, battle, request.arenaLogID);
+        });
+        on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = topLogs.GetValueOrDefault(player.Avatar.Bracket, []));
+        on.On<CGBuyArenaCountRequest, GCBuyArenaCountResult>((player, _, answer) =>
+        {
+            var avatar = player.Avatar;
+            answer.eResult = avatar.ArenaDailyLastBoughtChallengeCount < 1 ? GCBuyArenaCountResult.EResult.LowVip
+                : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyArenaCountResult.EResult.NotEnoughMoney
+                : GCBuyArenaCountResult.EResult.Success;
+            if (answer.eResult == GCBuyArenaCountResult.EResult.Success)
+                (avatar.ArenaDailyBoughtChallengeCount, avatar.ArenaDailyChallengeCount) = (avatar.ArenaDailyBoughtChallengeCount + 1, 0);
+        });
+        on.On<CGClearArenaColdTimeRequest, GCClearArenaColdTimeResult>((player, _, answer) =>
+        {
+            answer.eResult = player.Avatar.vipData.disablePvpTimer == 0 ? GCClearArenaColdTimeResult.EResult.LowVip
+                : !player.Pay(InitValueDefs.ID_MONEY, ColdTimePrice) ? GCClearArenaColdTimeResult.EResult.NotEnoughMoney
+                : GCClearArenaColdTimeResult.EResult.Success;
+            if (answer.eResult == GCClearArenaColdTimeResult.EResult.Success)
+                player.Avatar.ArenaDailyChallengeColdEndTime = 0;
+        });
+
+        // The client fights against those who stand below, so the outcome moves nobody.
+        on.On<CGChallengePvpBeginRequest, GCChallengePvpBeginResult>((player, request, answer) =>
+        {
+            ladder.Value.Enter(player);
+            if (!world.Store.HasAvatar(request.avatarID) || world.Find(request.avatarID) is not { } other || other == player
+                || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
+                return;
+            var queue = other.LineUp(InitValueDefs.ArenaHeroQueueType);
+            answer.heroes = new()
+            {
+                lHeroes = other.DescribeTeam(queue, forBattle: true),
+                superSkillID = other.Avatar.GetSuperSkillID(queue),
+                skillQueue = AAvatarCommon.HeroSkillQueueToString(other.Avatar.GetHeroesSkillsQueue(queue)),
+                bEnableHeroesSkillsQueue = other.Avatar.IsHeroesSkillsQueueEnabled(queue),
+            };
+            player.Duel = answer.rewards = Items(world, WinRow);
+        });
+        on.On<CGChallengePvpEndRequest, GCChallengePvpEndResult>((player, request, answer) =>
+        {
+            if (player.Duel is not { } rewards)
+                return;
+            player.Duel = null;
+            answer.rewards = request.bonusCount > 0 ? rewards : Items(world, LossRow);
+            player.Grant(answer.rewards);
+            player.Count(EDailyTaskType.FightArena);
+        });
+    }
+
+    static EResult Challenge(
+        GameWorld world, Ladder ladder, Player player, CGArenaChallengeRequest request, GCArenaChallengeResult answer, Dictionary<EBracket, List<PktAreneLog>> topLogs)
+    {
+        const int queue = InitValueDefs.ArenaHeroQueueType;
+        var avatar = player.Avatar;
+        ladder.Enter(player);
+        var bracket = avatar.Bracket;
+        if (ladder[bracket].ElementAtOrDefault(request.rank - 1) is not { } id || id == player.Id || !world.Rules.Tables.SceneList.Contains(request.sceneID))
+            return EResult.SystemError;
+        if (!avatar.OnGetHeroQueue(queue).Exists(player.Heroes.ContainsKey))
+            return EResult.NoHeroInQueue;
+        if (avatar.ArenaChallengeColdTime > 0)
+            return EResult.InCold;
+        if (!player.Limit(ParamNameDefs.ArenaDailyChallengeCount, avatar.vipData.pvpReplay))
+            return EResult.NoChallengeCount;
+
+        var other = world.Find(id);
+        var battle = Fights.Prepare(player, other, queue, request.sceneID);
+        var seed = Math.Max((int)world.Rules.Now, Math.Max(LastLog(player), LastLog(other)) + 1);
+        answer.pvpResult = Fights.Run(world.Rules.Tables, battle, seed);
+        var isWon = answer.pvpResult.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
+        var log = Log(player, other, answer.pvpResult, seed);
+        foreach (var side in new[] { player, other })
+            Keep(side, log, battle);
+        if (topLogs.TryAdd(bracket, []) || topLogs[bracket].Count < TopLogs || request.rank <= TopLogs)
+            topLogs[bracket] = [.. topLogs[bracket].TakeLast(TopLogs - 1), log];
+
+        avatar.ArenaDailyChallengeColdEndTime = world.Rules.Now;
+        answer.isEnterNewBracket = isWon && ladder.Beat(player, request.rank);
+        answer.rewards = Items(world, isWon ? WinRow : LossRow);
+        player.Grant(answer.rewards);
+        player.Count(EDailyTaskType.FightArena);
+        other.Save(world.Store);
+        return EResult.Success;
+    }
+
+    static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;
+
+    static void Keep(Player player, PktAreneLog log, CGPVPBattleRequest battle)
+    {
+        player.ArenaLogs.Put(log);
+        player.ArenaBattles.Put(new() { createTime = log.logID, battleReq = battle });
+        foreach (var old in player.ArenaLogs.All.SkipLast(LogsKept).Select(old => old.logID).ToList())
+        {
+            player.ArenaLogs.Remove(old);
+            player.ArenaBattles.Remove(old);
+        }
+    }
+
+    static PktAreneLog Log(Player attacker, Player target, GCPVPBattleResult result, int id)
+    {
+        var (won, lost) = Score(attacker, target);
+        var isWon = result.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
+        return new()
+        {
+            logID = id,
+            attacker = Describe(target, attacker),
+            target = Describe(attacker, target),
+            lAttackHeroes = attacker.DescribeTeam(InitValueDefs.ArenaHeroQueueType),
+            attackerDeadHeroes = Fights.Fallen(result.finalTeamA),
+            targetDeadHeroes = Fights.Fallen(result.finalTeamB),
+            myWin = won + (isWon ? 1 : 0),
+            myLose = lost + (isWon ? 0 : 1),
+            result = new() { sceneID = result.sceneID, winSide = result.winSide },
+        };
+    }
+
+    /// <summary>How often one has won and lost against another lately.</summary>
+    static (int Won, int Lost) Score(Player player, Player other)
+    {
+        var fights = player.ArenaLogs.All.Where(log => log.attacker?.avatarID == player.Id && log.target?.avatarID == other.Id).ToList();
+        var won = fights.Count(log => log.result?.winSide == (int)Shared.Battle.BATTLE_SIDE.A);
+        return (won, fights.Count - won);
+    }
+
+    static PktArenaInfo Describe(Player player, Player other)
+    {
+        var (lost, won) = Score(player, other);
+        return new()
+        {
+            avatarID = other.Id,
+            avatarName = other.Avatar.AvatarName,
+            rank = other.Avatar.BracketRank,
+            bracket = (int)other.Avatar.Bracket,
+            level = other.Avatar.Level,
+            headImage = other.Avatar.HeadImage,
+            headImageBorder = other.Avatar.HeadImageBorder,
+            lDefenceHeroes = other.DescribeTeam(other.LineUp(InitValueDefs.ArenaHeroQueueType)),
+            IsShadow = Ladder.IsGuard(other.Avatar.Bracket, other.Avatar.BracketRank),
+            myWin = won,
+            myLose = lost,
+        };
+    }
+
+    static List<ItemInfo> Items(GameWorld world, int row) =>
+        [.. (world.Rules.Tables.RewardConfig.GetElement(row)?.reward ?? []).Select(item => new ItemInfo { contentID = item.field1, num = item.field2 })];
+}

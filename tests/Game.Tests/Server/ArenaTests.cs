@@ -1,0 +1,82 @@
+using Server.World;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+using EResult = Shared.Net.Packets.GCArenaChallengeResult.EResult;
+
+namespace Game.Tests.Server;
+
+public sealed class ArenaTests : IDisposable
+{
+    readonly TestWorld game = new();
+
+    public ArenaTests() => Neighbours.Settle(game.World);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Who_wins_takes_the_place_of_the_loser_and_beyond_the_guard_lies_the_next_bracket()
+    {
+        game.Session.Ask(new CGSelectArenaListRequest());
+        var list = game.Session.Last<GCSelectArenaListResult>();
+        Assert.Equal((int)EBracket.Novel, list.bracket);
+        Assert.All(list.lArenaInfo, other => Assert.True(other.rank < list.myRank && other.lDefenceHeroes.Count > 0));
+        var scene = game.Tables.SceneList.First().ID;
+        var target = list.lArenaInfo.MinBy(other => other.rank)!.rank + 1;
+        Assert.Equal(EResult.NoHeroInQueue, Challenge(target));
+
+        // Strong enough to beat anybody here.
+        var heroes = game.Player.Heroes.Keys.ToList();
+        game.World.Change(game.Session, player =>
+        {
+            player.Avatar.Level = 60;
+            foreach (var hero in player.Heroes.Values)
+            {
+                hero.OnSetLevel(60);
+                hero.Star = 8;
+            }
+        });
+        game.Session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = heroes });
+        Assert.Equal(EResult.Success, Challenge(target));
+        var answer = game.Session.Last<GCArenaChallengeResult>();
+        Assert.Equal((1, target, false), (answer.pvpResult!.winSide, answer.myRank, answer.isEnterNewBracket));
+        Assert.Equal(EResult.InCold, Challenge(target - 1));
+
+        // The log shows the very same battle again.
+        game.Session.Ask(new CGArenaLogRequest());
+        var log = Assert.Single(game.Session.Last<GCArenaLogResult>().lLogs);
+        game.Session.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID });
+        Assert.Equal(answer.pvpResult.actions, game.Session.Last<GCArenaLogDetailResult>().result!.actions);
+
+        game.GoTo(TestWorld.Start.AddMinutes(11));
+        Assert.Equal(EResult.Success, Challenge(1));
+        answer = game.Session.Last<GCArenaChallengeResult>();
+        Assert.Equal(((int)EBracket.Growth, true), (answer.myBracket, answer.isEnterNewBracket));
+
+        // So many battles a day; a ticket brings them back.
+        game.World.Change(game.Session, player => player.Avatar.ArenaDailyChallengeCount = player.Avatar.vipData.pvpReplay);
+        game.GoTo(TestWorld.Start.AddHours(3));
+        Assert.Equal(EResult.NoChallengeCount, Challenge(2));
+        game.World.Change(game.Session, player => player.Avatar.BagComponent.AddItemByNum(110128, 1));
+        game.Session.Ask(new CGBuyArenaCountRequest());
+        Assert.Equal(EResult.Success, Challenge(2));
+
+        EResult Challenge(int rank)
+        {
+            game.Session.Ask(new CGArenaChallengeRequest { rank = rank, sceneID = scene });
+            return game.Session.Last<GCArenaChallengeResult>().eResult;
+        }
+    }
+
+    [Fact]
+    public void A_duel_that_the_client_fights_is_paid_once()
+    {
+        game.Session.Ask(new CGSelectArenaListRequest());
+        var other = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[0];
+        game.Session.Ask(new CGChallengePvpBeginRequest { avatarID = other.avatarID, bonusCount = 3 });
+        Assert.NotEmpty(game.Session.Last<GCChallengePvpBeginResult>().heroes!.lHeroes);
+        for (var report = 0; report < 2; report++)
+            game.Session.Ask(new CGChallengePvpEndRequest { bonusCount = 3 });
+        Assert.Equal(game.Tables.RewardConfig.GetElement(5)!.reward[0].field2, game.Avatar.GetInt64ParamValue("pscore"));
+    }
+}
