@@ -37,6 +37,7 @@ public sealed class GameWorld
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);
+        DrawCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }
