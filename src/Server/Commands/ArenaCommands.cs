@@ -17,24 +17,23 @@ static class ArenaCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        var ladder = new Lazy<Ladder>(() => new(world));
         var topLogs = new Dictionary<EBracket, List<PktAreneLog>>();
 
         on.On<CGSelectArenaListRequest, GCSelectArenaListResult>((player, request, answer) =>
         {
-            ladder.Value.Enter(player);
+            world.Ladder.Enter(player);
             var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
             var (first, last) = request.targetRank > 0
                 ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Max(request.rankCount, 1) - 1, int.MaxValue))
                 : (rank - OpponentsAbove, rank + OpponentsBelow);
-            answer.lArenaInfo = [.. ladder.Value[bracket].Select(world.Find).Where(other => other.Avatar.BracketRank is var place && place >= first && place <= last && other != player)
+            answer.lArenaInfo = [.. world.Ladder[bracket].Select(world.Find).Where(other => other.Avatar.BracketRank is var place && place >= first && place <= last && other != player)
                 .Select(other => Describe(player, other))];
             (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
         });
         on.On<CGOnlineRegisterRequest, GCOnlineRegisterResult>((_, _, _) => { });
         on.On<CGArenaChallengeRequest, GCArenaChallengeResult>((player, request, answer) =>
         {
-            answer.eResult = Challenge(world, ladder.Value, player, request, answer, topLogs);
+            answer.eResult = Challenge(world, world.Ladder, player, request, answer, topLogs);
             (answer.myRank, answer.myBracket, answer.avatarID) = (player.Avatar.BracketRank, (int)player.Avatar.Bracket, player.Id);
         });
         on.On<CGArenaLogRequest, GCArenaLogResult>((player, _, answer) => (answer.lLogs, answer.avatarID) = ([.. player.ArenaLogs.All], player.Id));
@@ -65,7 +64,7 @@ static class ArenaCommands
         // The client fights against those who stand below, so the outcome moves nobody.
         on.On<CGChallengePvpBeginRequest, GCChallengePvpBeginResult>((player, request, answer) =>
         {
-            ladder.Value.Enter(player);
+            world.Ladder.Enter(player);
             if (!world.Store.HasAvatar(request.avatarID) || world.Find(request.avatarID) is not { } other || other == player
                 || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
                 return;

@@ -13,6 +13,7 @@ static class FriendCommands
     const int MostRequests = 50;
     const int Recommended = 10;
     const int GiftRow = 1;
+    const int BattlesKept = 20;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -34,6 +35,43 @@ static class FriendCommands
         });
         on.On<CGFriendGiftRequest, GCFriendGiftResult>((player, request, answer) => Give(world, player, request, answer));
         on.On<CGFriendGiftReceiveRequest, GCFriendGiftReceiveResult>((player, request, answer) => TakeGifts(world, player, request, answer));
+
+        // The client fights against the friend's line-up, for honour only.
+        on.On<CGFriendChallengeRequest, GCFriendChallengeResult>((player, request, answer) =>
+        {
+            answer.eResult = GCFriendChallengeResult.EResult.NotFriend;
+            if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
+                return;
+            var friend = world.Find(request.friendID);
+            var queue = friend.LineUp(InitValueDefs.ArenaHeroQueueType);
+            answer.lFriendHeroes = friend.DescribeTeam(queue, forBattle: true);
+            answer.HeroesSkillsQueue = friend.Avatar.GetHeroesSkillsQueue(queue);
+            answer.IsHeroesSkillsQueueEnabled = friend.Avatar.IsHeroesSkillsQueueEnabled(queue);
+            answer.SuperSkillID = friend.Avatar.GetSuperSkillID(queue);
+            answer.eResult = answer.lFriendHeroes.Count > 0 ? GCFriendChallengeResult.EResult.Success : GCFriendChallengeResult.EResult.FriendEmptyTeam;
+        });
+        on.On<CGFriendChallengeEndRequest>((player, request) =>
+        {
+            if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
+                return;
+            var friend = world.Find(request.friendID);
+            player.FriendBattles.Put(new()
+            {
+                friendID = friend.Id,
+                fname = friend.Avatar.AvatarName,
+                flevel = friend.Avatar.Level,
+                headImage = friend.Avatar.HeadImage,
+                headImageBorder = friend.Avatar.HeadImageBorder,
+                myHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
+                fHeroes = friend.DescribeTeam(friend.LineUp(InitValueDefs.ArenaHeroQueueType)),
+                bWin = request.bWin,
+                startTime = world.Rules.Now,
+            });
+            if (player.FriendBattles.All.Count > BattlesKept)
+                player.FriendBattles.Remove((int)player.FriendBattles.All.First().startTime);
+        });
+        on.On<CGGetFriendChallengeRequest, GCGetFriendChallengeResult>((player, request, answer) =>
+            answer.lResults = [.. player.FriendBattles.All.Where(battle => string.IsNullOrEmpty(request.friendID) || battle.friendID == request.friendID)]);
     }
 
     public static void Befriend(GameWorld world, string one, string other)

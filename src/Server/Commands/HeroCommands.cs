@@ -4,7 +4,7 @@ using Shared.Net.Packets;
 
 namespace Server.Commands;
 
-/// <summary>Line-ups and their skill queues.</summary>
+/// <summary>Line-ups, their skill queues and the conditions of the day that they may have to meet.</summary>
 static class HeroCommands
 {
     public static void Register(CommandTable on, GameWorld world)
@@ -29,6 +29,17 @@ static class HeroCommands
                 AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).Where(entry => taken.Contains(entry.heroID))));
             if (request.superSkillID > 0)
                 avatar.SetSuperSkillID(request.queueType, request.superSkillID);
+        });
+        on.On<CGCommonRefreshCountRequest, GCCommonRefreshCountResult>((player, request, answer) =>
+        {
+            var avatar = player.Avatar;
+            answer.eType = request.eType;
+            answer.bSuccess = request.eType == CGCommonRefreshCountRequest.EType.ConditionIDs && avatar.DailyRefreshConditionIDsCount < avatar.vipData.TowerSkillChangeCount
+                && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1);
+            if (!answer.bSuccess)
+                return;
+            avatar.DailyRefreshConditionIDsCount++;
+            Renewal.DrawConditions(avatar);
         });
         on.On<CGEnableHeroSkillQueueRequest, GCEnableHeroSkillQueueResult>((player, request, answer) =>
         {

@@ -1,39 +1,51 @@
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 
 namespace Server.Commands;
 
-/// <summary>The board of the strongest players, and what else the city asks for when it opens.</summary>
+/// <summary>Boards of the best players, and what else the city asks for when it opens.</summary>
 static class RankCommands
 {
     const int BoardLength = 100;
 
+    // What places a player on a board; of equals the stronger comes first.
+    static readonly Dictionary<ERankType, Func<Player, long>> Boards = new()
+    {
+        [ERankType.TotalRank] = _ => 0,
+        [ERankType.PVE] = player => player.Avatar.TotalStar,
+        [ERankType.Tower] = player => player.Avatar.GetIntParamValue(ParamNameDefs.TowerFloor),
+    };
+
     public static void Register(CommandTable on, GameWorld world)
     {
-        var (day, board) = (-1, new List<RankInfo>());
+        var drawn = new Dictionary<ERankType, (int Day, List<RankInfo> Board)>();
 
-        // The board is drawn up once a day, as its countdown says.
-        List<RankInfo> Board()
+        // A board is drawn up once a day, as its countdown says.
+        List<RankInfo> Board(int type)
         {
-            if (day != world.Rules.Clock.DaysFromBegin())
-                (day, board) = (world.Rules.Clock.DaysFromBegin(), DrawUp(world));
-            return board;
+            var (kind, today) = ((ERankType)type, world.Rules.Clock.DaysFromBegin());
+            if (!Boards.TryGetValue(kind, out var measure))
+                return [];
+            if (!drawn.TryGetValue(kind, out var board) || board.Day != today)
+                drawn[kind] = board = (today, DrawUp(world, measure));
+            return board.Board;
         }
 
-        on.On<CGGetRankRequest, GCGetRankResult>((_, request, answer) =>
+        on.On<CGGetRankRequest, GCGetRankResult>((player, request, answer) =>
         {
-            answer.rankType = request.rankType;
-
             // The last rank is not part of the range: the city asks for 1 to 2 and honours the leader when only one comes.
-            if (request.rankType == (int)ERankType.TotalRank)
-                answer.lRanks = [.. Board().Where(entry => entry.rank >= request.targetRank && entry.rank < request.count)];
+            answer.rankType = request.rankType;
+            answer.lRanks = request.rankType == (int)ERankType.Arena
+                ? Arena(world, player, request)
+                : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank && entry.rank < request.count)];
         });
         on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) => answer.rankType = request.rankType);
-        on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) =>
-            answer.myRank = request.rankType == (int)ERankType.TotalRank ? Board().Find(entry => entry.avatarID == player.Id)?.rank ?? 0 : 0);
+        on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) => answer.myRank = request.rankType == (int)ERankType.Arena
+            ? player.Avatar.BracketRank
+            : Board(request.rankType).Find(entry => entry.avatarID == player.Id)?.rank ?? 0);
 
-        on.On<CGMonthHeroRequest, GCMonthHeroResult>((_, _, answer) =>
-            answer.heroID = Rewards.MonthHero(world.Rules));
+        on.On<CGMonthHeroRequest, GCMonthHeroResult>((_, _, answer) => answer.heroID = Rewards.MonthHero(world.Rules));
 
         // Nobody has set out yet; a new road cannot be asked for.
         on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) =>
@@ -48,7 +60,7 @@ static class RankCommands
             switch (request.sarg)
             {
                 case "levelList":
-                    session.Push(new GCLevelInfoUpdate { eOp = GCLevelInfoUpdate.EOp.Init, lLevelInfo = [.. player.Stages.All] });
+                    session.Push(player.Stages.Describe()!);
                     break;
                 case "extractmails":
                     MailCommands.TakeAll(world, player);
@@ -58,24 +70,43 @@ static class RankCommands
         });
     }
 
-    static List<RankInfo> DrawUp(GameWorld world)
+    /// <summary>A bracket's ranks are those of the moment.</summary>
+    static List<RankInfo> Arena(GameWorld world, Player player, CGGetRankRequest request)
     {
-        var entries = world.Store.FindHighest(BoardLength).Select(world.Find).Select(player =>
-        {
-            var heroes = player.DescribeTeam();
-            return new RankInfo
+        var bracket = Enum.IsDefined((Shared.Tables.EBracket)request.arg) ? (Shared.Tables.EBracket)request.arg : player.Avatar.Bracket;
+        return
+        [
+            .. world.Ladder[bracket].Skip(Math.Max(request.targetRank, 1) - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(world.Find).Select(other =>
             {
-                avatarID = player.Id,
-                avatarName = player.Avatar.AvatarName,
-                headImage = player.Avatar.HeadImage,
-                headImageBorder = player.Avatar.HeadImageBorder,
-                level = player.Avatar.Level,
-                firstHero = heroes.FirstOrDefault()?.contentID ?? 0,
-                lHeroes = heroes,
-            };
-        }).OrderByDescending(entry => entry.lHeroes.Sum(hero => (long)hero.fightPower)).ToList();
+                var entry = Describe(other);
+                (entry.rank, entry.bracket, entry.IsShadow) = (other.Avatar.BracketRank, (int)bracket, Ladder.IsGuard(bracket, other.Avatar.BracketRank));
+                return entry;
+            }),
+        ];
+    }
+
+    static List<RankInfo> DrawUp(GameWorld world, Func<Player, long> measure)
+    {
+        var entries = world.Store.FindHighest(BoardLength).Select(world.Find).Select(player => (Entry: Describe(player), Measure: measure(player)))
+            .OrderByDescending(player => player.Measure).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
         for (var i = 0; i < entries.Count; i++)
             entries[i].rank = i + 1;
         return entries;
+    }
+
+    static RankInfo Describe(Player player)
+    {
+        var heroes = player.DescribeTeam();
+        return new()
+        {
+            avatarID = player.Id,
+            avatarName = player.Avatar.AvatarName,
+            headImage = player.Avatar.HeadImage,
+            headImageBorder = player.Avatar.HeadImageBorder,
+            level = player.Avatar.Level,
+            firstHero = heroes.FirstOrDefault()?.contentID ?? 0,
+            lHeroes = heroes,
+            TowerTotalTime = player.Avatar.GetIntParamValue(ParamNameDefs.TowerCostTime),
+        };
     }
 }

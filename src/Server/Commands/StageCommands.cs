@@ -18,6 +18,33 @@ static class StageCommands
         on.On<CGLevelEndRequest, GCLevelEndResult>((player, request, answer) => End(player, request, answer));
         on.On<CGRushLevelRequest, GCRushLevelResult>((player, request, answer) => Rush(player, request, answer));
         on.On<CGBuyLevelCountRequest, GCBuyLevelCountResult>((player, request, answer) => answer.eResult = BuyCount(player, request.levelID));
+        on.On<CGEnterWorldEventRequest, GCEnterWorldEventResult>((player, request, answer) =>
+        {
+            answer.eventID = request.eventID;
+            var row = player.WorldEvents[request.eventID] is null ? null : world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
+            answer.eResult = row is null ? GCEnterWorldEventResult.EResult.Failed
+                : player.Avatar.Energy < row.EnterEnergy + row.WinEnergy ? GCEnterWorldEventResult.EResult.NotEnoughEnergy
+                : GCEnterWorldEventResult.EResult.Success;
+            if (answer.eResult != GCEnterWorldEventResult.EResult.Success)
+                return;
+            player.Avatar.Energy -= row!.EnterEnergy;
+            answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = world.Random.Next(row.minnumber, row.maxnumber + 1) })];
+            player.EventBattle = (row.ID, answer.rewards);
+        });
+        on.On<CGEndWorldEventRequest, GCEndWorldEventResult>((player, request, answer) =>
+        {
+            (answer.eventID, answer.eResult) = (request.eventID, GCEndWorldEventResult.EResult.Failed);
+            if (player.EventBattle is not { } battle || battle.Event != request.eventID)
+                return;
+            player.EventBattle = null;
+            if (request.starCount < 1 || world.Rules.Tables.PVEWorldEvent.GetElement(battle.Event) is not { } row)
+                return;
+            player.WorldEvents.Remove(row.ID);
+            player.Avatar.CompleteWorldEventCount++;
+            player.Avatar.Energy -= row.WinEnergy;
+            Reward(player, row.SucExp, row.SucHeroExp, battle.Rewards);
+            answer.eResult = GCEndWorldEventResult.EResult.Success;
+        });
     }
 
     static void Enter(Player player, CGEnterLevelRequest request, GCEnterLevelResult answer)
@@ -98,19 +125,27 @@ static class StageCommands
     static void Win(Player player, ZOR_Data_PVEStage stage, int star, List<ItemInfo> drops)
     {
         var record = player.Stages[stage.ID] ?? new() { levelID = stage.ID };
-        record.levelStar = Math.Max(record.levelStar, star);
+        var gained = Math.Max(star - record.levelStar, 0);
+        record.levelStar += gained;
         record.completeCount++;
         player.Stages.Put(record);
 
         var avatar = player.Avatar;
+        avatar.TotalStar += gained;
         avatar.Energy -= stage.WinEnergy;
-        player.AddExp(Raised(stage.SucExp, avatar.MultiExp));
         player.Grant(InitValueDefs.ID_GOLD, Raised(stage.SucMoney, avatar.MultiGold));
-        player.Grant(drops);
-        foreach (var id in avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType))
-            if (player.Heroes.TryGetValue(id, out var hero))
-                hero.OnAddExp(Raised(stage.SucHeroExp, avatar.MultiExp));
+        Reward(player, stage.SucExp, stage.SucHeroExp, drops);
         player.Count(EDailyTaskType.WinStage);
+    }
+
+    static void Reward(Player player, int exp, int heroExp, List<ItemInfo> items)
+    {
+        var bonus = player.Avatar.MultiExp;
+        player.AddExp(Raised(exp, bonus));
+        player.Grant(items);
+        foreach (var id in player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType))
+            if (player.Heroes.TryGetValue(id, out var hero))
+                hero.OnAddExp(Raised(heroExp, bonus));
     }
 
     static int Raised(int amount, int percent) => (int)(amount * (100L + percent) / 100);

@@ -49,6 +49,8 @@ public sealed class GameWorld
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
 
+    internal Ladder Ladder => field ??= new(this);
+
     public IEnumerable<Session> Online => online.Values;
 
     public Session? FindOnline(string id) => online.GetValueOrDefault(id);

@@ -35,6 +35,8 @@ public static class Neighbours
             {
                 var player = AvatarCommands.New(world, $"neighbour{i.ToString(CultureInfo.InvariantCulture)}", AvatarCommands.RandomName(world), 1);
                 player.Avatar.Level = 1 + i * 3 / 2;
+                player.Avatar.TotalStar = i + random.Next(8);
+                player.Avatar.SetParamValue(ParamNameDefs.TowerFloor, i / 2, false);
                 foreach (var hero in heroes.OrderBy(_ => random.Next()).Take(3 + i / 8))
                     if (!player.Heroes.ContainsKey(hero.Id))
                         player.AddHero(hero);
@@ -42,7 +44,8 @@ public static class Neighbours
                 foreach (var (id, hero) in player.Heroes)
                 {
                     hero.OnSetLevel(Math.Max(1, player.Avatar.Level - random.Next(4)));
-                    hero.Star = Math.Min(1 + i / 8, 5);
+                    hero.Star = Math.Max(hero.Star, Math.Min(1 + i / 8, 5));
+                    hero.HeroQuality = Math.Min(1 + player.Avatar.Level / 10, 8);
                     if (slot < 5)
                         player.Avatar.OnSetHeroContentIDFromSlot(slot++, id, 0);
                 }
@@ -68,6 +71,9 @@ public static class Neighbours
         foreach (var id in neighbours.Skip(friends))
             world.Store.SaveLink(id, Link.Request, newcomer.Id, world.Rules.Now);
     }
+
+    /// <summary>Something that a neighbour would say.</summary>
+    public static string Chatter(GameWorld world) => Greetings[world.Random.Next(Greetings.Length)];
 
     public static bool Contains(GameWorld world, string id) => world.Store.FindAvatars(Account).Exists(avatar => avatar.Id == id);
 

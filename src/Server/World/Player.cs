@@ -21,7 +21,7 @@ public sealed partial class Player
     {
         (this.rules, this.attributes) = (rules, attributes);
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -59,6 +59,8 @@ public sealed partial class Player
 
     /// <summary>What the battles of the logs were fought with, to see them again.</summary>
     public Records<RealtimeLogCell> ArenaBattles { get; } = new("arenaBattle", r => (int)r.createTime);
+
+    public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 
     /// <summary>The stage that was entered and not yet left, with the drops that were announced.</summary>
     public (int Stage, List<ItemInfo> Drops)? Battle { get; set; }

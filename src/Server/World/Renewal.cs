@@ -75,6 +75,7 @@ static class Renewal
         foreach (var name in Boosts.Where(name => avatar.GetIntParamValue(name) != 0 && avatar.GetInt64ParamValue($"{name}t") < avatar.Rules.Now))
             avatar.SetParamValue(name, 0, false);
 
+        player.RenewEvents();
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
         if (clock.IsSameDay(last))
@@ -93,11 +94,21 @@ static class Renewal
     {
         Clear(player.Avatar, Daily);
         ClearTasks(player, 0);
+        DrawConditions(player.Avatar);
         foreach (var stage in player.Stages.All.Where(stage => stage.completeCount != 0 || stage.boughtCount != 0).ToList())
         {
             (stage.completeCount, stage.boughtCount) = (0, 0);
             player.Stages.Put(stage);
         }
+    }
+
+    /// <summary>What line-ups are tried with today, one condition of each of four groups: the same for everybody until they draw again.</summary>
+    public static void DrawConditions(AAvatarCommon avatar)
+    {
+        const int groups = 4;
+        var rows = avatar.Rules.Tables.ConditionFilters.ToArray();
+        new Random(avatar.Rules.Clock.DaysFromBegin() + avatar.DailyRefreshConditionIDsCount * 1000).Shuffle(rows);
+        avatar.SetParamValue(ParamNameDefs.ConditionIDs, PackedText.Join(rows.DistinctBy(row => row.GroupID).Take(groups).Select(row => row.ID)), false);
     }
 
     static void StartWeek(Player player)

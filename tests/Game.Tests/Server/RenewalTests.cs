@@ -37,6 +37,7 @@ public sealed class RenewalTests : IDisposable
         var avatar = game.Avatar;
         Assert.Equal((newDay, newDay, newDay), (avatar.DailyExchangeGoldCount == 0, game.Player.Stages[100100]!.completeCount == 0, game.Player.DailyTasks[1]!.dailyTaskArg == 0));
         Assert.Equal(3, game.Player.Stages[100100]!.levelStar);
+        Assert.Equal(4, avatar.lConditionIDs.Select(id => game.Tables.ConditionFilters.GetElement(id)!.GroupID).Distinct().Count());
         Assert.Equal((newWeek, newWeek), (avatar.WeeklyTaskCompleteRewardReceived == 0, game.Player.DailyTasks[101] is not { dailyTaskArg: 9 }));
         Assert.Equal((newMonth, newMonth), (avatar.TowerFloor == 0, avatar.MonthlyLimit.Count == 0));
     }
@@ -53,6 +54,26 @@ public sealed class RenewalTests : IDisposable
         game.GoTo(TestWorld.Start);
         game.GoTo(TestWorld.Start.AddSeconds(seconds));
         Assert.Equal(game.Avatar.MaxSkillPoint - 6 + back, game.Avatar.SkillPoint);
+    }
+
+    [Fact]
+    public void The_map_has_something_new_every_two_hours_and_pays_for_it_once()
+    {
+        game.World.Change(game.Session, player => player.Avatar.Level = 8);
+        for (var hours = 0; hours <= 24; hours += 2)
+        {
+            game.GoTo(TestWorld.Start.AddHours(hours));
+            Assert.InRange(game.Player.WorldEvents.All.Count, hours < 2 ? 0 : 1, InitValueDefs.MaxPVEWorldEventCount);
+        }
+
+        var shown = game.Session.Last<GCPVEWorldEventInfoUpdate>().lInfo[0].eventID;
+        game.Session.Ask(new CGEnterWorldEventRequest { eventID = shown });
+        var rewards = game.Session.Last<GCEnterWorldEventResult>().rewards;
+        var before = rewards.ConvertAll(item => game.Count(item.contentID));
+        for (var report = 0; report < 2; report++)
+            game.Session.Ask(new CGEndWorldEventRequest { eventID = shown, starCount = 3 });
+        Assert.Equal(rewards.Zip(before, (item, count) => count + item.num), rewards.Select(item => game.Count(item.contentID)));
+        Assert.Null(game.Player.WorldEvents[shown]);
     }
 
     [Fact]

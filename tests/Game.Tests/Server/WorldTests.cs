@@ -223,7 +223,7 @@ public sealed class WorldTests : IDisposable
                 silent.Add(command.Type.Name);
         }
 
-        // An empty message is not worth an echo, and these two are only ever told.
-        Assert.Equal(["CGDisableTriggerRequest", "CGSetTriggerRequest", "PktChat"], silent.Order(StringComparer.Ordinal));
+        // Empty messages are not worth an echo, and triggers are only ever told.
+        Assert.Equal(["CGDisableTriggerRequest", "CGPrivateChatRequest", "CGSetTriggerRequest", "PktChat"], silent.Order(StringComparer.Ordinal));
     }
 }

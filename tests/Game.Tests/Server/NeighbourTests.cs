@@ -1,0 +1,51 @@
+using Server.World;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+/// <summary>A world is never empty.</summary>
+public sealed class NeighbourTests : IDisposable
+{
+    readonly TestWorld game = new();
+
+    public NeighbourTests()
+    {
+        Neighbours.Settle(game.World);
+        Neighbours.Greet(game.World, game.Player);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData(ERankType.Arena, 1, 10)]
+    [InlineData(ERankType.PVE, 1, 41)]
+    [InlineData(ERankType.Tower, 1, 41)]
+    public void Every_board_has_leaders_with_heroes(ERankType type, int first, int count)
+    {
+        game.Session.Ask(new CGSelectArenaListRequest());
+        game.Session.Ask(new CGGetRankRequest { rankType = (int)type, targetRank = first, count = count, arg = (int)EBracket.Growth });
+        var board = game.Session.Last<GCGetRankResult>().lRanks;
+        Assert.Equal(Enumerable.Range(first, board.Count), board.Select(entry => entry.rank));
+        Assert.InRange(board.Count, 8, count);
+        Assert.All(board, entry => Assert.NotEmpty(entry.lHeroes));
+        game.Session.Ask(new CGGetMyRankRequest { rankType = (int)type });
+        Assert.InRange(game.Session.Last<GCGetMyRankResult>().myRank, 1, 41);
+    }
+
+    [Fact]
+    public void Friends_answer_and_take_a_challenge()
+    {
+        game.Session.Ask(new CGFriendListRequest());
+        var friend = game.Session.Last<GCFriendListResult>().lInfo[0];
+        game.Session.Ask(new CGPrivateChatRequest { targetAvatarID = friend.avatarID, content = "Ahoy" });
+        Assert.Equal([game.Player.Id, friend.avatarID], game.Session.Sent.OfType<CGPrivateChatRequest>().Select(message => message.senderAvartarID));
+
+        game.Session.Ask(new CGFriendChallengeRequest { friendID = friend.avatarID });
+        Assert.NotEmpty(game.Session.Last<GCFriendChallengeResult>().lFriendHeroes[0].lParams);
+        game.Session.Ask(new CGFriendChallengeEndRequest { friendID = friend.avatarID, bWin = true });
+        game.Session.Ask(new CGGetFriendChallengeRequest { friendID = friend.avatarID });
+        Assert.Equal((friend.avatarName, true), (Assert.Single(game.Session.Last<GCGetFriendChallengeResult>().lResults).fname, game.Session.Last<GCGetFriendChallengeResult>().lResults[0].bWin));
+    }
+}
