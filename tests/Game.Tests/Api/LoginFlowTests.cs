@@ -91,6 +91,39 @@ public sealed class LoginFlowTests : IDisposable
         Assert.False(other.IsClosed);
     }
 
+    /// <summary>Whoever presses what is offered comes into the city.</summary>
+    [Theory]
+    [InlineData(UEvents.GateEvent)]
+    [InlineData(UEvents.LoginEvent)]
+    [InlineData(UEvents.AvatarListEvent)]
+    [InlineData(UEvents.GetRandomUsernameEvent)]
+    [InlineData(UEvents.CreateAvatarEvent)]
+    [InlineData(UEvents.SelectAvatarEvent)]
+    public void AServerThatDiesOnTheWayCostsAClickAtMost(string step)
+    {
+        var isDead = false;
+        using var dying = UEventListener.Instance.Listen(step, _ =>
+        {
+            if (!isDead)
+                server.Kill();
+            isDead = true;
+        });
+        SignInAsGuest();
+        Until(() => isDead);
+        Step(12);
+        server.Start();
+        Until(() =>
+        {
+            if (TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm))
+                Press();
+            else if (TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login) is { touristlogin.Node.Active: true } login && !NetPromptManager.Instance.HasConnectingPrompt("Login"))
+                login.touristlogin.Click();
+            else if (TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon))
+                TestGame.Windows.CloseUI(UITYPE.UI_StartCartoon);
+            return SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false } && Gateway.connected;
+        });
+    }
+
     [Fact]
     public void ARefusedCreationIsNotRepeatedByItself()
     {
