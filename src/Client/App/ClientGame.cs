@@ -26,6 +26,7 @@ public sealed class ClientGame : IDisposable
     readonly InterfaceKit kit;
     readonly Settings settings;
     float untilSave = SaveEvery;
+    bool isDeviceFull;
 
     /// <param name="packagePath">Folder or archive of the game's files.</param>
     /// <param name="folder">Where downloads and settings of this device lie.</param>
@@ -40,6 +41,8 @@ public sealed class ClientGame : IDisposable
         RuntimePlugin.Host = new DesktopPlatform(stage).Answer;
         MyLocalNotification.ResetNotificationChannel();
         PlayerPrefsManager.Store = settings = new(folder, AOutput.LogError);
+        if (settings.IsLost)
+            GameMain.Instance.restartReason = "App_SettingsLost";
 
         var resources = ResourcesManager.Instance;
         package = FileSource.Package(packagePath);
@@ -81,7 +84,7 @@ public sealed class ClientGame : IDisposable
             node.DestroyNow();
         Timers.Timer.ClearAll();
         LuaManager.Instance.Close();
-        settings.Save();
+        SaveSettings();
         kit.Dispose();
         bundles.Dispose();
         package.Dispose();
@@ -99,7 +102,7 @@ public sealed class ClientGame : IDisposable
     /// <summary>The game goes to the background, from which it may never return.</summary>
     public void Pause()
     {
-        settings.Save();
+        SaveSettings();
         MyLocalNotification.ReSendNotification();
     }
 
@@ -110,6 +113,24 @@ public sealed class ClientGame : IDisposable
         if ((untilSave -= time.Unscaled) > 0)
             return;
         untilSave = SaveEvery;
-        settings.Save();
+        SaveSettings();
+    }
+
+    /// <summary>Tries again with the next change if the device is full; the player hears of it once.</summary>
+    void SaveSettings()
+    {
+        try
+        {
+            settings.Save();
+            isDeviceFull = false;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            if (isDeviceFull || GameMain.Instance.moduleList is null)
+                return;
+            isDeviceFull = true;
+            AOutput.LogError(error.Message);
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("App_DeviceFull"), TipsType.Error);
+        }
     }
 }

@@ -101,6 +101,14 @@ public sealed class DownloadedFiles : FileSource
         AOutput.LogError($"{file.name} cannot be used: {reason}");
         lock (gate)
             files.Remove(file.name);
-        Save();
+        try
+        {
+            Save();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Found again at the next start.
+            AOutput.LogError(error.Message);
+        }
     }
 }

@@ -15,7 +15,8 @@ public sealed partial class GameMain : Singleton<GameMain>
 {
     const int AuditRow = 17;
 
-    string? restartReason;
+    /// <summary>Key of what the player is told once the game has started.</summary>
+    internal string? restartReason { get; set; }
 
     /// <summary>The running features; null until the game has started.</summary>
     public ModuleList? moduleList { get; private set; }

@@ -1,4 +1,5 @@
 using Client.App;
+using Client.Ui.Core;
 
 namespace Client.Startup;
 
@@ -65,7 +66,17 @@ public sealed class TencentWXSupport() : SupportBase(LoginType.WeChatAndroid)
 
     public override bool IsLogin => IsInstal && Token != "";
 
-    public override void Login() => RuntimePlugin.CallFunctionNoReturn("ReqLogin");
+    public override void Login()
+    {
+        if (IsInstal)
+        {
+            RuntimePlugin.CallFunctionNoReturn("ReqLogin");
+            return;
+        }
+
+        WebPage.Open(LanguageManager.GetValue("OpenURL_WeChat"));
+        SdkPlugins.LoginFail("");
+    }
 
     public override void LoginOut() => PlayerPrefsManager.DeleteKey(RefreshTokenKey);
 

@@ -118,7 +118,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
 
     void AutoLoginServer()
     {
-        if (!Game.GetUserProtocolState || curSelectServerInfo is not { IsOpen: true } || !SdkPlugins.AutoLogin())
+        if (!Game.GetUserProtocolState || curSelectServerInfo is not { IsOpen: true } || !(Game.channel == Channel.TencentYYB ? YingYongBaoSDK.AutoLogin() : SdkPlugins.AutoLogin()))
         {
             ChangeLoginButtonState();
             return;
@@ -160,7 +160,11 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
 
     void Login(LoginType type)
     {
-        if (MayLogin())
+        if (!MayLogin())
+            return;
+        if (Game.channel == Channel.TencentYYB)
+            YingYongBaoSDK.Login(type == LoginType.YYBQQ);
+        else
             SdkPlugins.Login(type, false);
     }
 

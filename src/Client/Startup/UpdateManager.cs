@@ -121,6 +121,8 @@ public sealed class UpdateManager : Component
             return;
         }
 
+        if (!Write(ForgetOldDownloads, Begin))
+            return;
         SetTip("LOADING");
         UpdateUI?.SetLoadSliderPro(1);
         UpdateUI?.SetVersion(GetText("VERSION") + RuntimeCommon.Version);
@@ -137,7 +139,6 @@ public sealed class UpdateManager : Component
         if (RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.configurl") is { Length: > 0 } address)
             RuntimeCommon.ConfigUrl = address;
         LoadPackFileMd5();
-        ForgetOldDownloads();
         _ = LocaLization;
         using var texts = RuntimeCommon.GetOrgFile($"language/language_{GameMain.Instance.SystemLanguageName}.txt");
         languageConfig = new(texts);
@@ -285,15 +286,23 @@ public sealed class UpdateManager : Component
 
     void SaveRecord()
     {
+        if (Write(RuntimeCommon.SaveFileList, SaveRecord))
+            PhaseDownLoadData();
+    }
+
+    /// <summary>False after the player was told that this device is full.</summary>
+    bool Write(Action step, Action again)
+    {
         try
         {
-            RuntimeCommon.SaveFileList();
-            PhaseDownLoadData();
+            step();
+            return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             AOutput.LogError(error.Message);
-            Ask("TEXT_DISKERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", SaveRecord);
+            Ask("TEXT_DISKERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", again);
+            return false;
         }
     }
 

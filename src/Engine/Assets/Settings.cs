@@ -18,12 +18,18 @@ public sealed class Settings
         public Dictionary<string, byte[]> Secrets { get; init; } = [];
     }
 
+    const string Damaged = ".damaged";
+
+    /// <summary>The file as it was one change ago. Whoever loses the guest account in it loses the game.</summary>
+    const string Before = ".before";
+
     static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = System.Text.Json.Serialization.JsonNumberHandling.AllowNamedFloatingPointLiterals };
 
     readonly string? file;
     readonly string? keyFile;
     readonly Content content;
     byte[]? key;
+    bool isKeyNew;
     bool changed;
 
     /// <summary>Kept in memory only.</summary>
@@ -32,10 +38,14 @@ public sealed class Settings
     /// <param name="report">Told when a damaged file had to be put aside.</param>
     public Settings(string folder, Action<string> report)
     {
-        Directory.CreateDirectory(folder);
         (file, keyFile) = (Path.Combine(folder, "settings.json"), Path.Combine(folder, "settings.key"));
-        content = Load(file, report);
+        var isKnown = File.Exists(file);
+        var stored = Load(file, report) ?? Load(file + Before, report);
+        (content, IsLost) = (stored ?? new(), isKnown && stored is null);
     }
+
+    /// <summary>Nothing could be saved from a damaged file: everything begins anew.</summary>
+    public bool IsLost { get; }
 
     public bool Has(string name) => content.Ints.ContainsKey(name) || content.Floats.ContainsKey(name) || content.Texts.ContainsKey(name) || content.Secrets.ContainsKey(name);
 
@@ -86,7 +96,10 @@ public sealed class Settings
     {
         if (!changed || file is null)
             return;
-        Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format));
+        if (isKeyNew)
+            Replace(keyFile!, key!);
+        isKeyNew = false;
+        Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format), file + Before);
         changed = false;
     }
 
@@ -99,20 +112,19 @@ public sealed class Settings
         changed = true;
     }
 
-    static Content Load(string file, Action<string> report)
+    static Content? Load(string file, Action<string> report)
     {
         try
         {
-            if (File.Exists(file))
-                return JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), Format) ?? throw new JsonException("it is empty");
+            return File.Exists(file) ? JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), Format) ?? throw new JsonException("it is empty") : null;
         }
         catch (JsonException error)
         {
-            File.Copy(file, file + ".damaged", overwrite: true);
-            report($"{file} is damaged ({error.Message}). Starting with defaults; a copy is kept as {file}.damaged");
+            // Moved and not copied: the device may be full.
+            File.Move(file, file + Damaged, overwrite: true);
+            report($"{file} is damaged ({error.Message}) and kept as {file}{Damaged}");
+            return null;
         }
-
-        return new();
     }
 
     byte[] Key
@@ -121,17 +133,15 @@ public sealed class Settings
         {
             if (key is null && keyFile is not null && File.Exists(keyFile) && File.ReadAllBytes(keyFile) is { Length: 32 } stored)
                 key = stored;
-            if (key is not null)
-                return key;
-            key = RandomNumberGenerator.GetBytes(32);
-            if (keyFile is not null)
-                Replace(keyFile, key);
-            return key;
+            isKeyNew |= key is null;
+            return key ??= RandomNumberGenerator.GetBytes(32);
         }
     }
 
-    static void Replace(string path, byte[] bytes)
+    /// <param name="before">Where the old content goes.</param>
+    static void Replace(string path, byte[] bytes, string? before = null)
     {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var next = path + ".new";
         File.Delete(next);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
@@ -143,6 +153,8 @@ public sealed class Settings
             stream.Flush(flushToDisk: true);
         }
 
+        if (before is not null && File.Exists(path))
+            File.Move(path, before, overwrite: true);
         File.Move(next, path, overwrite: true);
     }
 }

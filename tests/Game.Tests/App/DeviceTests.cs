@@ -104,6 +104,23 @@ public sealed class DeviceTests : IDisposable
         }
     }
 
+    /// <summary>The game goes on, and keeps what it could not write for when there is room.</summary>
+    [Fact]
+    public void Players_hear_of_settings_that_are_lost_or_cannot_be_saved()
+    {
+        Put("settings.json", "{");
+        using var game = new TestGame(folder).Start();
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_SecondConfirm));
+
+        var obstacle = Directory.CreateDirectory(Path.Combine(folder, "settings.json.new", "full")).Parent!;
+        PlayerPrefsManager.SetInt("Volume", 3);
+        game.Client.Pause();
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
+        obstacle.Delete(recursive: true);
+        game.Client.Pause();
+        Assert.Contains("Volume", File.ReadAllText(Path.Combine(folder, "settings.json")));
+    }
+
     /// <summary>Someone may have cleaned up the folder; the game must still start, and the next update bring the file again.</summary>
     [Fact]
     public void A_listed_file_that_is_gone_is_taken_from_the_package()

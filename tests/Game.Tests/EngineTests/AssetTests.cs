@@ -95,11 +95,18 @@ public sealed class AssetTests : IDisposable
         Assert.Equal("none", new Settings(folder, reports.Add).GetSecret("Password", "none"));
         Assert.Empty(reports);
 
+        settings.Set("Count", 4);
+        settings.Save();
         var damaged = File.ReadAllText(file)[..40];
         File.WriteAllText(file, damaged);
         settings = new(folder, reports.Add);
-        Assert.Equal(0.5f, settings.GetFloat("Sound", 0.5f));
+        Assert.Equal((0.25f, 3, false), (settings.GetFloat("Sound"), settings.GetInt("Count"), settings.IsLost));
         Assert.Contains(file, Assert.Single(reports));
         Assert.Equal(damaged, File.ReadAllText(file + ".damaged"));
+
+        File.WriteAllText(file, damaged);
+        File.WriteAllText(file + ".before", "");
+        settings = new(folder, reports.Add);
+        Assert.Equal((0.5f, true), (settings.GetFloat("Sound", 0.5f), settings.IsLost));
     }
 }

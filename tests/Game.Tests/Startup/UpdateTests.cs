@@ -88,6 +88,27 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("ahoy", Greeting);
     }
 
+    /// <summary>A folder in its place keeps a file from being written, as a full device does.</summary>
+    [Theory]
+    [InlineData("version.txt.new")]
+    [InlineData(Script)]
+    [InlineData("files.txt.new")]
+    public void A_full_device_can_be_cleaned_up(string file)
+    {
+        var obstacle = Directory.CreateDirectory(Path.Combine(device, file, "full")).Parent!;
+        web.Offer(Script, "ahoy");
+        using var game = NewGame();
+        GameMain.Instance.SystemLanguage = LanguageManager.English;
+        game.Client.Start();
+        AwaitQuestion(game);
+        Assert.Contains("make room", View.confirmationTontent.Text);
+
+        obstacle.Delete(recursive: true);
+        View.confirmButton.Click();
+        game.Until(() => GameMain.Instance.moduleList is not null);
+        Assert.Equal("ahoy", Greeting);
+    }
+
     [Theory]
     [InlineData("<html>Please sign in to this network</html>")]
     [InlineData("{}")]
