@@ -31,7 +31,7 @@ public sealed partial class UI_BackGroundDownLoad : UIBase
             yield return Wait.RealSeconds(1);
         }
 
-        textTipsContent.Text = LanguageManager.GetValue(Downloads.isAllComplete ? "DownLoad_Complete" : "DownLoad_Failed");
+        textTipsContent.Text = LanguageManager.GetValue(Downloads.needDownLoadSize > 0 ? "DownLoad_Failed" : "DownLoad_Complete");
         progress.Active = hideButton.Node.Active = closeButton.Node.Active = false;
         confirmButton.Node.Active = true;
     }
