@@ -47,6 +47,8 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     public Node? City2DSceneObject => SceneRoot?.Find("Canvas2D");
     public Node? BattleObjet => SceneRoot?.Find("BattleComponent");
 
+    static Stage Stage => CoroutineManagerMonoBehaviour.Stage;
+
     internal void Attach(Scenes known) => scenes = known;
 
     /// <summary>
@@ -87,7 +89,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
     IEnumerator<Wait> Switch(SceneType type)
     {
-        CoroutineManagerMonoBehaviour.Stage.TimeScale = 1;
+        Stage.TimeScale = 1;
         var windows = UIManager.Instance;
         windows.CloseAllUI();
         windows.OpenUIWindow(UITYPE.UI_Loading);
@@ -177,7 +179,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     {
         var after = sceneChangeAfter;
         sceneChangeAfter = null;
-        after?.Invoke(sceneType, stageId);
+        Stage.Guard(() => after?.Invoke(sceneType, stageId), $"arrival in {sceneType}");
     }
 
     void Recover(SceneType type, Exception error)
@@ -185,7 +187,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         AOutput.LogError($"Switch to {type}: {error}");
         isChangeScene = false;
         sceneChangeAfter = null;
-        CoroutineManagerMonoBehaviour.Guard(this, static s => s.LeaveBattle());
+        Stage.Guard(LeaveBattle, $"end of {sceneType}");
         UIManager.Instance.CloseUI(UITYPE.UI_Loading);
 
         if (type == SceneType.GameMain)
@@ -205,24 +207,27 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         Change(SceneType.CityMain);
     }
 
-    /// <summary>Once after each login.</summary>
+    /// <summary>Once after each login. One that fails neither holds up the others nor costs the player the city.</summary>
     void FirstCityEntry()
     {
         initCiyMain = true;
-        var game = GameMain.Instance;
-        AClientApis.OnChangeLanguage(game.SystemLanguageName);
-        AClientApis.OnSetTrigger(ETriggers.FirstOpenIAPStore);
-        AClientApis.OnRequestYuanZhengInfo();
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide);
-        NewPlayerGuideManager.Instance.SetGuideInfo();
-        SdkPlugins.SetRoleData();
-        CachePoolManager.Instance.Init();
-        PreventionIndulgeManager.Instance.Init();
-        RedTipsManager.Instance.Init();
-        SdkPlugins.SupplementOrder();
-        LuaManager.Instance.CallFunction("OnInitSystem");
-        game.LastLoginAvatarId = AClientApis.myAvatar?.AvatarID ?? "";
-        AClientApis.OnChatHistory(PktChat.EChannel.ERealtime);
+        foreach (var step in new Action[]
+        {
+            static () => AClientApis.OnChangeLanguage(GameMain.Instance.SystemLanguageName),
+            static () => AClientApis.OnSetTrigger(ETriggers.FirstOpenIAPStore),
+            static () => AClientApis.OnRequestYuanZhengInfo(),
+            static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide),
+            static () => NewPlayerGuideManager.Instance.SetGuideInfo(),
+            static () => SdkPlugins.SetRoleData(),
+            static () => CachePoolManager.Instance.Init(),
+            static () => PreventionIndulgeManager.Instance.Init(),
+            static () => RedTipsManager.Instance.Init(),
+            static () => SdkPlugins.SupplementOrder(),
+            static () => LuaManager.Instance.CallFunction("OnInitSystem"),
+            static () => GameMain.Instance.LastLoginAvatarId = AClientApis.myAvatar?.AvatarID ?? "",
+            static () => AClientApis.OnChatHistory(PktChat.EChannel.ERealtime),
+        })
+            Stage.Guard(step, "first entry into the city");
     }
 
     string? SceneName(SceneType type) => type switch

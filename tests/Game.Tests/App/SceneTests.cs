@@ -74,6 +74,15 @@ public sealed class SceneTests : IDisposable
         Assert.Contains(game.Lines, line => line.StartsWith("in the city as", StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void Whoever_waited_for_the_city_cannot_take_it_away()
+    {
+        Scenes.sceneChangeAfter = (_, _) => throw new InvalidOperationException("nowhere to go");
+        game.EnterCity();
+        Assert.Equal(SceneType.CityMain, Scenes.sceneType);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_CityMain));
+    }
+
     /// <summary>After a lost link the state that the city waits for may never come.</summary>
     [Fact]
     public void Logging_out_ends_a_switch_that_waits()
