@@ -58,6 +58,9 @@ public sealed class ClientGame : IDisposable
         GameScenes.AddTo(Scenes);
         SceneManager.Instance.Attach(Scenes);
         stage.On(FramePhase.EndOfFrame, Save);
+
+        // Takes a tenth of a second, which is there while the files are brought up to date.
+        _ = Task.Run(LuaTypes.Register);
     }
 
     public Stage Stage { get; }

@@ -55,6 +55,7 @@ static class LuaTypes
             UserData.RegistrationPolicy = new DataOnly();
             foreach (var type in Named.Concat(Nameless))
                 UserData.RegisterType(type);
+            UserData.RegisterExtensionType(typeof(NodeTweens));
             var converters = Script.GlobalOptions.CustomConverters;
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action), static f => (Action)(() => Run(f)));
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action<float>), static f => (Action<float>)(number => Run(f, number)));

@@ -128,6 +128,7 @@ public sealed class ScriptTests : IDisposable
         Run("""
             function OpenWindows(name, panel)
                 ViewManager.OpenView(panel, name, {}):Run(function()
+                    panel:ScaleTo(2, 0.1):Repeated(2, Repeat.BackAndForth)
                     print("one")
                     coroutine.yield(0.5)
                     print("two")
