@@ -11,7 +11,7 @@ public sealed partial class BEX_ScriptMaker
     const int HeroEntry = 1, TeamEntry = 2;
 
     readonly IComparer<WaitingSkill> waitingOrder;
-    readonly List<WaitingSkill> actSkillSort = [];
+    readonly List<WaitingSkill> actSkillSort = new(16);
     readonly List<(BEXScriptCharacter Caster, SkillRow Skill)> comboMembers = [];
     readonly Dictionary<int, int> actSkillCount = [];
     readonly List<int> currentSuperSkillCharacters = [];

@@ -342,16 +342,24 @@ public sealed partial class BEX_ScriptMaker
             return;
         }
 
-        if (!IsLiving(team.Focus))
-            team.Focus = Array.Find(focusOrder, IsLiving) is var slot && IsLiving(slot) ? slot : -1;
-
-        bool IsLiving(int slot)
+        if (IsManned(team, team.Focus))
+            return;
+        team.Focus = -1;
+        foreach (var slot in focusOrder)
         {
-            foreach (var unit in mCharacterHeroList)
-                if (unit.mData.loc == slot && unit.mData.originSide == team.Side && !unit.IsDead)
-                    return true;
-            return false;
+            if (!IsManned(team, slot))
+                continue;
+            team.Focus = slot;
+            return;
         }
+    }
+
+    bool IsManned(BattleTeam team, int slot)
+    {
+        foreach (var unit in mCharacterHeroList)
+            if (unit.mData.loc == slot && unit.mData.originSide == team.Side && !unit.IsDead)
+                return true;
+        return false;
     }
 
     /// <summary>Counts the step, notes the time as its first record and lets the pauses run.</summary>

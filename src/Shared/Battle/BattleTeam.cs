@@ -35,7 +35,7 @@ public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<H
     public float SkillPause { get; internal set; }
 
     /// <summary>Combos closed so far, by size.</summary>
-    public Dictionary<int, int> ComboCount { get; } = [];
+    public Dictionary<int, int> ComboCount { get; } = new(6);
 
     /// <summary>Formation slot that enemies aim at first, -1 for none.</summary>
     public int Focus { get; internal set; } = -1;

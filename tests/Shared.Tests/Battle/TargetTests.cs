@@ -56,7 +56,7 @@ public class TargetTests
         if (buff != 0)
             arena.Give(buff == Taunt ? 5 : 0, buff);
 
-        var effect = new BEXScript_Effect(new(arena[0], arena.Maker.Tables.FindSkill(1)!, 1, 0, null), arena.Maker.Tables.FindEffect(1)!, 0);
+        var effect = new BEXScript_Effect(new(arena[0], arena.Maker.Tables.FindSkill(1)!, 1), arena.Maker.Tables.FindEffect(1)!, 0, null);
         BEXScript_SkillHelper.GetTargetList1(effect, effect.mTargetList);
         Assert.Equal(expected, string.Join(',', effect.mTargetList.Select(unit => unit.mcharId)));
     }

@@ -11,7 +11,7 @@ public sealed class BEXScript_BuffController(BEXScriptCharacter holder)
     const int StunStrength = 100;
 
     readonly List<BEXScript_BuffData> buffs = [];
-    readonly List<BEXScript_BuffData> walk = [];
+    readonly List<BEXScript_BuffData> walk = new(8);
     readonly float[] attributes = new float[HeroAttrs.Count];
 
     int limits, damageImmunities, states;
@@ -64,7 +64,7 @@ public sealed class BEXScript_BuffController(BEXScriptCharacter holder)
             holder.Hit(giver.mcharId, (int)HitShowType.Interrupt, StunReaction, StunStrength);
 
         // A growing stack is worked out afresh, without the attributes that the smaller one changed.
-        var old = buffs.Find(buff => buff.Row.Group == row.Group);
+        var old = OfGroup(row.Group);
         var stack = 1;
         if (old?.Row == row)
         {
@@ -101,13 +101,17 @@ public sealed class BEXScript_BuffController(BEXScriptCharacter holder)
         if ((states & SkillTriggers) == 0)
             return;
 
-        foreach (var buff in buffs.FindAll(buff => buff.Row.TriggeringTypes.Contains(type)))
+        // A trigger can strike the holder down or break its shields.
+        walk.AddRange(buffs);
+        foreach (var buff in walk)
         {
-            if (holder.IsDead)
-                return;
+            if (!buff.Row.TriggeringTypes.Contains(type) || !buffs.Contains(buff))
+                continue;
             buff.ActTrigger();
             SumAttributes();
         }
+
+        walk.Clear();
     }
 
     public void OnUpdate(float deltaTime)
@@ -129,6 +133,14 @@ public sealed class BEXScript_BuffController(BEXScriptCharacter holder)
         walk.Clear();
         if (finished && buffs.RemoveAll(static buff => buff.IsFinished) > 0)
             Refresh();
+    }
+
+    BEXScript_BuffData? OfGroup(int group)
+    {
+        foreach (var buff in buffs)
+            if (buff.Row.Group == group)
+                return buff;
+        return null;
     }
 
     void Clear(Predicate<BEXScript_BuffData> which)

@@ -24,7 +24,7 @@ public abstract class BEXScriptBaseCharacter(BEX_ScriptMaker maker, BEXScriptCha
     public BEXScript_SkillActionController? skillAction { get; internal set; }
 
     /// <summary>Opening skills whose time has come.</summary>
-    protected List<BEXScript_FirstSkillData> DueOpenings { get; } = [];
+    protected List<BEXScript_FirstSkillData> DueOpenings { get; } = new(data.mFirstSkillOrderList.Count);
 
     public virtual bool IsDead => false;
 

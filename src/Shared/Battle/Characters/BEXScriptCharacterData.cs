@@ -80,7 +80,7 @@ public class BEXScriptCharacterData
     public List<BEXScript_SkillData> mAttackOrderList { get; } = [];
 
     /// <summary>Triggered skills that go before the turn of the others.</summary>
-    public Queue<BEXScript_SkillData> mTriggerAttackOrderList { get; } = [];
+    public Queue<BEXScript_SkillData> mTriggerAttackOrderList { get; } = new(4);
 
     public List<BEXScript_FirstSkillData> mFirstSkillOrderList { get; } = [];
 
@@ -262,7 +262,8 @@ public class BEXScriptCharacterData
             coolingSkills.Add(mAwakenSkill);
         coolingSkills.AddRange(mAttackOrderList);
         foreach (var triggered in mPassiveSkillList)
-            coolingSkills.AddRange(triggered ?? []);
+            if (triggered != null)
+                coolingSkills.AddRange(triggered);
     }
 
     void AddToOrder(BEXScript_SkillData skill)

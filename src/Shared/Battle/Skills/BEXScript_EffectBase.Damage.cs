@@ -11,20 +11,27 @@ public abstract partial class BEXScript_EffectBase
     internal FormulaScope CasterVariables => new()
     {
         Unit = mAttacker.mData,
-        SkillLevel = Context.Level,
+        SkillLevel = Cast.Level,
         HeroLevel = mAttacker.mData.level,
         ProfileLevel = mAttacker.mData.profileLevel,
     };
 
     /// <summary>Strikes the targets, gives them the effect's buffs and shows their reactions.</summary>
-    /// <returns>The targets that were hit; all of them for an effect without damage.</returns>
-    List<BEXScriptCharacter> ActDamage()
+    /// <param name="struck">Takes the targets that were hit; all of them for an effect without damage.</param>
+    void ActDamage(List<BEXScriptCharacter> struck)
     {
         var targets = mTargetList;
-        var struck = Row.DealsDamage ? StrikeAll(targets) : targets;
-        if (!Row.DealsDamage && Row.Data.ToEffectResource.Length > 0)
-            foreach (var target in targets)
-                ShowOn(target);
+        if (Row.DealsDamage)
+        {
+            StrikeAll(targets, struck);
+        }
+        else
+        {
+            struck.AddRange(targets);
+            if (Row.Data.ToEffectResource.Length > 0)
+                foreach (var target in targets)
+                    ShowOn(target);
+        }
 
         if (!Row.RandomBuffs.IsEmpty)
             foreach (var target in targets)
@@ -36,16 +43,15 @@ public abstract partial class BEXScript_EffectBase
         if (Row.HitReaction != 0)
             foreach (var target in targets)
                 if (!target.mBuffController.HasLimit(BATTLE_LIMITACTION.MUDEKI))
-                    target.Hit(mAttacker.mcharId, Row.HitReaction, Row.Data.HitEffectParam, Context.Skill.InterruptLevel);
-        return struck;
+                    target.Hit(mAttacker.mcharId, Row.HitReaction, Row.Data.HitEffectParam, Cast.Row.InterruptLevel);
     }
 
-    List<BEXScriptCharacter> StrikeAll(List<BEXScriptCharacter> targets)
+    void StrikeAll(List<BEXScriptCharacter> targets, List<BEXScriptCharacter> struck)
     {
         var attacker = mAttacker.mData;
         var variables = CasterVariables with
         {
-            SkillLevel = attacker.ComboFactor * Context.Level,
+            SkillLevel = attacker.ComboFactor * Cast.Level,
             Selected = targets.Count,
             Released = mAttacker.UsesOf(Row.Id),
         };
@@ -54,7 +60,6 @@ public abstract partial class BEXScript_EffectBase
         var sacred = Row.SacredDamage.Value(variables);
         var combo = attacker.comboLevel;
 
-        var struck = new List<BEXScriptCharacter>(targets.Count);
         foreach (var target in targets)
         {
             if (target.IsDead)
@@ -69,8 +74,6 @@ public abstract partial class BEXScript_EffectBase
             if (isHit)
                 struck.Add(target);
         }
-
-        return struck;
     }
 
     void Strike(BEXScriptCharacter target, float amount, HeroAttr attack, BATTLE_DAMAGELIMITACTION immunity, bool isHit, int combo)
@@ -83,7 +86,7 @@ public abstract partial class BEXScript_EffectBase
             return;
         }
 
-        var isUltimate = Context.Skill.IsUltimate;
+        var isUltimate = Cast.Row.IsUltimate;
         if (!isHit)
         {
             target.GetDamage(new(mAttacker) { IsMiss = true, IsUltimate = isUltimate, Combo = combo });
@@ -140,12 +143,12 @@ public abstract partial class BEXScript_EffectBase
     void GiveBuff(BEXScriptCharacter target, BuffRow buff, int targetCount)
     {
         if (!buff.IsWeakening || !target.mBuffController.HasLimit(BATTLE_LIMITACTION.MUDEKI))
-            target.AddBuff(buff, Context.Level, targetCount, mAttacker);
+            target.AddBuff(buff, Cast.Level, targetCount, mAttacker);
     }
 
     void ShowOn(BEXScriptCharacter target)
     {
         if (Row.Type != SKILLEFFECT_TYPE.FLIGHTSKILL)
-            mMaker.AddAction(new BEXScript_ActionEffect { mCode = { m = Context.MarkId, i = Row.Id, l = Context.Level, a = target.mcharId } });
+            mMaker.AddAction(new BEXScript_ActionEffect { mCode = { m = Cast.markid, i = Row.Id, l = Cast.Level, a = target.mcharId } });
     }
 }

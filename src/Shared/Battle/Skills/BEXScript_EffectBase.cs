@@ -6,32 +6,26 @@ namespace Shared.Battle.Skills;
 
 public enum EffectState { INITIALIZE = 1, ON_DELAY = 2, ON_ACT = 3, ON_PASS = 4, FINISHED = 5, DESTROYED = 6 }
 
-/// <summary>What all effects of a cast have in common.</summary>
-/// <param name="Parent">The effect before this one in the cast, whose targets it can take over.</param>
-public sealed record EffectContext(BEXScriptBaseCharacter Attacker, SkillRow Skill, int Level, int MarkId, BEXScript_EffectBase? Parent);
-
 /// <summary>One effect of a cast: waits, chooses its targets, works for a while and then strikes them.</summary>
 public abstract partial class BEXScript_EffectBase
 {
     static readonly List<BEXScriptCharacter> Nobody = [];
 
-    protected BEXScript_EffectBase(EffectContext context, EffectRow row, float delay, List<BEXScriptCharacter>? targets = null)
+    /// <param name="parent">The effect before this one in the cast, whose targets it can take over.</param>
+    protected BEXScript_EffectBase(BEXScript_SkillActionController cast, EffectRow row, float delay, BEXScript_EffectBase? parent)
     {
-        Context = context;
-        Row = row;
+        (Cast, Row, parentEffect) = (cast, row, parent);
         delayTime = delay;
         lifeTime = row.LifeTime;
         destroyTime = row.DestroyTime;
         sortType = row.Sort;
-
-        // Room for everybody, so that choosing the targets later leaves no garbage in a quiet step.
-        mTargetList = targets ?? new(context.Attacker.mMaker.mCharacterHeroList.Count);
+        mTargetList = mMaker.mEffectManager.TakeList();
     }
 
-    public EffectContext Context { get; }
+    public BEXScript_SkillActionController Cast { get; }
     public EffectRow Row { get; }
-
-    public BEXScriptBaseCharacter mAttacker => Context.Attacker;
+    public BEXScript_EffectBase? parentEffect { get; }
+    public BEXScriptBaseCharacter mAttacker => Cast.mAttacker;
     public EffectState mState { get; protected set; } = EffectState.INITIALIZE;
 
     /// <summary>Seconds until the effect acts, while it acts, and until it is forgotten.</summary>
@@ -54,6 +48,16 @@ public abstract partial class BEXScript_EffectBase
 
     public void OnStart() => mState = EffectState.ON_DELAY;
 
+    /// <summary>What still hangs on the caster or has not acted ends with the cast.</summary>
+    internal void OnCastEnded()
+    {
+        if (connectWithCharacter || mState <= EffectState.ON_DELAY)
+            mState = EffectState.DESTROYED;
+    }
+
+    /// <summary>Nobody asks for the targets any more.</summary>
+    internal virtual void ReturnTargets() => mMaker.mEffectManager.ReturnList(mTargetList);
+
     internal void ScaleTimes(float factor)
     {
         delayTime *= factor;
@@ -70,7 +74,7 @@ public abstract partial class BEXScript_EffectBase
                 break;
             case EffectState.ON_DELAY:
                 // Only the last skills of a fallen unit act without it.
-                if (mAttacker.IsDead && Context.Skill.Trigger != SKILL_TRIGGER_TYPE.Death)
+                if (mAttacker.IsDead && Cast.Row.Trigger != SKILL_TRIGGER_TYPE.Death)
                     mState = EffectState.DESTROYED;
                 else
                     OnAct();
@@ -108,7 +112,9 @@ public abstract partial class BEXScript_EffectBase
     void OnFinish()
     {
         mState = EffectState.FINISHED;
-        var struck = ActDamage();
+        var struck = mMaker.mEffectManager.Struck;
+        struck.Clear();
+        ActDamage(struck);
 
         var sound = PickSound();
         foreach (var target in struck)

@@ -1,49 +1,44 @@
+using Shared.Battle.Characters;
+
 namespace Shared.Battle.Skills;
 
-/// <summary>Advances the effects of all casts; those of one cast share a mark.</summary>
+/// <summary>Advances the effects of all casts.</summary>
 public sealed class BEXScript_EffectManager
 {
-    readonly List<EffectMark> marks = [];
+    readonly List<BEXScript_SkillActionController> casts = [];
+    readonly Stack<List<BEXScriptCharacter>> spareLists = new(64);
 
-    int nextId;
+    int currentIndexId;
 
     /// <summary>No cast has effects left.</summary>
-    public bool IsIdle => marks.Count == 0;
+    public bool IsIdle => casts.Count == 0;
 
-    public EffectMark AddMark()
-    {
-        var mark = new EffectMark(nextId++);
-        marks.Add(mark);
-        return mark;
-    }
+    /// <summary>For the effect that strikes at the moment: whom it has hit.</summary>
+    internal List<BEXScriptCharacter> Struck { get; } = new(16);
 
-    /// <summary>Forgets all effects. Ids go on, since casts that outlive a wave still hold theirs.</summary>
-    public void Clear() => marks.Clear();
+    internal int NextMark() => currentIndexId++;
+
+    internal void Add(BEXScript_SkillActionController cast) => casts.Add(cast);
+
+    /// <summary>Forgets all effects. Marks go on, since casts that outlive a wave still hold theirs.</summary>
+    public void Clear() => casts.Clear();
 
     public void OnUpdate(float deltaTime)
     {
-        // The last skills of the fallen add marks meanwhile; these have to wait for the next step.
-        var count = marks.Count;
+        // The last skills of the fallen add casts meanwhile; these have to wait for the next step.
+        var count = casts.Count;
         for (var i = 0; i < count; i++)
-            marks[i].OnUpdate(deltaTime);
+            casts[i].UpdateEffects(deltaTime);
         if (count > 0)
-            marks.RemoveAll(static mark => mark.Effects.Count == 0);
+            casts.RemoveAll(static cast => cast.IsSpent);
     }
-}
 
-/// <summary>The effects of one cast.</summary>
-public sealed class EffectMark(int id)
-{
-    public int Id => id;
-    public List<BEXScript_EffectBase> Effects { get; } = [];
+    /// <summary>An empty list for the targets of an effect. Lists go round, since a battle needs hundreds.</summary>
+    internal List<BEXScriptCharacter> TakeList() => spareLists.TryPop(out var list) ? list : new(16);
 
-    public void OnUpdate(float deltaTime)
+    internal void ReturnList(List<BEXScriptCharacter> list)
     {
-        for (var i = 0; i < Effects.Count; i++)
-            Effects[i].OnUpdate(deltaTime);
-        Effects.RemoveAll(static effect => effect.mState == EffectState.DESTROYED);
+        list.Clear();
+        spareLists.Push(list);
     }
-
-    /// <summary>The cast has ended: what still hangs on the caster or has not acted goes with it.</summary>
-    public void DropAttached() => Effects.RemoveAll(static effect => effect.connectWithCharacter || effect.mState <= EffectState.ON_DELAY);
 }

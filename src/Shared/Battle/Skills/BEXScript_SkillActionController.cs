@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Model;
@@ -7,43 +8,49 @@ namespace Shared.Battle.Skills;
 /// <summary>One cast of a skill: pays for it, starts its effects and drops those that have not acted when it ends.</summary>
 public sealed class BEXScript_SkillActionController
 {
-    readonly BEXScriptBaseCharacter mAttacker;
     readonly BEX_ScriptMaker maker;
-    readonly EffectMark mark;
-    readonly List<BEXScript_EffectBase> mEffectList = [];
+    readonly float attackTime;
 
+    BEXScript_EffectBase[] mEffectList = [];
     float skillAnimationTime;
     float displayTime;
     bool started, finished, released;
 
-    BEXScript_SkillActionController(BEXScriptBaseCharacter attacker, SkillRow row, EffectMark mark)
+    public BEXScript_SkillActionController(BEXScriptBaseCharacter attacker, SkillRow row, int level)
     {
-        (mAttacker, maker, Row, this.mark) = (attacker, attacker.mMaker, row, mark);
+        (mAttacker, maker, Row, Level) = (attacker, attacker.mMaker, row, level);
+        markid = maker.mEffectManager.NextMark();
         var speed = attacker.mData.GetAttr(HeroAttr.AtkSpd);
         attackTime = speed > 0 ? 1 / speed : 1;
     }
 
+    public BEXScriptBaseCharacter mAttacker { get; }
     public SkillRow Row { get; }
+    public int Level { get; }
+
+    /// <summary>Tells the casts of a battle apart.</summary>
+    public int markid { get; }
 
     /// <summary>Factor of the caster's times: an active skill takes no notice of attack speed.</summary>
     public float atkSpeed => Row.Type == SKILL_TYPE.ACTIVE ? 1 : attackTime;
 
-    readonly float attackTime;
-
     public bool IsFinish => finished && skillAnimationTime <= 0;
+
+    /// <summary>No effect is left, not even of those that outlast the cast.</summary>
+    public bool IsSpent { get; private set; }
 
     /// <summary>Begins a cast, or returns null when the team cannot pay for it.</summary>
     /// <param name="passive">The cast runs beside whatever the caster does.</param>
     public static BEXScript_SkillActionController? Make(BEXScriptBaseCharacter attacker, SkillRow row, int level, bool passive)
     {
-        var cast = new BEXScript_SkillActionController(attacker, row, attacker.mMaker.mEffectManager.AddMark());
+        var cast = new BEXScript_SkillActionController(attacker, row, level);
 
         // A refused cast counts too, and so uses up the effects of the first one.
         var first = attacker.CountCast(row.Id) == 1;
-        if (!cast.Pay(level))
+        if (!cast.Pay())
             return null;
 
-        cast.AddEffects(first && !row.FirstEffects.IsEmpty ? row.FirstEffects : row.Effects, level);
+        cast.AddEffects(first && !row.FirstEffects.IsEmpty ? row.FirstEffects : row.Effects);
         cast.skillAnimationTime = cast.GetLength();
         cast.displayTime = row.Data.SkillDisplayTime;
         if (passive && attacker is BEXScriptCharacter unit)
@@ -72,11 +79,8 @@ public sealed class BEXScript_SkillActionController
     {
         started = true;
         foreach (var effect in mEffectList)
-        {
-            mark.Effects.Add(effect);
             effect.OnStart();
-        }
-
+        maker.mEffectManager.Add(this);
         if (Row.IsUltimate)
             maker.SetCharacterActSkill(mAttacker.mcharId, Row.Type);
     }
@@ -100,13 +104,28 @@ public sealed class BEXScript_SkillActionController
     public void OnFinish()
     {
         finished = true;
-        mark.DropAttached();
-        maker.AddAction(new BEXScript_ActionSkillStop { mCode = { a = mAttacker.mcharId, i = Row.Id, m = mark.Id } });
+        foreach (var effect in mEffectList)
+            effect.OnCastEnded();
+        maker.AddAction(new BEXScript_ActionSkillStop { mCode = { a = mAttacker.mcharId, i = Row.Id, m = markid } });
         Release();
         (mAttacker as BEXScriptCharacter)?.OnSkillEnded(Row.Type);
     }
 
-    bool Pay(int level)
+    internal void UpdateEffects(float deltaTime)
+    {
+        IsSpent = true;
+        foreach (var effect in mEffectList)
+        {
+            effect.OnUpdate(deltaTime);
+            IsSpent &= effect.mState == EffectState.DESTROYED;
+        }
+
+        if (IsSpent)
+            foreach (var effect in mEffectList)
+                effect.ReturnTargets();
+    }
+
+    bool Pay()
     {
         var energy = mAttacker.mData.MPData;
         var discount = BEX_ScriptMaker.GetComBoSkillMp(mAttacker.mData.comboLevel);
@@ -127,29 +146,27 @@ public sealed class BEXScript_SkillActionController
                 1 => BEXScriptCharacterData.Opposite(mAttacker.mData.originSide),
                 _ => BATTLE_SIDE.NONE,
             };
-            maker.GetTeam(side)?.Energy.AddBuff(buff, level, mAttacker.mData, side);
+            maker.GetTeam(side)?.Energy.AddBuff(buff, Level, mAttacker.mData, side);
         }
 
         return true;
     }
 
-    void AddEffects(IEnumerable<(EffectRow Effect, float Delay)> steps, int level)
+    void AddEffects(ImmutableArray<(EffectRow Effect, float Delay)> steps)
     {
-        foreach (var (row, delay) in steps)
+        mEffectList = new BEXScript_EffectBase[steps.Length];
+        for (var i = 0; i < steps.Length; i++)
         {
+            var (row, delay) = steps[i];
+            var parent = i == 0 ? null : mEffectList[i - 1];
             mAttacker.CountUse(row.Id);
-            var context = new EffectContext(mAttacker, Row, level, mark.Id, mEffectList.LastOrDefault());
-            BEXScript_EffectBase? effect = row.Type switch
+            mEffectList[i] = row.Type switch
             {
-                SKILLEFFECT_TYPE.NORMALLYSKILL or SKILLEFFECT_TYPE.FLIGHTSKILL => new BEXScript_Effect(context, row, delay),
-                SKILLEFFECT_TYPE.MOVESKILL => new BEXScript_EffectMoveSkill(context, row, delay),
-                SKILLEFFECT_TYPE.SUMMONSKILL => new BEXScript_EffectSummonSkill(context, row, delay),
-                _ => null,
+                SKILLEFFECT_TYPE.MOVESKILL => new BEXScript_EffectMoveSkill(this, row, delay, parent),
+                SKILLEFFECT_TYPE.SUMMONSKILL => new BEXScript_EffectSummonSkill(this, row, delay, parent),
+                _ => new BEXScript_Effect(this, row, delay, parent),
             };
-            if (effect == null)
-                continue;
-            effect.ScaleTimes(atkSpeed);
-            mEffectList.Add(effect);
+            mEffectList[i].ScaleTimes(atkSpeed);
         }
     }
 

@@ -18,7 +18,7 @@ public static class BEXScript_SkillHelper
 
         if (inherits)
         {
-            if (effect.Context.Parent is not { } parent)
+            if (effect.parentEffect is not { } parent)
                 return;
             var inherited = row.Target == SKILL_TARGET_TYPE.Inherit ? parent.mTargetList : parent.summonTargetList;
             if (row.Filter == FilterTargetType.None)

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Util;
@@ -5,9 +6,9 @@ using Shared.Util;
 namespace Shared.Battle.Skills;
 
 /// <summary>Strikes at once, or launches projectiles that strike when they land.</summary>
-public sealed class BEXScript_Effect(EffectContext context, EffectRow row, float delay) : BEXScript_EffectBase(context, row, delay)
+public sealed class BEXScript_Effect(BEXScript_SkillActionController cast, EffectRow row, float delay, BEXScript_EffectBase? parent) : BEXScript_EffectBase(cast, row, delay, parent)
 {
-    List<BEXScript_EffectFlyItem>? flyItems;
+    BEXScript_EffectFlyItem[] flyItems = [];
     float launchDelay = row.LaunchDelay;
 
     public override void OnUpdate(float deltaTime)
@@ -19,15 +20,20 @@ public sealed class BEXScript_Effect(EffectContext context, EffectRow row, float
             else
                 Launch();
         }
-        else if (mState != EffectState.FINISHED || flyItems?.TrueForAll(static item => item.mState >= EffectState.FINISHED) != false)
+        else if (mState != EffectState.FINISHED || Array.TrueForAll(flyItems, static item => item.mState >= EffectState.FINISHED))
         {
             base.OnUpdate(deltaTime);
         }
 
-        if (flyItems == null)
-            return;
         foreach (var item in flyItems)
             item.OnUpdate(deltaTime);
+    }
+
+    internal override void ReturnTargets()
+    {
+        base.ReturnTargets();
+        foreach (var item in flyItems)
+            item.ReturnTargets();
     }
 
     protected override void OnAct()
@@ -37,24 +43,27 @@ public sealed class BEXScript_Effect(EffectContext context, EffectRow row, float
             return;
         connectWithCharacter = false;
         mState = EffectState.ON_PASS;
+        flyItems = CreateProjectiles();
     }
 
     void Launch()
     {
         mState = EffectState.FINISHED;
+        foreach (var item in flyItems)
+            item.OnStart();
+    }
+
+    BEXScript_EffectFlyItem[] CreateProjectiles()
+    {
         if (mTargetList.Count == 0)
-            return;
-
-        flyItems = [];
+            return [];
         if (Row.Filter == FilterTargetType.EnemyAllheroCenter)
-        {
-            flyItems.Add(new(Context, Row, Row.ProjectileGap, mTargetList));
-            return;
-        }
+            return [new(Cast, Row, Row.ProjectileGap, CollectionsMarshal.AsSpan(mTargetList))];
 
-        foreach (var target in mTargetList)
-            for (var i = 0; i < Row.ProjectileCount; i++)
-                flyItems.Add(new(Context, Row, Row.ProjectileGap * i, [target]));
+        var items = new BEXScript_EffectFlyItem[mTargetList.Count * Row.ProjectileCount];
+        for (var i = 0; i < items.Length; i++)
+            items[i] = new(Cast, Row, Row.ProjectileGap * (i % Row.ProjectileCount), mTargetList[i / Row.ProjectileCount]);
+        return items;
     }
 }
 
@@ -64,10 +73,10 @@ public sealed class BEXScript_EffectFlyItem : BEXScript_EffectBase
     /// <summary>Keeps a slow projectile from holding up the end of a battle.</summary>
     const float LongestFlight = 3;
 
-    public BEXScript_EffectFlyItem(EffectContext context, EffectRow row, float delay, List<BEXScriptCharacter> targets) : base(context, row, delay, targets)
+    public BEXScript_EffectFlyItem(BEXScript_SkillActionController cast, EffectRow row, float delay, params ReadOnlySpan<BEXScriptCharacter> targets) : base(cast, row, delay, null)
     {
         connectWithCharacter = false;
-        OnStart();
+        mTargetList.AddRange(targets);
     }
 
     protected override void OnAct()
@@ -95,7 +104,7 @@ public sealed class BEXScript_EffectFlyItem : BEXScript_EffectBase
 /// <summary>Carries the caster to its target for a while.</summary>
 public sealed class BEXScript_EffectMoveSkill : BEXScript_EffectBase
 {
-    public BEXScript_EffectMoveSkill(EffectContext context, EffectRow row, float delay) : base(context, row, delay) => connectWithCharacter = false;
+    public BEXScript_EffectMoveSkill(BEXScript_SkillActionController cast, EffectRow row, float delay, BEXScript_EffectBase? parent) : base(cast, row, delay, parent) => connectWithCharacter = false;
 
     protected override void OnAct()
     {
@@ -118,7 +127,7 @@ public sealed class BEXScript_EffectSummonSkill : BEXScript_EffectBase
 
     readonly List<BEXScriptCharacter> summoned = [];
 
-    public BEXScript_EffectSummonSkill(EffectContext context, EffectRow row, float delay) : base(context, row, delay) => connectWithCharacter = false;
+    public BEXScript_EffectSummonSkill(BEXScript_SkillActionController cast, EffectRow row, float delay, BEXScript_EffectBase? parent) : base(cast, row, delay, parent) => connectWithCharacter = false;
 
     public override List<BEXScriptCharacter> summonTargetList => summoned;
 
@@ -129,7 +138,7 @@ public sealed class BEXScript_EffectSummonSkill : BEXScript_EffectBase
             || mAttacker.mData.mBuffController?.HasDamageLimit(BATTLE_DAMAGELIMITACTION.IMMUNE_RESURRECTION) == true)
             return;
 
-        var count = (int)MathF.Round(Row.SummonCount.Value(new() { SkillLevel = Context.Level }));
+        var count = (int)MathF.Round(Row.SummonCount.Value(new() { SkillLevel = Cast.Level }));
         foreach (var target in mTargetList)
         {
             var cells = mMaker.Field.GetRangePoint(target.mData.selfCenterGrid, Reach)
@@ -147,14 +156,14 @@ public sealed class BEXScript_EffectSummonSkill : BEXScript_EffectBase
 
     void Summon(Tables.ZOR_Data_SkillSummon summon, Int2 cell, int slot)
     {
-        var data = new BEXScriptCharacterSummonData(mAttacker.mData, summon, Row, Context.Level, slot);
+        var data = new BEXScriptCharacterSummonData(mAttacker.mData, summon, Row, Cast.Level, slot);
         var unit = mMaker.AddSummonHero(data, cell);
         summoned.Add(unit);
         mMaker.AddAction(new BEXScript_ActionBeckons
         {
             mCode =
             {
-                a = mAttacker.mcharId, b = unit.mcharId, i = Row.Id, s = mAttacker.mData.selfCenterGrid, e = cell, l = slot, v = Context.Level,
+                a = mAttacker.mcharId, b = unit.mcharId, i = Row.Id, s = mAttacker.mData.selfCenterGrid, e = cell, l = slot, v = Cast.Level,
             },
         });
     }

@@ -70,8 +70,9 @@ public sealed class SkillRow
 
     internal readonly float AddedTime;
 
+    /// <summary>Leaves out effects that do not exist or are of no known kind.</summary>
     static ImmutableArray<(EffectRow, float)> Steps(ImmutableArray<int> ids, ImmutableArray<float> delays, Func<int, EffectRow?> find) =>
-        [.. ids.Select((id, i) => (Effect: find(id)!, Delay: EntryOrLast(delays, i))).Where(step => step.Effect != null)];
+        [.. ids.Select((id, i) => (Effect: find(id)!, Delay: EntryOrLast(delays, i))).Where(step => step.Effect != null && Enum.IsDefined(step.Effect.Type))];
 
     /// <summary>A list that is too short repeats its last entry.</summary>
     static T? EntryOrLast<T>(ImmutableArray<T> list, int index) => list.IsEmpty ? default : list[Math.Min(index, list.Length - 1)];
