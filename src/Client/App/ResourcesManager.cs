@@ -40,7 +40,8 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
     internal void Attach(AssetStore assets, AssetBundles archives, FileSource installed, LayoutLibrary panels) =>
         (store, bundles, package, layouts) = (assets, archives, installed, panels);
 
-    internal Stream? OpenPackaged(string name) => package?.Open(name);
+    /// <summary>Only what is as the server announced it, or came with the package; for files that do harm otherwise.</summary>
+    internal Stream? OpenChecked(string name) => finalFileMd5.OpenChecked(name) ?? bundles?.Open(name) ?? package?.Open(name);
 
     /// <summary>Reads the local records. Runs with each start of the game, once the update is through.</summary>
     public void Init()

@@ -115,7 +115,7 @@ public static partial class RuntimeCommon
     public static byte[]? GetLuaBuffer(string name)
     {
         var file = $"lua/{name}{TableExtension}";
-        using var source = ResourcesManager.Instance.finalFileMd5.OpenChecked(file) ?? ResourcesManager.Instance.OpenPackaged(file);
+        using var source = ResourcesManager.Instance.OpenChecked(file);
         if (source is null)
             return null;
         var script = StreamToBytes(source);

@@ -36,6 +36,7 @@ public sealed class BundleTests : IDisposable
             Assert.Equal(8, HeadWidth);
             Assert.Equal(Length("Game/Sound/BattleSE/punch"), Length(Title));
             Assert.Contains("Late news", TestGame.Windows.GetUIScript<Client.Startup.UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node.AllBelow<Label>().Select(label => label.Text));
+            Assert.Equal("ahoy", RuntimeCommon.GetStringByBuffer(RuntimeCommon.GetLuaBuffer("greeting")));
             Assert.Empty(game.Errors);
         }
 
@@ -62,9 +63,10 @@ public sealed class BundleTests : IDisposable
         Put($"{Heads}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(new AtlasFile { Pages = ["pages/interface-0.page"], Sprites = [new() { Name = "bram", Width = 8, Height = 8, Scale = 1 }] }));
         Put($"{Title}.wav", Packaged("Game/Sound/BattleSE/punch.wav"));
         Put($"{Notice}.xml", Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(Packaged($"{Notice}.xml")).Replace("@Notice_Title", "Late news", StringComparison.Ordinal)));
+        Put("lua/greeting.txt", "ahoy"u8.ToArray());
 
         var updates = Path.Combine(folder, "updates");
-        Assert.Equal(0, Bundles.Write(Path.Combine(folder, "package"), updates, [Heads, Title, "Game/UI"]));
+        Assert.Equal(0, Bundles.Write(Path.Combine(folder, "package"), updates, [Heads, Title, "Game/UI", "lua"]));
         foreach (var file in Directory.GetFiles(updates, "*", SearchOption.AllDirectories))
             web.Offer(Path.GetRelativePath(updates, file).Replace('\\', '/'), File.ReadAllBytes(file));
     }
