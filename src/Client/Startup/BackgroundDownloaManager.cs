@@ -4,16 +4,14 @@ using Shared.Util;
 namespace Client.Startup;
 
 /// <summary>
-/// Fetches the files of heroes, scenes and chapters that the package leaves out, one after the other, while the game goes on.
-/// A hero or chapter counts once all queued files are there.
+/// Fetches the files of heroes, scenes and chapters that the package leaves out, while the game goes on. A hero or chapter
+/// counts once all queued files are there.
 /// </summary>
 public sealed class BackgroundDownloaManager : Singleton<BackgroundDownloaManager>
 {
     const int MostTries = 5;
 
-    DownLoadFileInfoGroup currentDownLoadQueue = new();
-    DownloadFileUseBreakPoint? mFileDownload;
-    int currentDownIndex;
+    FileQueue? queue;
     int tries;
     float pause;
 
@@ -21,18 +19,16 @@ public sealed class BackgroundDownloaManager : Singleton<BackgroundDownloaManage
 
     static DownLoadFileInfoGroup Missing => Assets.assetsTable is { } relations ? DownLoadFileInfoGroup.Missing(relations) : new();
 
-    IReadOnlyList<DownloadFileInfo> Files => currentDownLoadQueue.downLoadFiles;
-
     /// <summary>Nothing that the server offers is missing.</summary>
     public bool isAllComplete { get; private set; }
 
-    public bool isDownLoading { get; private set; }
+    public bool isDownLoading => queue is not null;
 
     /// <summary>Of all queued files; in kilobytes, as are the sizes below.</summary>
-    public float downloadMaxSize { get; private set; }
+    public float downloadMaxSize => queue?.Size ?? 0;
 
     /// <summary>What has arrived of them.</summary>
-    public float curDownLoadSize { get; private set; }
+    public float curDownLoadSize => queue?.Received ?? 0;
 
     /// <summary>Of everything that is missing.</summary>
     public float needDownLoadSize { get; private set; }
@@ -53,69 +49,49 @@ public sealed class BackgroundDownloaManager : Singleton<BackgroundDownloaManage
 
     public void DownLoadAllAssets()
     {
-        if (isDownLoading)
+        if (isDownLoading || Missing is not { downLoadFiles.Count: > 0 } missing)
             return;
-        StopDownLoad();
-        currentDownLoadQueue = Missing;
-        (isDownLoading, downloadMaxSize) = (Files.Count > 0, currentDownLoadQueue.Size);
+        tries = 0;
+        queue = new($"{RuntimeCommon.HttpPath}/{RuntimeCommon.ReserveResourcesPath}", missing.downLoadFiles)
+        {
+            Arrived = _ => tries = 0,
+            Completed = () => DownLoadComplete(missing),
+            Failed = (error, _) => OnFailed(error),
+        };
+        queue.Start();
     }
 
     /// <summary>Forgets the queue. Files that have arrived stay, and are recorded with the next whole run.</summary>
     public void StopDownLoad()
     {
-        mFileDownload?.Destroy();
-        mFileDownload = null;
-        currentDownLoadQueue = new();
-        (isDownLoading, downloadMaxSize, curDownLoadSize) = (false, 0, 0);
-        (currentDownIndex, tries, pause) = (0, 0, 0);
+        queue?.Destroy();
+        (queue, pause) = (null, 0);
     }
-
-    /// <summary>What has arrived of the present file.</summary>
-    public float GetCurDownLoadProgress() => mFileDownload is { } file ? Files[currentDownIndex].Kilobytes * file.percent : 0;
 
     public void OnUpdate(float deltaTime)
     {
-        if (mFileDownload is { } file)
-            file.OnUpdate();
-        else if (isDownLoading && (pause -= deltaTime) <= 0)
-            StartDownOneFile();
+        queue?.OnUpdate();
+        if (pause > 0 && (pause -= deltaTime) <= 0)
+            queue?.Start();
     }
 
-    void StartDownOneFile()
+    /// <summary>A server in trouble is not helped by asking at once.</summary>
+    void OnFailed(string error)
     {
-        var file = Files[currentDownIndex];
-        mFileDownload = new($"{RuntimeCommon.HttpPath}/{RuntimeCommon.ReserveResourcesPath}/{file.url}", RuntimeCommon.locaPackPath, file.name, EndOneFileDown, 0, 1, file.md5);
-    }
-
-    void EndOneFileDown(bool succeeded, string fileName, string error)
-    {
-        mFileDownload = null;
-        if (!succeeded)
-        {
-            // A server in trouble is not helped by asking at once.
-            pause = 1 << tries;
-            if (++tries < MostTries)
-                return;
-            AOutput.LogError($"{fileName} was given up: {error}");
-            StopDownLoad();
+        pause = 1 << tries;
+        if (++tries < MostTries)
             return;
-        }
-
-        curDownLoadSize += Files[currentDownIndex].Kilobytes;
-        tries = 0;
-        if (++currentDownIndex < Files.Count)
-            StartDownOneFile();
-        else
-            DownLoadComplete();
+        AOutput.LogError($"The download was given up: {error}");
+        StopDownLoad();
     }
 
-    void DownLoadComplete()
+    void DownLoadComplete(DownLoadFileInfoGroup group)
     {
-        foreach (var file in Files)
+        foreach (var file in group.downLoadFiles)
             Assets.finalFileMd5.Add(file);
         var record = Assets.downloadAssetsTable;
-        record.existHeroList.AddRange(currentDownLoadQueue.heroes.Except(record.existHeroList));
-        record.existChapterList.AddRange(currentDownLoadQueue.chapters.Except(record.existChapterList));
+        record.existHeroList.AddRange(group.heroes.Except(record.existHeroList));
+        record.existChapterList.AddRange(group.chapters.Except(record.existChapterList));
         try
         {
             Assets.SaveDownLoadAssets();

@@ -122,14 +122,14 @@ public static class PluginNotify
         switch (channel)
         {
             case Channel.TencentYYB:
-                PurchaseChecks.Add(purchase);
+                PurchaseChecks.Instance.Add(purchase);
                 break;
             case Channel.Google:
                 PlayerPrefsManager.Store.SetSecret(third, $"{order}|{first}|{second}|{third}");
-                PurchaseChecks.Start();
+                PurchaseChecks.Instance.Start();
                 break;
             case Channel.HuaWei:
-                PurchaseChecks.Add($"{order}|{first}|{second}|{GameTables.Current.Payment.GetElement(SdkPlugins.lastGoodsId)?.ProductID}");
+                PurchaseChecks.Instance.Add($"{order}|{first}|{second}|{GameTables.Current.Payment.GetElement(SdkPlugins.lastGoodsId)?.ProductID}");
                 break;
             default:
                 if (channel is Channel.TapTap or Channel.Qihoo360 or Channel.XiaoMi)
@@ -148,7 +148,7 @@ public static class PluginNotify
         var goods = GameTables.Current.Payment.FirstOrDefault(goods => goods.Channel == (int)Channel.HuaWei && goods.ProductID == product);
         if (goods is { payType: (int)EPaymentType.MonthlyCard2 or (int)EPaymentType.MonthlyCard3 } && AClientApis.myAvatar?.OnGetPayCoupon(goods.payType) > 0)
             return;
-        PurchaseChecks.Add($"{order}|{token}|{subscription}|{product}");
+        PurchaseChecks.Instance.Add($"{order}|{token}|{subscription}|{product}");
         Tell("CommonBuySunccess", TipsType.Reward);
     }
 

@@ -10,16 +10,16 @@ namespace Client.Startup;
 /// Purchases that a store was paid for. The game's server is asked for each until it has answered, also after a restart where
 /// the store leaves a record: players get what they paid for.
 /// </summary>
-public static class PurchaseChecks
+public sealed class PurchaseChecks : Singleton<PurchaseChecks>
 {
     const float Interval = 5, QueueInterval = 2;
 
     /// <summary>For stores whose purchases are not recorded on this device: fields with a separator between.</summary>
-    static readonly Queue<string> cacheList = [];
+    readonly Queue<string> cacheList = [];
 
-    static bool isRunChecking;
-    static int sent;
-    static int surplus;
+    bool isRunChecking;
+    int sent;
+    int surplus;
 
     static Channel Channel => GameMain.Instance.channel;
 
@@ -27,13 +27,13 @@ public static class PurchaseChecks
         GameTables.Current.Payment.Where(goods => goods.Channel == (int)store).Select(static goods => goods.ProductID).Distinct();
 
     /// <summary>Asks for everything that waits, unless that is under way.</summary>
-    public static void Start()
+    public void Start()
     {
         if (!isRunChecking)
             CoroutineManagerMonoBehaviour.DoCoroutine(Run());
     }
 
-    public static void Add(string purchase)
+    public void Add(string purchase)
     {
         cacheList.Enqueue(purchase);
         Start();
@@ -43,7 +43,7 @@ public static class PurchaseChecks
     /// The server has dealt with the first of the queue. Requests are repeated while it thinks, so it may answer more often than
     /// there are purchases, and does not say which one it means.
     /// </summary>
-    public static void OnAnswered()
+    public void OnAnswered()
     {
         if (surplus > 0)
         {
@@ -55,7 +55,7 @@ public static class PurchaseChecks
         cacheList.TryDequeue(out _);
     }
 
-    static IEnumerator<Wait> Run()
+    IEnumerator<Wait> Run()
     {
         isRunChecking = true;
         try
@@ -99,7 +99,7 @@ public static class PurchaseChecks
         return hasAsked;
     }
 
-    static bool HuaWeiCheckOrder()
+    bool HuaWeiCheckOrder()
     {
         while (cacheList.TryDequeue(out var purchase))
         {
@@ -112,7 +112,7 @@ public static class PurchaseChecks
         return false;
     }
 
-    static bool SendPayInfo()
+    bool SendPayInfo()
     {
         while (cacheList.TryPeek(out var purchase))
         {

@@ -78,7 +78,7 @@ public static partial class SdkPlugins
     {
         if (GameMain.Instance.channel is not (Channel.Google or Channel.AppleUSA or Channel.AppleCHN) || !PlayerPrefsManager.HasKey(product))
             return false;
-        PurchaseChecks.Start();
+        PurchaseChecks.Instance.Start();
         return true;
     }
 
@@ -92,11 +92,11 @@ public static partial class SdkPlugins
                 RuntimePlugin.CallFunctionNoReturn("SupplementOrder", "2");
                 break;
             case Channel.Google:
-                PurchaseChecks.Start();
+                PurchaseChecks.Instance.Start();
                 RuntimePlugin.CallFunctionNoReturn("SupplementOrder", string.Concat(PurchaseChecks.Products(Channel.Google).Select(static product => $"{product}|")));
                 break;
             case Channel.AppleUSA or Channel.AppleCHN:
-                PurchaseChecks.Start();
+                PurchaseChecks.Instance.Start();
                 break;
         }
     }

@@ -25,9 +25,8 @@ public sealed partial class UI_BackGroundDownLoad : UIBase
         textTipsContent.Text = LanguageManager.GetValue("DownLoad_Tips01");
         while (Downloads.isDownLoading)
         {
-            var done = Downloads.curDownLoadSize + Downloads.GetCurDownLoadProgress();
-            textContent.Text = GameCommon.GetFileSize(Downloads.downloadMaxSize, done);
-            loadslider.Value = done / Math.Max(Downloads.downloadMaxSize, 1);
+            textContent.Text = GameCommon.GetFileSize(Downloads.downloadMaxSize, Downloads.curDownLoadSize);
+            loadslider.Value = Downloads.curDownLoadSize / Math.Max(Downloads.downloadMaxSize, 1);
             yield return Wait.RealSeconds(1);
         }
 

@@ -21,7 +21,8 @@ public sealed partial class UI_PreventionIndulge : UIBase
 
     RuntimeHttpRequestWithBody? mDownload;
 
-    bool isSubmissioning => mDownload is not null;
+    /// <summary>The service has yet to answer.</summary>
+    public bool isSubmissioning => mDownload is not null;
 
     public override void OnInit()
     {

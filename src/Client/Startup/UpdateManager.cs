@@ -33,15 +33,11 @@ public sealed class UpdateManager : Component
 
     readonly OrderedDictionary<string, DownloadFileInfo> packFileMd5 = [];
     readonly OrderedDictionary<string, DownloadFileInfo> serverFileMd5 = [];
-    readonly List<DownloadFileInfo> currentDownLoadQueue = [];
 
     Property locaDataProperty = new("");
     Property languageConfig = new("");
     Download? mDownload;
-    DownloadFileUseBreakPoint? mFileDownload;
-    int currentDownIndex;
-    float downloadMaxSize;
-    float curDownLoadSize;
+    FileQueue? currentDownLoadQueue;
     float lastDownLoadCount;
     float downLoadSpeed;
     float untilSample;
@@ -69,7 +65,7 @@ public sealed class UpdateManager : Component
 
     protected override void Update(Time time)
     {
-        mFileDownload?.OnUpdate();
+        currentDownLoadQueue?.OnUpdate();
         switch (mUpdateState)
         {
             case UpdateState.UpdateResIng:
@@ -84,7 +80,7 @@ public sealed class UpdateManager : Component
     protected override void Destroyed()
     {
         mDownload?.Destroy();
-        mFileDownload?.Destroy();
+        currentDownLoadQueue?.Destroy();
     }
 
     public static int LanguageOf(CultureInfo device) => device switch
@@ -233,19 +229,33 @@ public sealed class UpdateManager : Component
         mUpdateState = UpdateState.CheckResVersion;
         SetTip("TITLE_CHECKVERSION");
         var known = ResourcesManager.Instance.finalFileMd5;
-        currentDownLoadQueue.Clear();
-        currentDownLoadQueue.AddRange(serverFileMd5.Values.Where(file => !Records.Contains(file.name, StringComparer.OrdinalIgnoreCase) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)));
-        currentDownLoadQueue.AddRange(ChangedPacks());
-        (currentDownIndex, curDownLoadSize, lastDownLoadCount, untilSample) = (0, 0, 0, 0);
-        downloadMaxSize = currentDownLoadQueue.Sum(static file => file.Kilobytes);
-        if (currentDownLoadQueue.Count == 0)
+        DownloadFileInfo[] changed =
+        [
+            .. serverFileMd5.Values.Where(file => !Records.Contains(file.name, StringComparer.OrdinalIgnoreCase) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)),
+            .. ChangedPacks(),
+        ];
+        if (changed.Length == 0)
         {
             PhashLoadTable();
             return;
         }
 
-        mUpdateState = UpdateState.UpdateResIng;
-        StartDownOneFile();
+        SetTip("TITLE_CHECKRESOURCE");
+        (mUpdateState, lastDownLoadCount, untilSample) = (UpdateState.UpdateResIng, 0, 0);
+        currentDownLoadQueue?.Destroy();
+        currentDownLoadQueue = new(RuntimeCommon.HttpPath, changed)
+        {
+            Arrived = known.Add,
+            Completed = SaveRecord,
+            Failed = (_, isDevice) => Ask(isDevice ? "TEXT_DISKERROR" : "TITLE_CHECKDLLVERSION_ERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", ReStartDownOnFile),
+        };
+        currentDownLoadQueue.Start();
+    }
+
+    void ReStartDownOnFile()
+    {
+        SetTip("TITLE_CHECKRESOURCE");
+        currentDownLoadQueue!.Start();
     }
 
     /// <summary>What was fetched while playing and is newer now. The list that names these files is one of the server's files.</summary>
@@ -256,32 +266,6 @@ public sealed class UpdateManager : Component
         RuntimeCommon.LoadDownLoadPointFileMd5(packs);
         return packs.Values.Where(file => !serverFileMd5.ContainsKey(file.name) && !packFileMd5.ContainsKey(file.name)
             && ResourcesManager.Instance.finalFileMd5.TryGet(file.name, out var local) && local.md5 != file.md5);
-    }
-
-    void StartDownOneFile()
-    {
-        SetTip("TITLE_CHECKRESOURCE");
-        mFileDownload?.Destroy();
-        var file = currentDownLoadQueue[currentDownIndex];
-        mFileDownload = new($"{RuntimeCommon.HttpPath}/{file.url}", RuntimeCommon.locaPackPath, file.name, EndOneFileDown, 0, 1, file.md5);
-    }
-
-    void EndOneFileDown(bool succeeded, string fileName, string error)
-    {
-        if (!succeeded)
-        {
-            Ask(mFileDownload!.DiskFailed ? "TEXT_DISKERROR" : "TITLE_CHECKDLLVERSION_ERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", StartDownOneFile);
-            return;
-        }
-
-        var file = currentDownLoadQueue[currentDownIndex];
-        ResourcesManager.Instance.finalFileMd5.Add(file);
-        curDownLoadSize += file.Kilobytes;
-        mFileDownload = null;
-        if (++currentDownIndex < currentDownLoadQueue.Count)
-            StartDownOneFile();
-        else
-            SaveRecord();
     }
 
     void SaveRecord()
@@ -350,17 +334,12 @@ public sealed class UpdateManager : Component
 
     void ShowDownload(Time time)
     {
-        var done = curDownLoadSize + GetCurDownLoadProgress();
+        var (done, all) = (currentDownLoadQueue!.Received, currentDownLoadQueue.Size);
         if ((untilSample -= time.Unscaled) <= 0)
-        {
             (downLoadSpeed, lastDownLoadCount, untilSample) = (done - lastDownLoadCount, done, 1);
-        }
-
-        UpdateUI?.SetDownLoadText(string.Format(CultureInfo.InvariantCulture, GetText("TITLE_DOWNLOADSOURCE"), GameCommon.GetFileSize(downloadMaxSize, done), GameCommon.GetFileSize(downLoadSpeed)));
-        UpdateUI?.SetLoadSliderPro((float)currentDownIndex / currentDownLoadQueue.Count);
+        UpdateUI?.SetDownLoadText(string.Format(CultureInfo.InvariantCulture, GetText("TITLE_DOWNLOADSOURCE"), GameCommon.GetFileSize(all, done), GameCommon.GetFileSize(downLoadSpeed)));
+        UpdateUI?.SetLoadSliderPro((float)currentDownLoadQueue.Count / currentDownLoadQueue.Files.Count);
     }
-
-    float GetCurDownLoadProgress() => mFileDownload is { } file ? currentDownLoadQueue[currentDownIndex].Kilobytes * file.percent : 0;
 
     void Ask(string text, string button, string title, Action again)
     {

@@ -96,10 +96,11 @@ public sealed class LoginTests : IDisposable
         Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
     }
 
-    /// <summary>The list comes late, then the server is closed, then it cannot be reached: each time the player can go on.</summary>
+    /// <summary>There is no notice, the list comes late, then the server is closed, then it cannot be reached: each time the player can go on.</summary>
     [Fact]
     public void A_server_that_is_away_costs_only_patience()
     {
+        web.Answers.Remove("/notice", out _);
         web.Answers.Remove("/servers", out var list);
         using var game = NewGame().Start();
         game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));

@@ -166,7 +166,7 @@ public sealed class PlatformTests : IDisposable
         (form.nameInput.Text, form.numberInput.Text) = ("Ann & Bo", "4711");
         form.submissionButton.Click();
         form.submissionButton.Click();
-        game.Until(() => !NetPromptManager.Instance.HasConnectingPrompt("SubmissionInfo"));
+        game.Until(() => !form.isSubmissioning);
         Assert.Contains("&id=4711&name=Ann%20%26%20Bo&", Assert.Single(web.Posted));
         Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_PreventionIndulge));
 

@@ -16,7 +16,7 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
     {
         Listen(UEvents.CreateOrderEvent, static data => OnCreateOrderEvent((GCCreateOrderResult)data.eventValue!));
         Listen(UEvents.ResultAppleVerify, OnResultAppleVerify);
-        Listen(UEvents.CmdYSDKPayEvent, static _ => PurchaseChecks.OnAnswered());
+        Listen(UEvents.CmdYSDKPayEvent, static _ => PurchaseChecks.Instance.OnAnswered());
         Listen(UEvents.CmdCheckOrder, OnCmdCheckOrder);
     }
 
