@@ -28,6 +28,14 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
         new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = OnSelectServerEvent };
 
+    protected override void Created()
+    {
+        base.Created();
+
+        // Not a frame later: whoever is signed in by themselves never sees the choice.
+        ShowOnly();
+    }
+
     public override void OnInit()
     {
         versionText.Text = $"v{RuntimeCommon.Version}";
@@ -62,9 +70,6 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
                 OnNoConnection();
         });
 
-        userProtocolObject.Active = false;
-        enterGameButton.Node.Active = false;
-        ShowOnly();
         if (Game.channel is Channel.AndroidTest or Channel.AppleUSA or Channel.AppleCHN or Channel.HuaWei or Channel.Qihoo360 or Channel.BiliBili or Channel.YiJie or Channel.XiaoMi or Channel.OPPO)
             SdkPlugins.lastLogin = SdkPlugins.ChannelLogin;
         Run(Begin());
