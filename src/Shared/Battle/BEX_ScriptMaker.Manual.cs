@@ -141,7 +141,7 @@ public sealed partial class BEX_ScriptMaker
 
     bool Order(BEXScriptBaseCharacter caster, BattleTeam? team, SKILL_TYPE type, int expectcombo)
     {
-        if (isAutoSkill)
+        if (IsLeftAlone(team))
             return false;
         if (expectcombo == -1 && team?.Combo.Count > 0)
             expectcombo = team.Combo.Count;
@@ -152,6 +152,9 @@ public sealed partial class BEX_ScriptMaker
         nextSkillCharacterList.Enqueue(order);
         return true;
     }
+
+    /// <summary>Whether a side casts by itself and takes no orders. In a real-time battle each player decides that for his own side.</summary>
+    bool IsLeftAlone(BattleTeam? team) => battletype == BATTLE_TYPE.REALTIMEPVP && team == teamB ? realTimeisAutoSkill : isAutoSkill;
 
     /// <summary>What could be cast when it was ordered may no longer be possible: then the order lapses.</summary>
     static void Obey(SkillOrder order)

@@ -36,6 +36,7 @@ public sealed partial class BEX_ScriptMaker
         Tables = BattleTables.Of(tables);
         waitingOrder = Comparer<WaitingSkill>.Create(CompareWaiting);
         Random = seed is { } given ? new(given) : new();
+        SoundRandom = new(Random.Seed);
         mTableConfig = BEXScript_TableConfig.Read(Tables);
         Field = new(mTableConfig.worldGridSize);
         focusOrder = Tables.List(19);
@@ -46,6 +47,10 @@ public sealed partial class BEX_ScriptMaker
 
     public BattleTables Tables { get; }
     public SeededRandom Random { get; }
+
+    /// <summary>Picks among the sounds of an effect, apart, so that sounds in the tables change no fight.</summary>
+    internal SeededRandom SoundRandom { get; }
+
     public BEXScript_TableConfig mTableConfig { get; }
     public BEXScript_EffectManager mEffectManager { get; } = new();
 

@@ -20,7 +20,7 @@ public sealed class BattleTables
     readonly FrozenDictionary<int, SkillRow> skills;
     readonly FrozenDictionary<int, EffectRow> effects;
     readonly FrozenDictionary<int, BuffRow> buffs;
-    readonly float[] numberScales = new float[HeroAttrs.Count];
+    readonly float[] numberScales = [.. Enumerable.Repeat(float.PositiveInfinity, HeroAttrs.Count)];
 
     BattleTables(GameTables tables)
     {
@@ -43,7 +43,7 @@ public sealed class BattleTables
 
     public BuffRow? FindBuff(int id) => buffs.GetValueOrDefault(id);
 
-    /// <summary>Table units per unit of an attribute; 0 for an attribute without a row, which no unit has.</summary>
+    /// <summary>Table units per unit of an attribute; infinite for one without a row, which thus reads 0.</summary>
     internal float NumberScale(int attributeIndex) => numberScales[attributeIndex];
 
     internal int Int(int setting) => int.Parse(Text(setting), NumberStyles.Integer, CultureInfo.InvariantCulture);

@@ -16,6 +16,7 @@ sealed class Arena
     public ZOR_Table_SkillEffect Effects { get; init; } = [];
     public ZOR_Table_SkillBuff Buffs { get; init; } = [];
     public bool Training { get; init; }
+    public BATTLE_TYPE Type { get; init; } = BATTLE_TYPE.PVE;
 
     public BEX_ScriptMaker Maker { get; private set; } = null!;
 
@@ -49,7 +50,7 @@ sealed class Arena
         var request = new CGPVPBattleRequest { timeScale = 0.1f, teamAHeroList = a, teamBHeroList = b };
         change?.Invoke(request);
         Maker = new(tables, 1) { IsTrain = Training };
-        Maker.StartManualInit(request, BATTLE_TYPE.PVE);
+        Maker.StartManualInit(request, Type);
         return this;
     }
 

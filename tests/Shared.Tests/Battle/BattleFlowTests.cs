@@ -76,6 +76,28 @@ public class BattleFlowTests
     }
 
     [Fact]
+    public void In_a_real_time_battle_each_side_gives_its_own_orders()
+    {
+        var arena = new Arena { Type = BATTLE_TYPE.REALTIMEPVP, Skills = [new() { Id = 1, Type = 4, AnimationTime = 1, CoolTime = "50" }] }
+            .Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.B, 0, [1]).Start();
+        arena.Maker.isAutoSkill = true;
+        Assert.False(arena.Maker.ActSkill(0, SKILL_TYPE.ACTIVE, -1));
+        Assert.True(arena.Maker.ActSkill(1, SKILL_TYPE.ACTIVE, -1));
+    }
+
+    [Theory]
+    [InlineData(false, 9)]
+    [InlineData(true, 8)]
+    public void Ultimates_cool_down_twice_as_fast_in_training(bool training, float left)
+    {
+        var arena = new Arena { Training = training, Skills = [new() { Id = 1, Type = 4, AnimationTime = 1, CoolTime = "10" }] }
+            .Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.B, 0).Start();
+        arena[0].mData.mSuperSkill!.ActSkill();
+        arena.Steps(1);
+        Assert.Equal(left, arena[0].mData.mSuperSkill!.coolTime, 0.001f);
+    }
+
+    [Fact]
     public void A_wipe_out_in_the_last_moment_is_a_win()
     {
         var arena = new Arena().Add(BATTLE_SIDE.A, 0).Add(BATTLE_SIDE.B, 0).Start();

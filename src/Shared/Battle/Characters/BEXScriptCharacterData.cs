@@ -66,7 +66,7 @@ public class BEXScriptCharacterData
     public Int2 selfCenterGrid { get; internal set; } = Int2.MaxValue;
 
     /// <summary>Cell the unit still has to go to, or <see cref="Int2.MaxValue"/>.</summary>
-    public Int2 expectGrid { get; internal set; } = Int2.MaxValue;
+    public Int2 expectGrid { get; set; } = Int2.MaxValue;
 
     public BEXScript_BuffController? mBuffController { get; internal set; }
 
@@ -110,8 +110,8 @@ public class BEXScriptCharacterData
 
     protected BattleTables Tables => mMaker.Tables;
 
-    /// <summary>How fast cool-downs run.</summary>
-    protected internal virtual float CoolDownSpeed => 1;
+    /// <summary>How fast cool-downs run: twice as fast in training.</summary>
+    protected internal virtual float CoolDownSpeed => mMaker.IsTrain ? 2 : 1;
 
     public static BATTLE_SIDE Opposite(BATTLE_SIDE side) => side == BATTLE_SIDE.A ? BATTLE_SIDE.B : BATTLE_SIDE.A;
 
@@ -233,6 +233,11 @@ public class BEXScriptCharacterData
     /// <summary>Adds the attacks and opening skills that belong to the hero itself.</summary>
     protected void AddHeroSkills(Tables.ZOR_Data_HeroBase hero, int heroLevel)
     {
+        // Openings come first, since only what was learned can open a battle, not the plain attacks.
+        foreach (var opening in hero.FirstAttackOrder)
+            if (!mMaker.IsTrain && FindSkill((int)opening.field1) is { } learned)
+                mFirstSkillOrderList.Add(new(opening.field2, new(this, learned.Row, learned.skillLevel, heroLevel, 0)));
+
         foreach (var id in hero.AttackList)
         {
             var learned = FindSkill(id)?.skillLevel;
@@ -244,12 +249,6 @@ public class BEXScriptCharacterData
             if (!mMaker.IsTrain)
                 mAttackOrderList.Add(skill);
         }
-
-        if (mMaker.IsTrain)
-            return;
-        foreach (var opening in hero.FirstAttackOrder)
-            if (FindSkill((int)opening.field1) is { } learned)
-                mFirstSkillOrderList.Add(new(opening.field2, new(this, learned.Row, learned.skillLevel, heroLevel, 0)));
     }
 
     /// <summary>Notes which skills have to cool down, once all are there.</summary>

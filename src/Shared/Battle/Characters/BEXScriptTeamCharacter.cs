@@ -39,6 +39,10 @@ public sealed class BEXScriptTeamCharacter(BEX_ScriptMaker maker, BEXScriptChara
         mData.OnUpdate(deltaTime);
     }
 
+    /// <summary>A team pays the full price, also in a combo.</summary>
+    public override bool Skill(SKILL_TYPE type, int expectcombo) =>
+        (CanSuperSkill(false, -1) || CanAwakenSkill(false, -1)) && base.Skill(type, expectcombo);
+
     /// <summary>The opening skills follow one another, none is left out.</summary>
     protected override void Command()
     {

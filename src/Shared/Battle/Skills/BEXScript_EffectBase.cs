@@ -19,6 +19,10 @@ public abstract partial class BEXScript_EffectBase
         lifeTime = row.LifeTime;
         destroyTime = row.DestroyTime;
         sortType = row.Sort;
+
+        // Fixed when the cast begins, whatever happens until the effect acts. Without a count there is no limit.
+        targetCount = Math.Max(0, (int)(row.TargetCount.Value(new() { Released = mAttacker.UsesOf(row.Id) }) + 0.5f));
+        filterParameter = row.Filter == FilterTargetType.LossBloodPercent ? row.FilterParameter.Value(CasterVariables) : 0;
         mTargetList = mMaker.mEffectManager.TakeList();
     }
 
@@ -39,10 +43,16 @@ public abstract partial class BEXScript_EffectBase
     /// <summary>How to choose among too many targets; falls back to chance for good when the rule finds nobody.</summary>
     internal SKILL_TARGET_SORT_TYPE sortType { get; set; }
 
+    internal int targetCount { get; }
+    internal float filterParameter { get; }
+
     public List<BEXScriptCharacter> mTargetList { get; }
 
     /// <summary>The units that the effect has called.</summary>
     public virtual List<BEXScriptCharacter> summonTargetList => Nobody;
+
+    /// <summary>Only the last skills of a fallen unit strike without it.</summary>
+    protected virtual bool OutlivesCaster => Cast.Row.Trigger == SKILL_TRIGGER_TYPE.Death;
 
     protected BEX_ScriptMaker mMaker => mAttacker.mMaker;
 
@@ -73,8 +83,7 @@ public abstract partial class BEXScript_EffectBase
                 delayTime -= deltaTime;
                 break;
             case EffectState.ON_DELAY:
-                // Only the last skills of a fallen unit act without it.
-                if (mAttacker.IsDead && Cast.Row.Trigger != SKILL_TRIGGER_TYPE.Death)
+                if (mAttacker.IsDead && !OutlivesCaster)
                     mState = EffectState.DESTROYED;
                 else
                     OnAct();
@@ -121,11 +130,11 @@ public abstract partial class BEXScript_EffectBase
             RecordSound(target.mcharId, 2, Row.Data.ToSoundResource.Length, sound);
 
         var shake = Row.Data.ScreenShake;
-        if (shake.field1 > 0 && (shake.field2, shake.field3) is not ((0, 0) or (-1, -1)))
+        if (shake.field1 > 0 && (shake.field2, shake.field3) != (0, 0))
             mMaker.AddAction(new BEXScript_ActionShake { mCode = { l = shake.field1, x = shake.field2, y = shake.field3 } });
     }
 
-    int PickSound() => Row.Data.FromSoundResource.Length + Row.Data.ToSoundResource.Length > 0 ? mMaker.Random.Next() : 0;
+    int PickSound() => Row.Data.FromSoundResource.Length + Row.Data.ToSoundResource.Length > 0 ? mMaker.SoundRandom.Next() : 0;
 
     void RecordSound(int character, int list, int count, int pick)
     {

@@ -51,19 +51,17 @@ public static class BEXScript_SkillHelper
         var fallen = row.Filter == FilterTargetType.DeathHero;
         var excluded = charmed || fallen || row.Target == SKILL_TARGET_TYPE.Friendly ? unit : null;
         var ignoresFocus = row.Filter == FilterTargetType.FocusHero && charmed && row.Target == SKILL_TARGET_TYPE.Enymy;
-        var parameter = row.Filter == FilterTargetType.LossBloodPercent ? row.FilterParameter.Value(effect.CasterVariables) : 0;
         var team = maker.GetTeam(side);
 
         foreach (var target in source)
             if ((fallen ? target.IsDead && target.mData.resurrectionsNumber <= 1 : !target.IsDead)
                 && (team == null || (target.mData.originSide == side && target != excluded))
-                && (ignoresFocus || Passes(target, row.Filter, team, parameter)))
+                && (ignoresFocus || Passes(target, row.Filter, team, effect.filterParameter)))
                 candidates.Add(target);
 
         PreferRow(candidates, row.Scope, maker.mCharacterHeroList, side);
 
-        // Without a count there is no limit.
-        var count = Math.Max(0, (int)(row.TargetCount.Value(new() { Released = attacker.UsesOf(row.Id) }) + 0.5f));
+        var count = effect.targetCount;
         if (count == 0 || count >= candidates.Count)
             return;
 

@@ -106,6 +106,8 @@ public sealed class BEXScript_EffectMoveSkill : BEXScript_EffectBase
 {
     public BEXScript_EffectMoveSkill(BEXScript_SkillActionController cast, EffectRow row, float delay, BEXScript_EffectBase? parent) : base(cast, row, delay, parent) => connectWithCharacter = false;
 
+    protected override bool OutlivesCaster => false;
+
     protected override void OnAct()
     {
         base.OnAct();
@@ -130,6 +132,8 @@ public sealed class BEXScript_EffectSummonSkill : BEXScript_EffectBase
     public BEXScript_EffectSummonSkill(BEXScript_SkillActionController cast, EffectRow row, float delay, BEXScript_EffectBase? parent) : base(cast, row, delay, parent) => connectWithCharacter = false;
 
     public override List<BEXScriptCharacter> summonTargetList => summoned;
+
+    protected override bool OutlivesCaster => false;
 
     protected override void OnAct()
     {
