@@ -34,9 +34,10 @@ public abstract class BEXScript_Action<TCode>(BATTLEEX_SCRIPTTYPE kind, TCode co
     internal sealed override void Visit<TVisitor>(ref TVisitor fields) => mCode.Visit(ref fields);
 }
 
+/// <summary>The fields of a record. The build adds the visit.</summary>
 public interface IPayload
 {
-    /// <summary>Hands every field to the visitor, in the order in which they are written.</summary>
+    /// <summary>Hands every field to the visitor, in the order in which they are declared.</summary>
     void Visit<TVisitor>(ref TVisitor fields) where TVisitor : struct, IPayloadVisitor, allows ref struct;
 }
 
@@ -49,6 +50,10 @@ public interface IPayloadVisitor
     void Field(ReadOnlySpan<byte> name, ref Int2 cell);
     void Field(ReadOnlySpan<byte> name, ref BATTLEEX_DAMAGETYPE value);
 
-    /// <summary>A number that the script holds as text.</summary>
+    /// <summary>For a field that is <see cref="WrittenAsTextAttribute"/>.</summary>
     void NumberText(ReadOnlySpan<byte> name, ref int value);
 }
+
+/// <summary>Marks a number that the script holds as text.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+sealed class WrittenAsTextAttribute : Attribute;
