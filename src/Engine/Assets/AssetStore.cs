@@ -91,7 +91,9 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         {
             var weak = loaded.Select(entry => (entry.Key, Value: new WeakReference(entry.Value))).ToArray();
             loaded.Clear();
-            GC.Collect();
+
+            // Unpacked pictures and fonts have passed through by now; this also gives their room back to the system.
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
             foreach (var (key, value) in weak)
                 if (value.Target is { } alive)
                     loaded[key] = alive;

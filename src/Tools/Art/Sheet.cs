@@ -12,7 +12,8 @@ public static class Sheet
     /// <summary>Each picture's outermost pixels are repeated this far, so that filtering and small levels never mix neighbours.</summary>
     const int Border = 4;
 
-    const int SmallestSide = 64;
+    /// <summary>Fine steps, because every empty row costs the game's memory.</summary>
+    const int HeightStep = 64;
 
     public static (List<Page> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures)
     {
@@ -59,10 +60,8 @@ public static class Sheet
     static (Size Size, Dictionary<int, Point> Places) BestPage(IReadOnlyList<Picture> pictures, List<int> waiting)
     {
         var area = waiting.Sum(i => (long)RoomFor(pictures[i]).Width * RoomFor(pictures[i]).Height);
-        var sides = new List<int>();
-        for (var side = SmallestSide; side <= PageFile.MaxSide; side *= 2)
-            sides.Add(side);
-        var sizes = sides.SelectMany(width => sides.Select(height => new Size(width, height)))
+        var heights = Enumerable.Range(1, PageFile.MaxSide / HeightStep).Select(step => step * HeightStep).ToList();
+        var sizes = heights.Where(int.IsPow2).SelectMany(width => heights.Select(height => new Size(width, height)))
             .Where(size => (long)size.Width * size.Height >= area)
             .OrderBy(size => (long)size.Width * size.Height)
             .ThenBy(size => Math.Abs(size.Width - size.Height));

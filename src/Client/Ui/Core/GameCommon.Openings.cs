@@ -81,8 +81,21 @@ public static partial class GameCommon
     /// <summary>Whether the player has set up a formation of this kind.</summary>
     public static bool CheckForMationState(int type) => AClientApis.myAvatar?.OnGetHeroQueue(type)?.Exists(static hero => hero > 0) == true;
 
-    static OpeningHours RealTimeHours => Hours(GameTables.Current.RealTimeOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray())));
-    static OpeningHours ExpeditionHours => Hours(GameTables.Current.YuanZhengOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray())));
+    static (GameTables? Tables, bool IsGlobal, OpeningHours RealTime, OpeningHours Expedition) plans;
+
+    static OpeningHours RealTimeHours => Plans().RealTime;
+    static OpeningHours ExpeditionHours => Plans().Expedition;
+
+    // Read once for all who ask: the red dots do so every second.
+    static (GameTables? Tables, bool IsGlobal, OpeningHours RealTime, OpeningHours Expedition) Plans()
+    {
+        var tables = GameTables.Current;
+        if (plans.Tables != tables || plans.IsGlobal != IsGlobalChannel)
+            plans = (tables, IsGlobalChannel,
+                Hours(tables.RealTimeOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray()))),
+                Hours(tables.YuanZhengOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray()))));
+        return plans;
+    }
 
     /// <summary>There is one plan for China and one for everybody else.</summary>
     internal static string OpeningPlan => (IsGlobalChannel ? Channel.AppleUSA : Channel.AppleCHN).ToString();

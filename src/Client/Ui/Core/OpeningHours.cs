@@ -21,20 +21,33 @@ public sealed class OpeningHours
     public bool IsOpen(DateTime now) => SecondsToClose(now) is not null;
 
     /// <summary>Null while it is closed.</summary>
-    public int? SecondsToClose(DateTime now) => At(now).Where(w => w.Open <= now && now <= w.Close).Select(w => (int?)(w.Close - now).TotalSeconds).Max();
+    public int? SecondsToClose(DateTime now)
+    {
+        int? left = null;
+        foreach (var window in windows)
+            for (var weeks = -1; weeks <= 1; weeks++)
+                if (Opens(window, now, weeks) is var opens && opens <= now && now <= opens + window.Length)
+                    left = Math.Max(left ?? 0, (int)(opens + window.Length - now).TotalSeconds);
+        return left;
+    }
 
     /// <summary>0 while it is open, and when it never opens.</summary>
-    public int SecondsToOpen(DateTime now) =>
-        IsOpen(now) ? 0 : At(now).Where(w => w.Open > now).Select(w => (int)(w.Open - now).TotalSeconds).DefaultIfEmpty().Min();
+    public int SecondsToOpen(DateTime now)
+    {
+        if (IsOpen(now))
+            return 0;
+        int? left = null;
+        foreach (var window in windows)
+            for (var weeks = 0; weeks <= 1; weeks++)
+                if (Opens(window, now, weeks) is var opens && opens > now)
+                    left = Math.Min(left ?? int.MaxValue, (int)(opens - now).TotalSeconds);
+        return left ?? 0;
+    }
 
-    /// <summary>Every window on its last, present and next day.</summary>
-    IEnumerable<(DateTime Open, DateTime Close)> At(DateTime now)
+    static DateTime Opens((int Day, TimeSpan Start, TimeSpan Length) window, DateTime now, int weeks)
     {
         var today = ((int)now.DayOfWeek + Week - 1) % Week + 1;
-        return from window in windows
-               from weeks in new[] { -1, 0, 1 }
-               let open = now.Date.AddDays(window.Day - today + weeks * Week) + window.Start
-               select (open, open + window.Length);
+        return now.Date.AddDays(window.Day - today + weeks * Week) + window.Start;
     }
 
     // Lengths may be longer than a day.
