@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.App;
+using Client.Modules;
 using Client.Ui.Core;
 using Client.Ui.Pve;
 using Engine.Drawing;
@@ -61,6 +62,7 @@ public sealed class CityGallery(string package, string? editedLayouts)
         GameMain.Instance.tableManager!.Initialize(LanguageManager.systemLanguage);
         UIManager.Instance.Initialize();
         AClientApis.myAvatar = SampleAvatar();
+        DataManager.Instance.pveStageData.pktArenaInfo = new() { avatarName = "Thora Windlass", headImage = "hask", headImageBorder = "HeadFrame_8", bracket = (int)EBracket.SaWW10000 };
     }
 
     static void Open(Stage stage)

@@ -13,9 +13,11 @@ public sealed class DataManager : Singleton<DataManager>
 
     public PlayerResourceData resourceData { get; } = new();
 
+    public PveStageData pveStageData { get; private set; } = new();
+
     public BuildingData buildData { get; } = new();
 
     public FriendsData friendsData { get; private set; } = new();
 
-    public void CleraAllData() => (platerData, bagData, heroTeamData, friendsData) = (new(), new(), new(), new());
+    public void CleraAllData() => (platerData, bagData, heroTeamData, pveStageData, friendsData) = (new(), new(), new(), new(), new());
 }

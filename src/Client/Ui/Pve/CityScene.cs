@@ -1,4 +1,5 @@
 using Client.Ui.Core;
+using Client.Ui.Pvp;
 using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
@@ -46,12 +47,21 @@ static class CityScene
             var building = node.Get<UI_BuildingItem>()!;
             building.mBuildingType = (BuildingType)place.Id;
             building.Place(scenery.Places[place.Name], place);
+            if (building.mBuildingType == BuildingType.Fortune)
+                building.Leader = AddLeader(node);
         }
 
         var flat = new Node("Canvas2D", scene);
         flat.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
         flat.Add(new Canvas { Order = -90 });
         flat.Add(new Daylight { Scenery = scenery });
+    }
+
+    static UI_PvpShowInfo AddLeader(Node arena)
+    {
+        var strip = UIManager.Instance.Build("Game/UI/MainUI/UI_PvpShowInfo", arena);
+        strip.Position = new(0, 84, 0);
+        return strip.Get<UI_PvpShowInfo>()!;
     }
 
     /// <returns>What moves with the camera.</returns>

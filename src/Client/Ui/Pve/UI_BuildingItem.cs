@@ -2,6 +2,7 @@ using Client.Api;
 using Client.App;
 using Client.Modules;
 using Client.Ui.Core;
+using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Drawing;
 using Engine.Input;
@@ -46,6 +47,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
     /// <summary>Stands in the middle of the building; the guide points at it.</summary>
     public Image buildImage => Image;
 
+    /// <summary>Honours the strongest player; only the arena has one.</summary>
+    public UI_PvpShowInfo? Leader { get; set; }
+
     /// <summary>The building as it is drawn in the scene.</summary>
     public Image? Picture { get; private set; }
 
@@ -70,6 +74,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             dot.Node.Active = false;
         Image.Node.Add(new PressMotion { Target = Picture?.Node, PressedScale = 0.96f });
         UpdateBuildingData();
+        FortuneUpdate();
         DataManager.Instance.buildData.AddBuilding(this);
     }
 
@@ -104,6 +109,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
         buildingState = needed != NeverOpens && PlayerLevel >= needed ? BuildingState.Open : BuildingState.Unopened;
         SetEffectState(buildingState == BuildingState.Open);
     }
+
+    /// <summary>Shows who leads the ranking of all players now.</summary>
+    public void FortuneUpdate() => Leader?.SetData(DataManager.Instance.pveStageData.pktArenaInfo);
 
     /// <summary>Writes the texts anew, also those of an open building.</summary>
     public void RefreshTexts()
