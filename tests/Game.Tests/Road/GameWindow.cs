@@ -40,7 +40,7 @@ sealed partial class GameWindow : IDisposable
     /// <summary>Waits until something can be seen, lets it settle and takes a picture of it.</summary>
     public void Reach(string stop, string node)
     {
-        Until(() => host.Stage.Root.Search(node, isVisible: true) is not null, $"{stop}: {node} did not appear");
+        Until(() => Shows(node), $"{stop}: {node} did not appear");
         for (var start = Environment.TickCount64; Environment.TickCount64 - start < 1200;)
             host.RunOneFrame();
         File.WriteAllBytes(Path.Combine(pictures, $"{++stops}-{stop}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
@@ -49,7 +49,7 @@ sealed partial class GameWindow : IDisposable
     /// <summary>Clicks into the middle of something as soon as it can be seen.</summary>
     public void Click(string node)
     {
-        Until(() => host.Stage.Root.Search(node, isVisible: true) is not null, $"{node} did not appear");
+        Until(() => Shows(node), $"{node} did not appear");
         var screen = host.Stage.Screen;
         var pixel = screen.ToWindow(host.Stage.Root.Search(node, isVisible: true)!.Middle(screen));
         foreach (var type in new[] { Motion, ButtonDown, ButtonUp })
@@ -60,7 +60,20 @@ sealed partial class GameWindow : IDisposable
         }
     }
 
-    void Until(Func<bool> condition, string otherwise)
+    /// <summary>Lets game time go by, much faster than on the wall.</summary>
+    public void Pass(float seconds)
+    {
+        const float Step = 0.1f;
+        for (; seconds > 0; seconds -= Step)
+        {
+            host.Stage.Step(Step);
+            Thread.Sleep(5);
+        }
+    }
+
+    public bool Shows(string node) => host.Stage.Root.Search(node, isVisible: true) is not null;
+
+    public void Until(Func<bool> condition, string otherwise)
     {
         for (var start = Environment.TickCount64; !condition();)
         {

@@ -28,6 +28,17 @@ sealed class ServerProcess : IDisposable
     /// <summary>Where a client learns everything else.</summary>
     public string Config { get; }
 
+    /// <summary>The link goes silent, as when a cable is pulled: nothing is answered and nothing closed.</summary>
+    public void Silence() => Signal("-STOP");
+
+    public void Resume() => Signal("-CONT");
+
+    void Signal(string signal)
+    {
+        using var sending = Process.Start("kill", [signal, process.Id.ToString(CultureInfo.InvariantCulture)]);
+        sending.WaitForExit();
+    }
+
     public void Dispose()
     {
         process.StandardInput.Close();
