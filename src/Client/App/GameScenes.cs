@@ -30,7 +30,7 @@ static class GameScenes
     static void Place(string name, string scenery, Node scene)
     {
         var node = Canvas(name, -100, scene);
-        (ResourcesManager.Instance.GetResources(scenery) as ObjectTemplate)?.Build(node);
+        (ResourcesManager.Instance.GetResources(scenery) as ObjectTemplate)?.Build(node).Add<Daylight>();
     }
 
     static Node Canvas(string name, int order, Node scene)

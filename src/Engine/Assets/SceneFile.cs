@@ -47,6 +47,9 @@ public sealed record SceneProp
     /// <summary>Shines in this colour, faintly by day and brightly in the evening.</summary>
     public string? Light { get; init; }
 
+    /// <summary>Comes out with the dark, as stars do.</summary>
+    public bool Nightly { get; init; }
+
     /// <summary>Keeps its colours at night, as fire does.</summary>
     public bool Glows { get; init; }
 

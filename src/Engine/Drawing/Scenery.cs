@@ -21,8 +21,9 @@ public sealed class Scenery : Component
     readonly List<(Node Node, Node Front, float Pan)> layers = [];
     readonly Dictionary<string, Image> places = new(StringComparer.OrdinalIgnoreCase);
     readonly List<(Graphic Graphic, Color Own, bool IsSky)> lit = [];
-    readonly List<(Graphic Graphic, Color Own, SceneMotion? Motion, float Phase)> lamps = [];
+    readonly List<(Graphic Graphic, Color Own, SceneMotion? Motion, float Phase, bool IsNightly)> lamps = [];
     float lampLight = Glimmer;
+    float darkness;
 
     /// <summary>Usually the camera.</summary>
     public Node? Viewer { get; set; }
@@ -63,19 +64,22 @@ public sealed class Scenery : Component
     public void Illuminate(Color sky, Color land, float lampShare)
     {
         lampLight = MathHelper.Lerp(Glimmer, Shine, lampShare);
+
+        // Lamps are lit at dusk, but stars wait for the night.
+        darkness = Math.Max(lampShare * 2 - 1, 0);
         foreach (var (graphic, own, isSky) in lit)
             graphic.Color = Multiply(own, isSky ? sky : land);
     }
 
     protected override void Update(Time time)
     {
-        foreach (var (graphic, own, motion, phase) in lamps)
+        foreach (var (graphic, own, motion, phase, isNightly) in lamps)
         {
             var flicker = motion is { Flicker: > 0 }
                 ? 1 - motion.Flicker * (0.5f + 0.5f * MathF.Sin(((float)(time.Total / motion.Period % 1) + phase) * MathF.Tau))
                 : 1;
             // In steps, so that a lamp is written anew only when one could see it.
-            graphic.Color = new(own, MathF.Round(lampLight * flicker * 32) / 32);
+            graphic.Color = new(own, MathF.Round((isNightly ? darkness : lampLight) * flicker * 32) / 32);
         }
     }
 
@@ -121,7 +125,11 @@ public sealed class Scenery : Component
             if (prop.Light is { } light && Markup.TryColor(light, out var color))
             {
                 image.Additive = true;
-                lamps.Add((image, color, prop.Motion, phase));
+                lamps.Add((image, color, prop.Motion, phase, false));
+            }
+            else if (prop.Nightly)
+            {
+                lamps.Add((image, Color.White, prop.Motion, phase, true));
             }
             else if (!prop.Glows)
             {

@@ -12,6 +12,9 @@ public static class Neighbours
     const string Account = "neighbours";
     const int Count = 40;
 
+    /// <summary>From beginners to masters.</summary>
+    static readonly string[] Frames = ["HeadFrame_1", "HeadFrame_2", "HeadFrame_3", "HeadFrame_7", "HeadFrame_8"];
+
     static readonly string[] Greetings =
     [
         "The regatta starts at dusk, bring your fastest crew!",
@@ -37,6 +40,8 @@ public static class Neighbours
                 player.Avatar.Level = 1 + i * 3 / 2;
                 player.Avatar.TotalStar = i + random.Next(8);
                 player.Avatar.SetParamValue(ParamNameDefs.TowerFloor, i / 2, false);
+                player.Avatar.SetParamValue(ParamNameDefs.HeadImage, heroes[i % heroes.Count].HeadResource, false);
+                player.Avatar.SetParamValue(ParamNameDefs.HeadImageBorder, Frames[i * Frames.Length / Count], false);
                 foreach (var hero in heroes.OrderBy(_ => random.Next()).Take(3 + i / 8))
                     if (!player.Heroes.ContainsKey(hero.Id))
                         player.AddHero(hero);

@@ -47,6 +47,7 @@ public sealed class RoadTests : IDisposable
             server.Silence();
             game.Pass(seconds);
             game.Reach($"{seconds}-seconds-lost", sees);
+            Assert.True(game.Shows(sees));
             server.Resume();
             if (game.Shows("grid"))
                 game.Click("grid");

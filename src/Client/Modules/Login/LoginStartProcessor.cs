@@ -91,7 +91,10 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     void OnConfirmed()
     {
         AOutput.Log("    连接成功");
-        NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
+
+        // In the game the player goes on waiting until they are signed in again: a server may take the link and stay silent.
+        if (!IsInGame)
+            NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
     }
 
     void AskToReconnect() => Ask("ServerDisconnect", "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));

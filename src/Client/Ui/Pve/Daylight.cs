@@ -26,7 +26,10 @@ public sealed class Daylight : Component
 
     float untilRefresh;
 
+    /// <summary>That of its own node unless set.</summary>
     public Scenery? Scenery { get; set; }
+
+    protected override void Created() => Scenery ??= Node.Get<Scenery>();
 
     protected override void Update(Time time)
     {
