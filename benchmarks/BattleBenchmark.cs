@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
 using Shared.Battle;
 using Shared.Battle.Script;
@@ -34,8 +35,12 @@ static class BattleBenchmark
         // Long enough that starting the workers and the last battles of a round weigh little.
         const int many = Battles * 10;
         var cores = Environment.ProcessorCount;
-        var (together, alone) = Report.Compare(() => Parallel.For(0, many, battle => Fight(battle % Battles)), () => Each(battle => Fight(battle)), rounds: 7);
+        var (together, alone) = Report.CompareBest(() => Parallel.For(0, many, battle => Fight(battle % Battles)), () => Each(battle => Fight(battle)), rounds: 41);
         report.Add("battle.scale", together / many, "ms a battle", $"one {cores}th of the time on one core", alone / Battles / cores);
+
+        // Work without memory or locks shows what all cores give at the moment: what other programs take from them slows both measures alike.
+        var (shared, single) = Report.CompareBest(() => Parallel.For(0, many, _ => Calculate()), () => Each(_ => Calculate()), rounds: 41);
+        report.Add("battle.cores", shared / many, "ms a calculation", $"one {cores}th of the time on one core", single / Battles / cores);
 
         var texts = scripts.Select(BattleScript.Write).ToArray();
         var (read, write) = Report.Compare(() => Each(battle => BattleScript.Read(texts[battle])), () => Each(battle => BattleScript.Write(scripts[battle])));
@@ -86,6 +91,16 @@ static class BattleBenchmark
         report.Add($"{name}.99", times[times.Count * 99 / 100], "us, 99th percentile", "a frame", frame);
         report.Add($"{name}.worst", times[^1], "us, worst", "a frame", frame);
         report.Add($"{name}.garbage", quietBytes / (double)quietSteps, "bytes a step without records", "none", 0);
+    }
+
+    /// <summary>About as long as a battle.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static double Calculate()
+    {
+        var value = 1.0;
+        for (var i = 0; i < 200_000; i++)
+            value = Math.Sqrt(value + i);
+        return value;
     }
 
     static void Each(Action<int> action)

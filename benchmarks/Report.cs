@@ -15,28 +15,15 @@ public sealed class Report(TextWriter output)
     /// <summary>Median milliseconds of both actions, run in turns so that a busy machine slows both alike. What runs between them is not counted.</summary>
     public static (double Subject, double Reference) Compare(Action subject, Action reference, int rounds = 31, Action? between = null)
     {
-        // The runtime optimises code that has run for a while, in the background.
-        var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < 5 || Stopwatch.GetElapsedTime(start).TotalMilliseconds < 500; i++)
-        {
-            subject();
-            between?.Invoke();
-            reference();
-            between?.Invoke();
-        }
+        var times = Measure(subject, reference, rounds, between);
+        return (Median(times.Subject), Median(times.Reference));
+    }
 
-        var times = new double[2][];
-        times[0] = new double[rounds];
-        times[1] = new double[rounds];
-        for (var i = 0; i < rounds; i++)
-        {
-            times[0][i] = Time(subject);
-            between?.Invoke();
-            times[1][i] = Time(reference);
-            between?.Invoke();
-        }
-
-        return (Median(times[0]), Median(times[1]));
+    /// <summary>The same with the fastest run of each: what needs all cores is slowed by any other work, and one core is not.</summary>
+    public static (double Subject, double Reference) CompareBest(Action subject, Action reference, int rounds)
+    {
+        var times = Measure(subject, reference, rounds, null);
+        return (times.Subject.Min(), times.Reference.Min());
     }
 
     /// <summary>Bytes that the current thread allocates in one run, after a warm-up.</summary>
@@ -54,6 +41,30 @@ public sealed class Report(TextWriter output)
     {
         var sorted = values.Order().ToArray();
         return sorted[sorted.Length / 2];
+    }
+
+    static (double[] Subject, double[] Reference) Measure(Action subject, Action reference, int rounds, Action? between)
+    {
+        // The runtime optimises code that has run for a while, in the background.
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < 5 || Stopwatch.GetElapsedTime(start).TotalMilliseconds < 500; i++)
+        {
+            subject();
+            between?.Invoke();
+            reference();
+            between?.Invoke();
+        }
+
+        var times = (Subject: new double[rounds], Reference: new double[rounds]);
+        for (var i = 0; i < rounds; i++)
+        {
+            times.Subject[i] = Time(subject);
+            between?.Invoke();
+            times.Reference[i] = Time(reference);
+            between?.Invoke();
+        }
+
+        return times;
     }
 
     static double Time(Action action)

@@ -101,9 +101,14 @@ public sealed partial class BEXScriptCharacter
     void Reverse(ref float damage, ref float extra)
     {
         var sum = damage + extra;
-        var percent = sum < 0 && mBuffController.HasDamageLimit(BATTLE_DAMAGELIMITACTION.IMMUNE_RECOVERYHP) ? mBuffController.recoveryHpPercent
-            : sum > 0 && mBuffController.HasDamageLimit(BATTLE_DAMAGELIMITACTION.IMMUNE_HURT) ? mBuffController.hurtHpPercent
-            : -100;
+        float percent;
+        if (sum < 0 && mBuffController.HasDamageLimit(BATTLE_DAMAGELIMITACTION.IMMUNE_RECOVERYHP))
+            percent = mBuffController.recoveryHpPercent;
+        else if (sum > 0 && mBuffController.HasDamageLimit(BATTLE_DAMAGELIMITACTION.IMMUNE_HURT))
+            percent = mBuffController.hurtHpPercent;
+        else
+            return;
+
         damage *= -percent / 100;
         extra *= -percent / 100;
     }
