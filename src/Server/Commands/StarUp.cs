@@ -40,9 +40,9 @@ static class StarUp
         else
         {
             universal = (request.RelationshipUseUSoul ? step.needRelationHeroUSoulCount : 0) + (request.FactionUseUSoul ? step.needFactionHeroUSoulCount : 0);
-            var result = Check(player, relatives, request.RelationshipUseUSoul, step.needRelationHeroCount, step.needRelationHeroStar, step.needRelationHeroFragmentCount);
+            var result = Check(player, relatives, request.RelationshipUseUSoul && step.needRelationHeroUSoulCount > 0, step.needRelationHeroCount, step.needRelationHeroStar, step.needRelationHeroFragmentCount);
             if (result == EResult.Success)
-                result = Check(player, comrades, request.FactionUseUSoul, step.needFactionHeroCount, step.needFactionHeroStar, step.needFactionHeroFragmentCount);
+                result = Check(player, comrades, request.FactionUseUSoul && step.needFactionHeroUSoulCount > 0, step.needFactionHeroCount, step.needFactionHeroStar, step.needFactionHeroFragmentCount);
             if (result != EResult.Success)
                 return result;
         }

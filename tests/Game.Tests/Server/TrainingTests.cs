@@ -123,6 +123,38 @@ public sealed class TrainingTests : IDisposable
         Assert.Equal(expected == StarResult.Success ? (2, 0, 100 - comrades, 50 - universal) : (1, own, 100, 50), (Hero.Star, game.Count(BramsRivet), game.Count(comrade), game.Count(Universal)));
     }
 
+    [Theory]
+    // Odile needs her friend Tavi and two of her own faction, of whom Nix and Juno may come.
+    [InlineData(new[] { 380139 }, new[] { 380103, 380107 }, 3, false, StarResult.Success)]
+    [InlineData(new[] { 380139 }, new[] { 380103 }, 3, false, StarResult.HeroCountNotMatch)]
+    [InlineData(new[] { 380139 }, new[] { 380103 }, 3, true, StarResult.Success)]
+    [InlineData(new[] { 380139 }, new[] { 380103, 380107 }, 2, false, StarResult.HeroLowStar)]
+    [InlineData(new[] { 380139 }, new[] { 380103, 380103 }, 3, false, StarResult.SomeHeroCannotUse)]
+    [InlineData(new[] { 380106 }, new[] { 380103, 380107 }, 3, false, StarResult.SomeHeroCannotUse)]
+    public void A_high_star_asks_for_others_who_have_come_far(int[] friends, int[] comrades, int friendStar, bool universal, StarResult expected)
+    {
+        const int odile = 10026;
+        game.World.Change(game.Session, player =>
+        {
+            foreach (var hero in new[] { 10139, 10103, 10107 })
+                player.Grant(hero, 1);
+            player.Heroes[10139].Star = friendStar;
+            player.Heroes[odile].Star = 6;
+            player.Grant(Universal, 20);
+        });
+        game.Session.Ask(new CGHeroStarUpRequest
+        {
+            heroID = odile,
+            itemIDsRelationships = [.. friends],
+            itemNumsRelationships = [.. friends.Select(_ => 0)],
+            itemIDsSameFactions = [.. comrades],
+            itemNumsSameFactions = [.. comrades.Select(_ => 0)],
+            FactionUseUSoul = universal,
+        });
+        Assert.Equal(expected, game.Session.Last<GCHeroStarUpResult>().eResult);
+        Assert.Equal(universal ? 0 : 20, game.Count(Universal));
+    }
+
     [Fact]
     public void Keepsakes_call_a_hero_and_potions_train_it()
     {
