@@ -180,7 +180,10 @@ public sealed partial class BEX_ScriptMaker
         },
     });
 
-    /// <summary>Decides the battle once a side has nobody left. When both fall in the same step, side B wins.</summary>
+    /// <summary>
+    /// Decides the battle once a side has nobody left. When both fall in the same step, side B wins; whom the last
+    /// projectiles strike down after that changes nothing.
+    /// </summary>
     public bool CheckIsFinish()
     {
         var (aliveA, aliveB) = (false, false);
@@ -193,8 +196,13 @@ public sealed partial class BEX_ScriptMaker
         }
 
         if (mCharacterHeroList.Count == 0 || (aliveA && aliveB))
+        {
+            lastWinSide = BATTLE_SIDE.NONE;
             return false;
-        lastWinSide = aliveA ? BATTLE_SIDE.A : BATTLE_SIDE.B;
+        }
+
+        if (aliveA || aliveB || lastWinSide == BATTLE_SIDE.NONE)
+            lastWinSide = aliveA ? BATTLE_SIDE.A : BATTLE_SIDE.B;
         return true;
     }
 

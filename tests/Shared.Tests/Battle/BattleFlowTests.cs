@@ -97,6 +97,20 @@ public class BattleFlowTests
         Assert.Equal(left, arena[0].mData.mSuperSkill!.coolTime, 0.001f);
     }
 
+    [Theory]
+    [InlineData(false, BATTLE_SIDE.A)] // what was still in the air strikes the winner down
+    [InlineData(true, BATTLE_SIDE.B)]
+    public void Who_wins_when_both_sides_fall(bool together, BATTLE_SIDE winner)
+    {
+        var arena = new Arena().Add(BATTLE_SIDE.A, 0).Add(BATTLE_SIDE.B, 0).Start();
+        arena[1].GetDamage(new(arena[0]) { Damage = 5000 });
+        if (!together)
+            Assert.True(arena.Maker.CheckIsFinish());
+        arena[0].GetDamage(new(arena[1]) { Damage = 5000 });
+        Assert.True(arena.Maker.CheckIsFinish());
+        Assert.Equal(winner, arena.Maker.lastWinSide);
+    }
+
     [Fact]
     public void A_wipe_out_in_the_last_moment_is_a_win()
     {
