@@ -29,9 +29,9 @@ if (tables.State == TableLoadState.Failed)
 }
 
 var clock = new GameClock(TimeProvider.System);
+var rules = new GameRules(new AItemDataManager(GameTables.Current, clock), clock);
 using var store = new Store(Path.Combine(data, "world.db"));
-var world = new GameWorld(new GameRules(new AItemDataManager(GameTables.Current, clock), clock), store, log);
-Neighbours.Settle(world);
+var world = Settle(store);
 var port = settings.OnGetIntValue("port");
 if (IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(listener => listener.Port == port))
 {
@@ -40,9 +40,12 @@ if (IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(liste
 }
 
 using var server = new GameServer(world, log, port);
-var endpoint = $"127.0.0.1:{server.Port.ToString(CultureInfo.InvariantCulture)}";
+
+// Every server of the list is a world of its own, with its own captains.
+using var secondStore = new Store(Path.Combine(data, "world-2.db"));
+using var secondServer = new GameServer(Settle(secondStore), log, port: 0);
 await using var web = new WebServices(
-    new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", endpoint, "recommand"), new("Server_2", "2", endpoint, "new")])
+    new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", Endpoint(server), "recommand"), new("Server_2", "2", Endpoint(secondServer), "new")])
     {
         Updates = Path.Combine(data, "updates"),
         Notices = Path.Combine(data, "notices"),
@@ -53,3 +56,12 @@ Console.WriteLine("ready");
 // Whoever started the server holds its input open; when that ends, so does the server.
 ServerConsole.Create(server, world, Console.In, Console.Out).run();
 return 0;
+
+GameWorld Settle(Store store)
+{
+    var world = new GameWorld(rules, store, log);
+    Neighbours.Settle(world);
+    return world;
+}
+
+static string Endpoint(GameServer server) => $"127.0.0.1:{server.Port.ToString(CultureInfo.InvariantCulture)}";

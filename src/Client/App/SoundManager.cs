@@ -33,9 +33,23 @@ public sealed class SoundManager : Component
         set
         {
             if (bgm.Write(value, Math.Clamp(value, 0, 1)))
-                audioSourceBGM.Volume = bgm.Read();
+                audioSourceBGM.Volume = MusicVolume;
         }
     }
+
+    /// <summary>Silences the music and leaves its volume as it is.</summary>
+    public bool isMusicOn
+    {
+        get => IsOn("music");
+        set
+        {
+            SetOn("music", value);
+            audioSourceBGM.Volume = MusicVolume;
+        }
+    }
+
+    /// <summary>The same for effects, from the next one on.</summary>
+    public bool isEffectOn { get => IsOn("effct"); set => SetOn("effct", value); }
 
     /// <summary>Holds for the effects that start from now on.</summary>
     public float seVolume
@@ -60,7 +74,7 @@ public sealed class SoundManager : Component
         audioSourceBGS = new Node("BGS", Node).Add(new Speaker { Loops = true });
     }
 
-    public void PlayBGM(string path) => Play(audioSourceBGM, path, bgmVolume);
+    public void PlayBGM(string path) => Play(audioSourceBGM, path, MusicVolume);
 
     /// <summary>Goes on with the music after a stop.</summary>
     public void PlayBGM() => audioSourceBGM.Resume();
@@ -89,7 +103,7 @@ public sealed class SoundManager : Component
             return null;
         speaker.Node.Position = position;
         speaker.DestroysNode = true;
-        speaker.Volume = FightSpeed > SilentAbove ? 0 : seVolume;
+        speaker.Volume = FightSpeed > SilentAbove ? 0 : EffectVolume;
         sourceList.RemoveAll(static s => !s.Exists());
         sourceList.Add(speaker);
         speaker.Play();
@@ -106,11 +120,17 @@ public sealed class SoundManager : Component
     /// <summary>The battle's speed changed.</summary>
     public void RefreshBattleSEVolume()
     {
-        var volume = FightSpeed >= SilencedFrom ? 0 : seVolume;
+        var volume = FightSpeed >= SilencedFrom ? 0 : EffectVolume;
         foreach (var speaker in sourceList)
             if (speaker.Exists())
                 speaker.Volume = volume;
     }
+
+    float MusicVolume => isMusicOn ? bgmVolume : 0;
+    float EffectVolume => isEffectOn ? seVolume : 0;
+
+    static bool IsOn(string key) => PlayerPrefsManager.GetString(key, "true") != "false";
+    static void SetOn(string key, bool isOn) => PlayerPrefsManager.SetString(key, isOn ? "true" : "false");
 
     /// <summary>0 unless a fight is going on.</summary>
     static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle } battle && battle.Exists()
@@ -127,7 +147,7 @@ public sealed class SoundManager : Component
     }
 
     Speaker? Effect(string path, Node parent) => ResourcesManager.Instance.GetResources(path) is Clip clip
-        ? new Node($"SE_{path}", parent).Add(new Speaker { Clip = clip, Volume = seVolume, Nearest = EffectNearest, Farthest = EffectFarthest })
+        ? new Node($"SE_{path}", parent).Add(new Speaker { Clip = clip, Volume = EffectVolume, Nearest = EffectNearest, Farthest = EffectFarthest })
         : null;
 
     /// <summary>A volume as the player left it, read when it is first asked for.</summary>

@@ -16,7 +16,11 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
         !"#$%&'()*+,-./:;<=>?@[\]^_`{|}~¤§ΘΨ—‖“”…‰※℃№←↑→↓√∟∠∧∨∮∴∵∽≈≌≡≤≥⊕⊙⊥①②③④⑤⑥⑦⑧⑨⑩⑴⑵⑶⑷⑸⑹⑺⑻⑼⑽⑾⑿⒀⒁⒂⒃⒄⒅⒆⒇
         """ + " ┌┐└┘┛┳╮╯╰◆○◎●★☆♀♂、。々《》「」『』【】〝〞ぁミ㊣卐︵﹃﹄！＄（）＊；＠｜～￠￡￥");
 
-    public override void OnInit() => createButton.Clicked = OnCreatAvatar;
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        createButton.Clicked = OnCreatAvatar;
+    }
 
     /// <summary>As it will be sent: without blanks, and no wider than ten letters or five Chinese characters.</summary>
     public static string Normalise(string name)

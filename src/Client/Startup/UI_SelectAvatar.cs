@@ -9,7 +9,7 @@ namespace Client.Startup;
 /// <summary>The account's avatars on this server: to start with one, or to change to another from the city.</summary>
 public sealed partial class UI_SelectAvatar : UIBase
 {
-    const string AutoLogin = nameof(AutoLogin);
+    internal const string AutoLogin = nameof(AutoLogin);
 
     internal static bool IsInCity => SceneManager.Instance.sceneType == SceneType.CityMain;
 
@@ -18,6 +18,7 @@ public sealed partial class UI_SelectAvatar : UIBase
         base.OnShow();
         closebutton.Node.Active = IsInCity;
         closebutton.Clicked = CloseUI;
+        newAvatarButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_CreateAvatar);
         autoLoginToggle.Clicked = () =>
         {
             GameMain.Instance.IsAutoLoginAvatar = GameMain.Instance.IsAutoLoginAvatar == "" ? AutoLogin : "";
@@ -35,6 +36,7 @@ public sealed partial class AvatarItem : LayoutScript
 {
     public void SetData(AvatarInfo avatar)
     {
+        nameText.Text = avatar.nickName;
         heroitem.SetData(avatar.headImage, 1, avatar.level, avatar.nickName, 1, avatar.headImageBorder);
         enterGameButton.Node.Active = avatar.avatarID != AClientApis.myAvatar?.AvatarID;
         enterGameButton.Clicked = () => Enter(avatar.avatarID);

@@ -68,8 +68,14 @@ public sealed partial class UI_SelectServerProcessors : UIBase
         if (isDone)
             return;
         isDone = true;
-        AConnections.Instance.Gateway.OnDisconnect(true);
-        SdkPlugins.ClearLoginState();
+
+        // In the city the player still has to confirm, and plays on until then.
+        if (!UI_SelectAvatar.IsInCity)
+        {
+            AConnections.Instance.Gateway.OnDisconnect(true);
+            SdkPlugins.ClearLoginState();
+        }
+
         CloseUI();
     }
 }

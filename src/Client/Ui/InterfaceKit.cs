@@ -12,7 +12,7 @@ namespace Client.Ui;
 public sealed class InterfaceKit : IDisposable
 {
     const string Root = "Game/UI";
-    static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/cells", "Game/UI/theme/scenery", "Game/UI/theme/title", "Game/UI/theme/gallery"];
+    static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/cells", "Game/UI/theme/scenery", "Game/UI/theme/title", "Game/UI/theme/profile", "Game/UI/theme/gallery"];
 
     /// <param name="editedLayouts">Where people edit layouts; set, they are read from there and appear as soon as they are saved.</param>
     public InterfaceKit(Stage stage, AssetStore assets, string? editedLayouts = null)

@@ -10,7 +10,7 @@ namespace Server.Commands;
 static class AvatarCommands
 {
     const int MostAvatars = 3;
-    const int LongestName = 14;
+    const int LongestName = 16;
 
     const string WelcomeGift = "1001,5000|1002,50";
 
@@ -40,6 +40,11 @@ static class AvatarCommands
             if (world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
                 player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
         });
+        on.On<CGChangeHeadImageBorderRequest, GCChangeHeadImageBorderResult>((player, request, _) =>
+        {
+            if (world.Rules.Items.OnCheckHeadFrame(player.Avatar.VipLevel, request.headImageBorder))
+                player.Avatar.HeadImageBorder = request.headImageBorder;
+        });
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
             player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
         on.On<CGSetTriggerRequest>((player, request) => player.Remind(request.eTrigger));
@@ -57,7 +62,8 @@ static class AvatarCommands
         nickName = player.Avatar.AvatarName,
         contentID = player.Avatar.ContentID,
         level = player.Avatar.Level,
-        headImage = player.Avatar.GetStringParamValue(ParamNameDefs.HeadImage),
+        headImage = player.Avatar.HeadImage,
+        headImageBorder = player.Avatar.HeadImageBorder,
     };
 
     public static string RandomName(GameWorld world)
@@ -130,6 +136,7 @@ static class AvatarCommands
             avatar.OnSetHeroContentIDFromSlot(slot, heroes[slot].Id, 0);
         }
 
+        avatar.HeadImage = heroes[0].HeadResource;
         world.Add(player);
         return player;
     }

@@ -46,6 +46,7 @@ public sealed class Store : IDisposable
             CREATE TABLE IF NOT EXISTS records (avatar TEXT, kind TEXT, id INTEGER, body BLOB NOT NULL, PRIMARY KEY (avatar, kind, id)) WITHOUT ROWID;
             CREATE TABLE IF NOT EXISTS links (avatar TEXT, kind INTEGER, other TEXT, time INTEGER NOT NULL, PRIMARY KEY (avatar, kind, other)) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS linksBack ON links (other, kind);
+            CREATE TABLE IF NOT EXISTS usedCodes (code TEXT PRIMARY KEY) WITHOUT ROWID;
             CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, body BLOB NOT NULL);
             """);
     }
@@ -147,6 +148,15 @@ public sealed class Store : IDisposable
 
     public void RemoveLink(string avatar, Link kind, string other) =>
         Run("DELETE FROM links WHERE avatar = $0 AND kind = $1 AND other = $2", avatar, (int)kind, other);
+
+    /// <summary>True only for the first who uses this code.</summary>
+    public bool UseCode(string code)
+    {
+        var isFirst = Read("SELECT 1 FROM usedCodes WHERE code = $0", _ => true, code).Count == 0;
+        if (isFirst)
+            Run("INSERT INTO usedCodes VALUES ($0)", code);
+        return isFirst;
+    }
 
     public List<byte[]> LoadChat(int count) =>
         Read("SELECT body FROM (SELECT id, body FROM chat ORDER BY id DESC LIMIT $0) ORDER BY id", row => (byte[])row[0], count);

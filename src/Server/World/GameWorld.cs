@@ -38,6 +38,7 @@ public sealed class GameWorld
         TaskCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);
         DrawCommands.Register(commands, this);
+        GiftCodeCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }

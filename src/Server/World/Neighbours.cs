@@ -45,6 +45,7 @@ public static class Neighbours
                 foreach (var hero in heroes.OrderBy(_ => random.Next()).Take(3 + i / 8))
                     if (!player.Heroes.ContainsKey(hero.Id))
                         player.AddHero(hero);
+                player.Avatar.HeadImage = heroes[random.Next(heroes.Count)].HeadResource;
                 var slot = 0;
                 foreach (var (id, hero) in player.Heroes)
                 {

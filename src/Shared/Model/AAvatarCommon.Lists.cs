@@ -122,6 +122,7 @@ public partial class AAvatarCommon
 
     public string[] lUsedGiftCodeType => GetStringParamValue(ParamNameDefs.UsedGiftCodeType).Split(',');
     public bool OnDetectedGiftCodeType(int type) => type < 1 || Contains(ParamNameDefs.UsedGiftCodeType, $"{type:D2}");
+    public void AddUsedGiftCodeType(int type) => Append(ParamNameDefs.UsedGiftCodeType, $"{type:D2}");
 
     public string[] lOldNames => Names(ParamNameDefs.OldNames);
 

@@ -208,9 +208,23 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     {
         if (data.eventValues is not [GCCreateAvatarResult.EResult result, string id, string name])
             return;
+        var isTyped = UIManager.Instance.IsOpen(UITYPE.UI_CreateAvatar);
         if (result != GCCreateAvatarResult.EResult.CreateSucc)
         {
-            AskForAnotherName(result);
+            if (isTyped)
+                Tip(result == GCCreateAvatarResult.EResult.MaxAvatarNum ? "CreateAvatar_Most" : "CreateAvatar_Taken", TipsType.Error);
+            else
+                AskForAnotherName(result);
+            return;
+        }
+
+        // Whoever makes a further captain wants to play it, now and at the next start.
+        if (isTyped)
+            Game.IsAutoLoginAvatar = UI_SelectAvatar.AutoLogin;
+        if (IsInGame)
+        {
+            Game.LastLoginAvatarId = id;
+            Game.LoginOut();
             return;
         }
 

@@ -1,5 +1,40 @@
+using Client.Api;
+using Client.App;
 using Client.Ui.Core;
+using Shared.Net.Packets;
 
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_ExchangeBagCode : UIBase;
+/// <summary>Redeems a code that came with the news or from a friend.</summary>
+public sealed partial class UI_ExchangeBagCode : UIBase
+{
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        bagCodeInputField.Changed = Typed;
+        exchangeButton.Clicked = () => AClientApis.OnUseGiftCode(bagCodeInputField.Text);
+        Typed("");
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.UseGiftCodeEvent, data => Answered((GCUseGiftCodeResult.EResult)data.eventValue!));
+    }
+
+    void Typed(string code)
+    {
+        exchangeButton.Interactable = code != "";
+        bagCodeInputField.Text = code.ToUpperInvariant();
+    }
+
+    void Answered(GCUseGiftCodeResult.EResult result)
+    {
+        if (!Enum.IsDefined(result))
+            return;
+        var succeeded = result == GCUseGiftCodeResult.EResult.Success;
+        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue($"ExchangeBagCode_Tips0{(int)result + 1}"), succeeded ? TipsType.Reward : TipsType.Error);
+        if (succeeded)
+            bagCodeInputField.Text = "";
+    }
+}

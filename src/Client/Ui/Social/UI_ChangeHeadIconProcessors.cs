@@ -1,5 +1,131 @@
+using Client.Api;
+using Client.App;
 using Client.Ui.Core;
+using Client.Ui.Pve;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Model;
+using Shared.Tables;
 
 namespace Client.Ui.Social;
 
-public sealed partial class UI_ChangeHeadIconProcessors : UIBase;
+/// <summary>The portraits and frames that the player may wear. A click puts one on everywhere at once.</summary>
+public sealed partial class UI_ChangeHeadIconProcessors : UIBase
+{
+    /// <summary>Up to this level nobody has a rank to show.</summary>
+    const int BeginnerLevel = 5;
+
+    const string PlainFrame = "HeadFrame_0";
+    const int EarnedFramesRow = 1;
+
+    readonly List<HeroHeadFrameIcon> playerHeadFrameList = [];
+    readonly List<HeroHeadIcon> playerHeadList = [];
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        if (AClientApis.myAvatar is not { } avatar)
+            return;
+        foreach (var frame in FramesOf(avatar))
+            playerHeadFrameList.Add(playerHeadFramePrefab.New().SetSprite(frame, WearFrame));
+        foreach (var portrait in PortraitsOf(avatar))
+            playerHeadList.Add(headIcon.New().SetSprite(portrait, WearPortrait));
+        standardScrollView.Position = Vector2.Zero;
+        unlockScrollView.Position = Vector2.UnitY;
+        UpdatePlayerHead(avatar.HeadImage);
+        UpdatePlayerHeadFrame(avatar.HeadImageBorder is { Length: > 0 } worn ? worn : PlainFrame);
+    }
+
+    /// <summary>In the order in which they are offered: by privilege, the plain one, by rank, earned ones.</summary>
+    internal static IEnumerable<string> FramesOf(AAvatarClient avatar)
+    {
+        var ranks = avatar.Level <= BeginnerLevel ? [] : Enum.GetValues<EBracket>().Where(rank => rank <= avatar.Bracket).Select(GameCommon.GetBrackeIamgeName)
+            .Concat(Enum.GetValues<ERealtimeBattleBracket>().Where(rank => (int)rank <= avatar.realtimeBracket).Select(GameCommon.GetRealTimeBrackeIamgeName));
+        var earned = GameTables.Current.CommonArguments.GetElement(EarnedFramesRow)?.strValues.Intersect(avatar.lUnlockedBorders) ?? [];
+        return Privileges(avatar, vip => vip.FramePack).Append(PlainFrame).Concat(ranks).Concat(earned).Where(name => name != "");
+    }
+
+    /// <summary>By privilege, then those of the player's heroes and of what these may wear.</summary>
+    internal static IEnumerable<string> PortraitsOf(AAvatarClient avatar)
+    {
+        var channel = GameMain.Instance.channel.ToString();
+        return Privileges(avatar, vip => vip.IconPack)
+            .Concat(GameTables.Current.HeroBase.Where(hero => GameCommon.IsHaveHero(hero.Id)).Select(hero => hero.HeadResource))
+            .Concat(GameTables.Current.HeroSkin.Where(skin => !skin.NotShowChannel.Contains(channel) && avatar.IsSkinUnlocked(skin.Id)).Select(skin => skin.HeadResource))
+            .Where(name => name != "");
+    }
+
+    static IEnumerable<string> Privileges(AAvatarClient avatar, Func<ZOR_Data_VIPData, IEnumerable<string>> pack) =>
+        GameTables.Current.VIPData.Where(vip => vip.id <= avatar.VipLevel).SelectMany(pack);
+
+    void UpdatePlayerHead(string name)
+    {
+        GameCommon.SetPlayerHead(headImage, name);
+        foreach (var portrait in playerHeadList)
+            portrait.SetState(name);
+        foreach (var frame in playerHeadFrameList)
+            frame.SetPortrait(name);
+    }
+
+    void UpdatePlayerHeadFrame(string name)
+    {
+        GameCommon.SetPlayerHeadFrame(headFrameImage, name);
+        foreach (var frame in playerHeadFrameList)
+            frame.SetState(name);
+        foreach (var portrait in playerHeadList)
+            portrait.SetFrame(name);
+    }
+
+    void WearPortrait(string name)
+    {
+        AClientApis.OnChangeHeadImage(name);
+        UpdatePlayerHead(name);
+        UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowHead(name);
+        UIManager.Instance.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)?.UpdatePlayerHead(name);
+    }
+
+    void WearFrame(string name)
+    {
+        AClientApis.OnChangeHeadImageBorder(name);
+        UpdatePlayerHeadFrame(name);
+        UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowHeadFrame(name);
+        UIManager.Instance.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)?.UpdatePlayerHeadFrame(name);
+    }
+}
+
+public sealed partial class HeroHeadIcon : LayoutScript
+{
+    string mHeroSpriteName = "";
+
+    public HeroHeadIcon SetSprite(string name, Action<string> chosen)
+    {
+        mHeroSpriteName = name;
+        GameCommon.SetPlayerHead(image, name);
+        Node.Get<Button>()!.Clicked = () => chosen(name);
+        return this;
+    }
+
+    /// <param name="worn">The portrait that the player wears.</param>
+    public void SetState(string worn) => selectImage.Node.Active = worn == mHeroSpriteName;
+
+    public void SetFrame(string name) => GameCommon.SetPlayerHeadFrame(playerheadFrameIamge, name);
+}
+
+public sealed partial class HeroHeadFrameIcon : LayoutScript
+{
+    string mHeroSpriteName = "";
+
+    public HeroHeadFrameIcon SetSprite(string name, Action<string> chosen)
+    {
+        mHeroSpriteName = name;
+        GameCommon.SetPlayerHeadFrame(playerheadFrameIamge, name);
+        Node.Get<Button>()!.Clicked = () => chosen(name);
+        return this;
+    }
+
+    /// <param name="worn">The frame that the player wears.</param>
+    public void SetState(string worn) => selectImage.Node.Active = worn == mHeroSpriteName;
+
+    public void SetPortrait(string name) => GameCommon.SetPlayerHead(image, name);
+}

@@ -1,5 +1,82 @@
+using Client.Api;
+using Client.App;
 using Client.Ui.Core;
+using Engine.Motion;
+using Shared.Net.Packets;
 
 namespace Client.Ui.Social;
 
-public sealed partial class UI_ChangeNameProcessors : UIBase;
+/// <summary>Gives the avatar another name. The first change is free, and each is followed by two days without one.</summary>
+public sealed partial class UI_ChangeNameProcessors : UIBase
+{
+    int cost;
+
+    static long WaitSeconds => AClientApis.myAvatar?.NextCanChangeNameSeconds ?? 0;
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        rollButton.Clicked = RollName;
+        confirmButton.Clicked = SendMsg;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.ChangeNameEvent, data => ChangeNameCb((GCChangeNameResult.EResult)data.eventValue!));
+        cost = AClientApis.myAvatar?.ChangeNameCost ?? 0;
+        costText.Text = cost < 1 ? LanguageManager.GetValue("CommonFree") : GameCommon.Count(cost);
+        costIcon.Node.Active = cost > 0;
+        Run(CountDown());
+    }
+
+    IEnumerator<Wait> CountDown()
+    {
+        while (WaitSeconds > 0)
+        {
+            cdTimeText.Text = GameCommon.GetTimeFormat(WaitSeconds);
+            yield return Wait.RealSeconds(1);
+        }
+
+        cdTimeGo.Node.Active = false;
+    }
+
+    void RollName()
+    {
+        if (GameMain.Instance.tableManager?.Names is not { } names)
+            return;
+        input.Text = names.GetLastname(Any()) + names.GetFirstname(Any());
+        int Any() => Random.Shared.Next(names.Count) + 1;
+    }
+
+    void SendMsg()
+    {
+        if (input.Text == "")
+            Refuse("ChangeNameIsNull");
+        else if (WaitSeconds > 0)
+            TellToWait();
+        else if (!GameCommon.IsMaterialEnough(ResourceType.Diamonds, cost, autoBuy: false))
+            Refuse("CommonDiamondNotEnought");
+        else
+            AClientApis.OnChangeName(input.Text);
+    }
+
+    void ChangeNameCb(GCChangeNameResult.EResult result)
+    {
+        switch (result)
+        {
+            case GCChangeNameResult.EResult.Success:
+                UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowName();
+                CloseUI();
+                break;
+            case GCChangeNameResult.EResult.InvalidNickName: Refuse("InvalidNickName"); break;
+            case GCChangeNameResult.EResult.SameName: Refuse("SameName"); break;
+            case GCChangeNameResult.EResult.NotEnoughMoney: Refuse("CommonDiamondNotEnought"); break;
+            case GCChangeNameResult.EResult.InCold: TellToWait(); break;
+        }
+    }
+
+    static void TellToWait() => UIManager.Instance.PushFunctionTip(GameCommon.Format("ChangeNameCD", GameCommon.GetTimeFormat(WaitSeconds)), TipsType.Error);
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}

@@ -1,5 +1,186 @@
+using Client.Api;
+using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
+using Client.Ui.Tasks;
+using Engine.Scene;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Ui.Social;
 
-public sealed partial class UI_PersonalInfoProcessors : UIBase;
+/// <summary>Who the player is, and everything about the account: name, portrait, server, captain, sound and language.</summary>
+public sealed partial class UI_PersonalInfoProcessors : UIBase
+{
+    const int Leader = 1;
+    const int CommunityRow = 4, IntroductionRow = 21;
+
+    static AAvatarClient? Avatar => AClientApis.myAvatar;
+    static GameMain Game => GameMain.Instance;
+    static UIManager Windows => UIManager.Instance;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = data => OnSelectServerEvent((string)data.sender![0]!, (string)data.sender[1]!) };
+
+    public override void OnInit()
+    {
+        exitButton.Clicked = Pop;
+        BindTabs();
+        BindAccount();
+        BindSound();
+        BindLanguages();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.GuildInfoReceivedEvent, _ => SetGuideName());
+        Listen(UEvents.QuitGuildEvent, data => QuitGuildResultCb((bool)data.eventValue!));
+        Listen(UEvents.AccountBindEvent, _ => UpdateBindingUI());
+        Listen(UEvents.AccountUnbindEvent, _ => UpdateBindingUI());
+        UpdateBindingUI();
+        GetMyInfo();
+        Run(Repeat());
+    }
+
+    public void ShowHead(string name) => GameCommon.SetPlayerHead(heroHeadIconImage, name);
+
+    public void ShowHeadFrame(string name) => GameCommon.SetPlayerHeadFrame(heroHeadFrameIconImage, name);
+
+    public void ShowName() => nameText.Text = Avatar?.AvatarName ?? "";
+
+    void BindTabs()
+    {
+        foreach (var (tab, panel) in new[] { (profileToggle, profilePanel), (optionsToggle, optionsPanel), (dropdownButton, languagePanel) })
+            tab.Changed = isOn => panel.Active = isOn;
+    }
+
+    void BindAccount()
+    {
+        changeHeadButton.Clicked = changeIconButton.Clicked = Opens(UITYPE.UI_ChangeHeadIconPanel);
+        changeNameButton.Clicked = Opens(UITYPE.UI_ChangeNamePanel);
+        changeServerButton.Clicked = Opens(UITYPE.UI_SelectServer);
+        linkAccountButton.Clicked = Opens(UITYPE.UI_LinkAccountPanel);
+        changeAvatarButton.Clicked = Opens(UITYPE.UI_SelectAvatar);
+        newAvatarButton.Clicked = Opens(UITYPE.UI_CreateAvatar);
+        exchangeButton.Clicked = Opens(UITYPE.UI_ExchangeBagCode);
+        noticeButton.Clicked = Opens(UITYPE.UI_Notice);
+        gameIntroduce.Clicked = Introduce;
+        discordButton.Clicked = () => WebPage.Open(LinkOf(CommunityRow));
+        copyInfoButton.Clicked = Copy;
+        quitGuildButton.Clicked = QuitGuild;
+        sdkloginOut.Clicked = LogOut;
+        loginOutButton.Clicked = SdkPlugins.DeviceLoginOut;
+
+        var isAlone = Game.mAvatarsList.Count < 2;
+        (newAvatarButton.Node.Active, changeAvatarButton.Node.Active) = (isAlone, !isAlone);
+        loginOutButton.Node.Active = Game.testVersion;
+        discordButton.Node.Active = LinkOf(CommunityRow) != "" && !string.Equals(Game.serverInfo?.district, "china", StringComparison.OrdinalIgnoreCase);
+
+        // Stores that have their own accounts offer no others, and those of one country no other language.
+        linkAccountButton.Node.Active = Game.channel is Channel.Google or Channel.AppleUSA or Channel.AppleCHN;
+        dropdownButton.Node.Active = Game.channel is Channel.Google or Channel.AndroidTest or Channel.AppleUSA;
+        sdkloginOut.Node.Active = Game.channel is not (Channel.Qihoo360 or Channel.HuaWei or Channel.OPPO);
+
+        static Action Opens(UITYPE panel) => () => Windows.OpenUIWindow(panel);
+    }
+
+    static string LinkOf(int row) => GameTables.Current.GameConfig.GetElement(row)?.Value ?? "";
+
+    void GetMyInfo()
+    {
+        if (Avatar is not { } avatar)
+            return;
+        ShowName();
+        ShowHead(avatar.HeadImage);
+        ShowHeadFrame(avatar.HeadImageBorder);
+        playerLevelNum.Text = playerLevelLimitNum.Text = GameCommon.Count(avatar.Level);
+        var needed = avatar.expData?.AvatarMaxExp ?? 0;
+        playerExpNum.Text = needed > 0 ? $"{GameCommon.Count(avatar.Exp)}/{GameCommon.Count(needed)}" : GameCommon.Count(avatar.Exp);
+        playerExpSolider.Value = needed > 0 ? avatar.Exp / (float)needed : 1;
+        playerIDNum.Text = avatar.AvatarID;
+        serverNameText.Text = LanguageManager.GetValue(Game.serverName);
+        SetGuideName();
+    }
+
+    void SetGuideName()
+    {
+        var guild = Avatar is { IsInGuild: true } avatar ? avatar.myGuildInfo : null;
+        playerGroupName.Text = guild?.guildName ?? "";
+        noGuild.Node.Active = guild is null;
+        quitGuildButton.Interactable = guild is not null;
+    }
+
+    void UpdateBindingUI()
+    {
+        var isBound = SdkPlugins.IsAccountBinding() || SdkPlugins.currentLoginType != LoginType.Tourist;
+        GameCommon.SetSprite(bindingImage, "Game/UIAtlas/LinkAccount", isBound ? "BindingSuccess" : "NotBinding");
+        bindingText.Text = LanguageManager.GetValue(isBound ? "Login_BindingPrompt02" : "LinkAccount_NotBinding");
+    }
+
+    static void Copy()
+    {
+        if (Avatar is not { } avatar)
+            return;
+        SdkPlugins.CopyTextToClipboard($"{avatar.AvatarName}|{avatar.AvatarID}");
+        Windows.PushFunctionTip(LanguageManager.GetValue("CopyTextToClipboard_Success"), TipsType.Reward);
+    }
+
+    static void Introduce()
+    {
+        if (!Windows.OpenUIWindow(UITYPE.UI_FunctionIntroduce) || Windows.GetUIScript<UI_FunctionIntroduce>(UITYPE.UI_FunctionIntroduce) is not { } panel)
+            return;
+        panel.SetContent(LanguageManager.GetValue("FunctionDescriptionContent"), LanguageManager.GetValue("FunctionDescriptionTitle"));
+        if (LinkOf(IntroductionRow) is { Length: > 0 } page)
+            panel.SetButtonContent("ObjLanguageKey_-344718", () => WebPage.Open(page));
+    }
+
+    /// <summary>The list of servers tells what was chosen there, and once more when it closes.</summary>
+    static void OnSelectServerEvent(string server, string name)
+    {
+        if (server != Game.curSelectServerId)
+            Ask(GameCommon.Format("ChangeServer_Tips", LanguageManager.GetValue(name)), "CommonPrompt", () =>
+            {
+                Game.LastLoginServer = server;
+                SdkPlugins.ChangeServer();
+            });
+    }
+
+    static void LogOut()
+    {
+        // Nobody else knows a guest's account: it is lost with the device's memory of it.
+        if (SdkPlugins.currentLoginType == LoginType.Tourist)
+            Ask(LanguageManager.GetValue("GuestLogoutTitle"), "", Leave);
+        else
+            Leave();
+
+        static void Leave()
+        {
+            RuntimePlugin.CallFunctionNoReturn("Logout");
+            SdkPlugins.DeviceLoginOut();
+        }
+    }
+
+    static void QuitGuild()
+    {
+        if (Avatar is not { IsInGuild: true } avatar)
+            return;
+        if (avatar is { CurGuildPriority: Leader, myGuildInfo.mateCount: > 1 })
+            Windows.PushFunctionTip(LanguageManager.GetValue("Guild_QuitPrompt"), TipsType.Error);
+        else
+            Ask(LanguageManager.GetValue("QuitGuild"), "", AClientApis.OnQuitGuild);
+    }
+
+    void QuitGuildResultCb(bool succeeded)
+    {
+        if (succeeded)
+            Windows.PushFunctionTip(LanguageManager.GetValue("Guild_QuitSuccess"), TipsType.Error);
+        SetGuideName();
+    }
+
+    static void Ask(string question, string title, Action confirmed, Action? cancelled = null) => GameCommon.OpenSecondUI(
+        question, LanguageManager.GetValue(title), [new DataSecondButton("CommonConfirm", confirmed), new DataSecondButton("CommonCancel", cancelled)]);
+}
