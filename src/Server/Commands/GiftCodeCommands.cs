@@ -39,7 +39,7 @@ static class GiftCodeCommands
         if (code.Kind > 0)
             player.Avatar.AddUsedGiftCodeType(code.Kind);
         foreach (var (id, amount) in code.Gift)
-            player.Grant(world, id, amount);
+            player.Grant(id, amount);
         return GCUseGiftCodeResult.EResult.Success;
     }
 }

@@ -1,5 +1,8 @@
 using Client.Api;
 using Client.App;
+using Client.Startup;
+using Client.Ui.Core;
+using Shared.Net;
 using Xunit;
 
 namespace Game.Tests.Road;
@@ -55,6 +58,70 @@ public sealed class RoadTests : IDisposable
             game.Reach($"{seconds}-seconds-later", "adventureButton");
             Assert.Equal((id, name, gold), (AClientApis.myAvatar!.AvatarID, AClientApis.myAvatar.AvatarName, AClientApis.myAvatar.GetGold()));
         }
+    }
+
+    [Fact]
+    public void A_player_changes_language_captain_and_server_and_starts_where_they_left()
+    {
+        using var game = new GameWindow(Path.Combine(folder, "device"));
+        EnterCity(game);
+        var first = AClientApis.myAvatar!.AvatarID;
+
+        OpenSettings(game);
+        game.Click("dropdownButton");
+        game.Reach("language", "simplifiedChineseBn");
+        game.Click("simplifiedChineseBn");
+        game.Click("yellowbuttonObj");
+        game.Until(() => AClientApis.myAvatar is null, "the game did not start again");
+        game.Reach("other-language", "adventureButton");
+        Assert.Equal(first, AClientApis.myAvatar!.AvatarID);
+        Assert.Equal("确定", LanguageManager.GetValue("CommonConfirm"));
+
+        OpenSettings(game);
+        game.Click("newAvatarButton");
+        game.Reach("new-captain", "playernameInput");
+        UIManager.Instance.GetUIScript<UI_LoginCreateAvatar>(UITYPE.UI_CreateAvatar)!.playernameInput.Text = "Second";
+        game.Click("createButton");
+        game.Until(() => AClientApis.myAvatar?.AvatarName == "Second", "the new captain did not come");
+        game.Reach("second-captain", "adventureButton");
+        var second = AClientApis.myAvatar!.AvatarID;
+
+        game.Restart();
+        game.Reach("start-with-second", "adventureButton");
+        Assert.Equal(second, AClientApis.myAvatar!.AvatarID);
+
+        // Looking at the servers and staying leaves the game as it is; another one knows nothing of these captains.
+        OpenSettings(game);
+        ChooseNewServer(game, "buttonObj");
+        Assert.True(AConnections.Instance.Gateway.connected);
+        ChooseNewServer(game, "yellowbuttonObj");
+        game.Reach("another-server", "skipButton");
+        game.Click("skipButton");
+        game.Reach("another-city", "adventureButton");
+        Assert.Equal("2", GameMain.Instance.LastLoginServer);
+        Assert.Single(GameMain.Instance.mAvatarsList);
+        Assert.Empty(game.Errors);
+    }
+
+    static void OpenSettings(GameWindow game)
+    {
+        // The guide speaks to every new captain.
+        game.Pass(2);
+        if (game.Shows("skipButtonL"))
+            game.Click("skipButtonL");
+        game.Pass(1);
+        game.Click("settingsButton");
+        game.Reach("settings", "sdkloginOut");
+    }
+
+    static void ChooseNewServer(GameWindow game, string answer)
+    {
+        game.Click("changeServerButton");
+        game.Reach("servers", "newServerObejct");
+        game.Click("newServerObejct");
+        game.Reach("question", answer);
+        game.Click(answer);
+        game.Pass(1);
     }
 
     static void EnterCity(GameWindow game)

@@ -209,6 +209,35 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void A_gift_code_brings_one_gift_of_its_kind_and_some_only_to_the_first()
+    {
+        var first = new TestSession(world);
+        first.SignIn("4711", "device");
+        first.MakeAvatar();
+        var second = new TestSession(world);
+        second.SignIn("4712", "device");
+        second.MakeAvatar();
+
+        var gold = first.Player!.Avatar.Gold;
+        foreach (var (session, code, result) in new[]
+                 {
+                     (first, "lantern", GCUseGiftCodeResult.EResult.Success),
+                     (first, "AHOY", GCUseGiftCodeResult.EResult.SameTypeUsed),
+                     (first, "FIRSTLIGHT", GCUseGiftCodeResult.EResult.Success),
+                     (second, "FIRSTLIGHT", GCUseGiftCodeResult.EResult.CodeUsed),
+                     (second, "AHOY", GCUseGiftCodeResult.EResult.Success),
+                     (second, "NOTHING", GCUseGiftCodeResult.EResult.InvalidCode),
+                     (second, "MAIDENVOYAGE", GCUseGiftCodeResult.EResult.CodeExpired),
+                 })
+        {
+            session.Ask(new CGUseGiftCodeRequest { code = code });
+            Assert.Equal(result, session.Last<GCUseGiftCodeResult>().eResult);
+        }
+
+        Assert.Equal(gold + 10_000, first.Player.Avatar.Gold);
+    }
+
+    [Fact]
     public void Every_command_is_answered_and_an_unserved_one_never_succeeds()
     {
         var session = new TestSession(world);
