@@ -99,18 +99,20 @@ public sealed class RoadTests : IDisposable
         game.Click("skipButton");
         game.Reach("another-city", "adventureButton");
         Assert.Equal("2", GameMain.Instance.LastLoginServer);
-        Assert.Single(GameMain.Instance.mAvatarsList);
+        Assert.NotEqual(second, AClientApis.myAvatar!.AvatarID);
         Assert.Empty(game.Errors);
     }
 
     static void OpenSettings(GameWindow game)
     {
-        // The guide speaks to every new captain.
-        game.Pass(2);
-        if (game.Shows("skipButtonL"))
-            game.Click("skipButtonL");
-        game.Pass(1);
-        game.Click("settingsButton");
+        // The guide speaks to every new captain first.
+        string[] ways = ["skipButtonL", "skipButtonR", "skipButton", "settingsButton"];
+        for (var attempts = 0; attempts < 12 && !game.Shows("sdkloginOut"); attempts++)
+        {
+            game.Pass(1);
+            game.Click(ways.First(game.Shows));
+        }
+
         game.Reach("settings", "sdkloginOut");
     }
 

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
 using Client.Ui.Pve;
 using Engine.Ui;
@@ -80,6 +81,7 @@ public sealed partial class UI_ChangeHeadIconProcessors : UIBase
     void WearPortrait(string name)
     {
         AClientApis.OnChangeHeadImage(name);
+        FaceBookAnalyticsaManager.LogCustom_EventEvent("Profile_Avatar");
         UpdatePlayerHead(name);
         UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowHead(name);
         UIManager.Instance.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)?.UpdatePlayerHead(name);
