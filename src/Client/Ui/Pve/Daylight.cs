@@ -6,7 +6,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>Lights a scenery by the game's clock: bright days, golden evenings, indigo nights with all lamps lit.</summary>
-public sealed class Daylight : Component
+public sealed class Daylight : Behaviour
 {
     /// <summary>The light changes too slowly to be followed more often.</summary>
     const float RefreshSeconds = 5;

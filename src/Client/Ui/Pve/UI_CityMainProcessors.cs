@@ -23,7 +23,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
     const float FoldSeconds = 0.2f;
     const float FoldedColumn = -150;
     const int Community = 21, CommunityAbroad = 22;
-    const int MonthDays = 30;
 
     readonly Dictionary<Node, Vector3> buttonInitPos = [];
     readonly List<string> chat = [];
@@ -40,6 +39,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
     public bool isTween { get; private set; }
 
     public int nextRewardId { get; private set; }
+
+    /// <summary>The gift claimed last.</summary>
+    int giftid;
 
     static AAvatarClient? Avatar => AClientApis.myAvatar;
     static UIManager Windows => UIManager.Instance;
@@ -130,7 +132,11 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Opens(activityButton, UITYPE.UI_Activity);
         Opens(sevenLoginTaskButton, UITYPE.UI_SevenLoginTask);
         Opens(qualificationButton, UITYPE.UI_QualificationsSystem);
-        Opens(chatSystemButton, UITYPE.UI_ChatSystem, FunctionOpenType.Chat);
+        chatSystemButton.Clicked = () =>
+        {
+            Windows.OpenUIWindow(UITYPE.UI_ChatSystem);
+            FaceBookAnalyticsaManager.LogCustom_EventEvent("Chat");
+        };
         vipButton.Clicked = GameCommon.CommonOpenVipRecharge;
         adventureButton.Clicked = UI_BuildingItem.OpenAdventure;
         itemCommon.eventCall = _ => ClaimGift();
@@ -167,7 +173,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
             GameCommon.OpenApplicationInNews();
         }
 
-        AClientApis.OnRequestLevelList();
+        if (Avatar.AllLevelInfo.Count == 0)
+            AClientApis.OnRequestLevelList();
         After(1, static () => AClientApis.OnGetRank(ERankType.TotalRank, 1, 2, -1));
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         AClientApis.OnFriendRequestList();
@@ -178,7 +185,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ListenToServer()
     {
         Listen(UEvents.ResourcesUpdateEvent, OnParameters);
-        Listen(UEvents.OnlineGiftEvent, _ => RefreshOnlineGifPanel());
+        Listen(UEvents.OnlineGiftEvent, OnGiftClaimed);
         Listen(UEvents.ChangeHeadImageBorderEvent, _ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
         Listen(UEvents.SelectMailListEvent, data => ShowMails([.. data.eventValue as IEnumerable<MailItemInfo> ?? []]));
         Listen(UEvents.DeleteMailEvent, OnMailDeleted);
@@ -196,6 +203,13 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Refresh();
         if (nextRewardId != NextGift)
             RefreshOnlineGifPanel();
+    }
+
+    void OnGiftClaimed(EventBase data)
+    {
+        if (data.eventValue is GCOnlineGiftResult.EResult.Success)
+            FaceBookAnalyticsaManager.LogEvent_Claimed_Online_Gift(giftid);
+        RefreshOnlineGifPanel();
     }
 
     void ShowMails(List<MailItemInfo> mails)
@@ -251,7 +265,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void RefreshLeftCenterButtons()
     {
         sevenLoginTaskButton.Node.Active = !GameCommon.SevenLoginTaskAllComplete();
-        qualificationButton.Node.Active = GameCommon.SevenLoginTaskEnd();
+        qualificationButton.Node.Active = GameCommon.SevenLoginTaskEnd() || GameMain.Instance.mAuditMode;
     }
 
     /// <summary>Greys what the player's level does not open yet. It still answers with the level that does.</summary>
@@ -308,7 +322,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if (GiftSeconds > 0)
             Windows.PushFunctionTip(LanguageManager.GetValue("OnlineGift_NotReceive"), TipsType.Error);
         else
-            AClientApis.OnOnlineGift(nextRewardId);
+            AClientApis.OnOnlineGift(giftid = nextRewardId);
     }
 
     void RefreshTempVipInfo()
