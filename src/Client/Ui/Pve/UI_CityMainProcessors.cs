@@ -22,6 +22,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
 {
     const float FoldSeconds = 0.2f;
     const float FoldedColumn = -150;
+    const int ChatLines = 2;
     const int Community = 21, CommunityAbroad = 22;
 
     readonly Dictionary<Node, Vector3> buttonInitPos = [];
@@ -180,6 +181,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         AClientApis.OnFriendRequestList();
         AClientApis.SelectMailList();
         AClientApis.OnMonthHero();
+        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
     }
 
     void ListenToServer()
@@ -196,6 +198,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen(UEvents.PrivateChatHistoryEvent, data => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && data.eventValue is ICollection { Count: > 0 });
         Listen(UEvents.GetTriggerEvent, data => GameCommon.CommonOpenApplicationInNews(Convert.ToInt32(data.eventValue, CultureInfo.InvariantCulture)));
         Listen(UEvents.ChatEvent, OnChat);
+        Listen(UEvents.ChatHistoryEvent, OnChatHistory);
     }
 
     void OnParameters(EventBase data)
@@ -230,14 +233,27 @@ public sealed partial class UI_CityMainProcessors : UIBase
             friendTips.Node.Active = requests.Count > 0 && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
     }
 
-    /// <summary>The strip shows the last two messages; what players write is never read as markup.</summary>
     void OnChat(EventBase data)
     {
-        if (data.eventValues is not [_, var channel, string content, _, string sender, ..])
+        if (data.eventValues is [_, PktChat.EChannel channel, string content, _, string sender, ..])
+            AddChat(channel, sender, content);
+    }
+
+    /// <summary>What was said before the player came.</summary>
+    void OnChatHistory(EventBase data)
+    {
+        if (data.eventValues is not [PktChat.EChannel.EWorld, IReadOnlyList<PktChat> said] || chat.Count > 0)
             return;
-        if (chat.Count == 2)
+        foreach (var message in said.TakeLast(ChatLines))
+            AddChat(message.channelID, message.senderName, message.content);
+    }
+
+    /// <summary>The strip shows the last messages; what players write is never read as markup.</summary>
+    void AddChat(PktChat.EChannel channel, string sender, string content)
+    {
+        if (chat.Count == ChatLines)
             chat.RemoveAt(0);
-        var place = LanguageManager.GetValue(Equals(channel, PktChat.EChannel.EGuild) ? "City_GuildChat" : "City_World");
+        var place = LanguageManager.GetValue(channel == PktChat.EChannel.EGuild ? "City_GuildChat" : "City_World");
         chat.Add($"[{place}] {sender}: {content.ReplaceLineEndings(" ")}");
         (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
     }
