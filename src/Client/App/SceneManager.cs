@@ -127,6 +127,9 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         }
 
         Arrived();
+
+        // What was made for the new scene stays; sorting that out later would cost a frame in play.
+        GC.Collect();
         windows.CloseUI(UITYPE.UI_Loading);
         isChangeScene = false;
         if (type == SceneType.CityMain && !initCiyMain)
