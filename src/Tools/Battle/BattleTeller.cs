@@ -82,7 +82,9 @@ public sealed class BattleTeller(GameTables tables, BEX_ScriptMaker maker, TextW
         if (!hit.i)
             return hit.j > 0 ? $"{Name(hit.b)} is immune to {Name(hit.a)}" : null;
 
-        var blow = $"{Name(hit.a)} hits {Name(hit.b)} with {Skill(skillsOfEffects.GetValueOrDefault(effect ?? 0))}";
+        var blow = $"{Name(hit.a)} hits {Name(hit.b)}";
+        if (skillsOfEffects.TryGetValue(effect ?? 0, out var skill))
+            blow += $" with {Skill(skill)}";
         return amount == 0 && hit.h > 0 ? $"{blow}: the shield holds ({hit.h:0})" : $"{blow}: {amount:0}{(hit.c ? " CRITICAL" : "")} {left}";
     }
 
