@@ -1,3 +1,4 @@
+using System.Globalization;
 using Bench;
 
 // Prints one line a benchmark: name, value, unit, reference, ratio to the reference (smaller is better).
@@ -7,11 +8,14 @@ using Bench;
     ("core", FormulaBenchmark.Run),
     ("core", TableBenchmark.Run),
     ("battle", BattleBenchmark.Run),
+    ("server", report => ServerBenchmark.Run(report, Option("clients", 500), Option("seconds", 20))),
     ("ui", DrawBenchmark.Run),
     ("city", CityBenchmark.Run),
 ];
 
-var wanted = args.Length == 0 ? [.. benchmarks.Select(b => b.Group).Distinct()] : args;
+var wanted = args.Where(arg => !arg.Contains('=')).ToList();
+if (wanted.Count == 0)
+    wanted = [.. benchmarks.Select(b => b.Group).Distinct()];
 if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } unknown)
 {
     Console.Error.WriteLine($"No benchmarks for: {string.Join(", ", unknown)}");
@@ -25,3 +29,6 @@ var report = new Report(Console.Out);
 foreach (var (group, run) in benchmarks.Where(b => wanted.Contains(b.Group)))
     run(report);
 return 0;
+
+int Option(string name, int otherwise) =>
+    args.FirstOrDefault(arg => arg.StartsWith($"{name}=", StringComparison.Ordinal)) is { } option ? int.Parse(option[(name.Length + 1)..], CultureInfo.InvariantCulture) : otherwise;

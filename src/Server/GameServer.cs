@@ -12,6 +12,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
     readonly EngineServer engine;
     readonly GameWorld world;
     readonly TimeProvider time;
+    readonly Crier crier = new();
     readonly Dictionary<ClientConnection, NetSession> sessions = [];
 
     /// <param name="port">0 takes a free one.</param>
@@ -48,7 +49,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
     void Handle(ClientConnection connection, PacketBase request)
     {
         if (!sessions.TryGetValue(connection, out var session))
-            sessions.Add(connection, session = new(connection, time));
+            sessions.Add(connection, session = new(connection, crier, time));
         world.Handle(session, request);
     }
 

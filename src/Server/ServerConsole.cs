@@ -14,26 +14,43 @@ public static class ServerConsole
     {
         var console = new AConsoleBase(input, output);
         console.RegistHelp();
-        Add("give", "give ITEM COUNT", words => ForPlayers((_, player) => player.Grant(Number(words, 1), Number(words, 2))));
-        Add("level", "level N", words => ForPlayers((_, player) => player.Avatar.Level = Number(words, 1)));
-        Add("clock", "clock HOURS    moves the game's time on", words => world.Rules.Clock.SetTime((int)world.Rules.Now + Number(words, 1) * 3600));
-        Add("say", "say TEXT       announces to everybody", words => ForPlayers((session, _) => session.Push(new GCAnnounceInform { announce = string.Join(' ', words.Skip(1)) })));
-        Add("drop", "drop           cuts all links", _ => ForPlayers((session, _) => session.Close()));
-        Add("lag", "lag MS         delays what is sent", words => NetSession.Delay = Number(words, 1));
-        Add("fail", "fail PACKET    refuses a command until it is named again", words => world.ToggleRefused(words[1]));
-        Add("status", "status         times of the commands", _ => console.log(server.Status));
+        Add("give", "ID COUNT: gives a resource, an item or a hero", words => ForPlayers((_, player) => player.Grant(Number(words, 1), Number(words, 2))));
+        Add("level", "N: sets the level", words => ForPlayers((_, player) => player.Avatar.Level = Number(words, 1)));
+        Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", words => ForPlayers((_, player) =>
+            player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
+        Add("say", "TEXT: announces something", words => ForPlayers((session, _) => session.Push(new GCAnnounceInform { announce = string.Join(' ', words.Skip(1)) })));
+        Add("clock", "HOURS: moves the game's time on", words => world.Rules.Clock.SetTime((int)world.Rules.Now + Number(words, 1) * 3600));
+        Add("drop", "cuts all links", _ => ForPlayers((session, _) => session.Close()));
+        Add("lag", "MILLISECONDS: how long answers and pushes wait", words => NetSession.Delay = Number(words, 1));
+        Add("fail", "REQUEST [CODE]: answers a command such as CGSellItemRequest with a failure or that code; named again without a code, it works as before",
+            words => console.log($"{words[1]} {(world.Fail(Word(words, 1), words.Length > 2 ? Number(words, 2) : null) ? "fails" : "works")}"));
+        Add("status", "players, and how long each command took", _ => console.log($"{world.Online.Count()} players\n{server.Status}"));
         return console;
 
         void Add(string name, string description, Action<string[]> run) =>
-            console.RegistConsoleCmd(name, words => server.Post(() => run(words)), description);
+            console.RegistConsoleCmd(name, words => server.Post(() =>
+            {
+                try
+                {
+                    run(words);
+                }
+                catch (FormatException error)
+                {
+                    console.log(error.Message);
+                }
+            }), description);
 
         void ForPlayers(Action<Session, Player> change)
         {
-            foreach (var session in world.Online.ToArray())
+            var sessions = world.Online.ToArray();
+            foreach (var session in sessions)
                 world.Change(session, player => change(session, player));
+            console.log($"Done for {sessions.Length} players");
         }
     }
 
+    static string Word(string[] words, int index) => words.ElementAtOrDefault(index) ?? throw new FormatException($"Word {index + 1} is missing");
+
     static int Number(string[] words, int index) =>
-        int.TryParse(words.ElementAtOrDefault(index), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"Word {index + 1} has to be a number");
+        int.TryParse(Word(words, index), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"Word {index + 1} has to be a number");
 }

@@ -44,12 +44,15 @@ public static class ServerUtil
 
     public static void PushMsgToServer(ClientConnection client, PacketBase message) => PushMsg(client, message, "1");
 
-    public static void PushMsg(ClientConnection client, PacketBase message, string playerConnDesc)
+    public static void PushMsg(ClientConnection client, PacketBase message, string playerConnDesc) => client.SendByteData(CreateFrame(message, playerConnDesc));
+
+    /// <summary>The bytes of a pushed message, which may go to any number of clients.</summary>
+    public static byte[] CreateFrame(PacketBase message, string playerConnDesc = "")
     {
-        var stream = new ByteStream(1024, playerConnDesc.Length == 0 ? eMessageType.PacketID_PushedMessage : eMessageType.PacketID_ServerPushedMessage);
+        var stream = new ByteStream(256, playerConnDesc.Length == 0 ? eMessageType.PacketID_PushedMessage : eMessageType.PacketID_ServerPushedMessage);
         if (playerConnDesc.Length > 0)
             stream.WriteString(playerConnDesc);
         stream.WritePacket(message);
-        client.SendPacket(stream);
+        return Frame.Create(stream);
     }
 }

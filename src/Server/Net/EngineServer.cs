@@ -27,6 +27,7 @@ public sealed class EngineServer : IDisposable
 {
     const int TurnMilliseconds = 5;
     const int SlowMilliseconds = 300;
+    const int SendThreads = 3;
 
     readonly AOutput log;
     readonly TimeProvider time;
@@ -40,7 +41,7 @@ public sealed class EngineServer : IDisposable
     {
         this.log = log;
         this.time = time ?? TimeProvider.System;
-        Network = new(log) { MaximumFrameLength = 1 << 20 };
+        Network = new(log, iNumSendTread: SendThreads) { MaximumFrameLength = 1 << 20 };
         Dispatcher = new(log);
         Network.Requested = Dispatcher.Process;
         Tasks = new(log);

@@ -13,7 +13,7 @@ namespace Server.World;
 public sealed class GameWorld
 {
     readonly CommandTable commands = new();
-    readonly HashSet<string> refused = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, int?> failing = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
 
@@ -66,8 +66,8 @@ public sealed class GameWorld
             {
                 if (session.Player is { } player)
                     Renewal.CatchUp(player);
-                if (refused.Contains(request.GetType().Name))
-                    Refuse(session, request, "is refused for now");
+                if (failing.TryGetValue(request.GetType().Name, out var code))
+                    Refuse(session, request, "is refused for now", code);
                 else if (commands.TryGet(request.packetDefs, out var handler))
                     handler(session, request);
                 else
@@ -101,18 +101,21 @@ public sealed class GameWorld
         session.Release();
     }
 
-    /// <summary>Lets a command fail, to see what clients make of it; asked again, it works as before.</summary>
-    public void ToggleRefused(string command)
+    /// <summary>Lets a command fail, with a code of its own if need be, to see what clients make of it; asked again without one, it works as before.</summary>
+    /// <returns>Whether it fails from now on.</returns>
+    public bool Fail(string command, int? code = null)
     {
-        if (!refused.Remove(command))
-            refused.Add(command);
+        if (code is null && failing.Remove(command))
+            return false;
+        failing[command] = code;
+        return true;
     }
 
-    void Refuse(Session session, PacketBase request, string reason)
+    void Refuse(Session session, PacketBase request, string reason, int? code = null)
     {
         Log.log($"{session.Name}: {request.GetType().Name} {reason}", ELogLevel.Warning);
         if (PacketCatalog.Find(request.packetDefs)?.Answer is { } answer)
-            session.Answer(Refusals.Create(answer));
+            session.Answer(Refusals.Create(answer, code));
     }
 
     public void Disconnected(Session session)

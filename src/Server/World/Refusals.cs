@@ -15,11 +15,12 @@ public static class Refusals
 
     static readonly ConcurrentDictionary<Type, (PropertyInfo Result, object Code)?> Codes = new();
 
-    public static PacketBase Create(Type answer)
+    /// <param name="code">Takes the place of the failure code.</param>
+    public static PacketBase Create(Type answer, int? code = null)
     {
         var packet = (PacketBase)Activator.CreateInstance(answer)!;
-        if (Codes.GetOrAdd(answer, FindCode) is var (result, code))
-            result.SetValue(packet, code);
+        if (Codes.GetOrAdd(answer, FindCode) is var (result, failure))
+            result.SetValue(packet, code is not { } wanted ? failure : result.PropertyType.IsEnum ? Enum.ToObject(result.PropertyType, wanted) : wanted);
         return packet;
     }
 

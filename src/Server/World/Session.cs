@@ -24,7 +24,11 @@ public abstract class Session
 
     public abstract void Close();
 
+    /// <summary>Takes what the client's own doing has brought.</summary>
     protected abstract void Send(PacketBase packet, bool isAnswer);
+
+    /// <summary>Takes what others caused, such as their talk. The same packet may go to many.</summary>
+    protected virtual void Hear(PacketBase packet) => Send(packet, false);
 
     /// <summary>From now on nothing leaves: what a command tells must be stored first.</summary>
     internal void Hold() => held = [];
@@ -44,9 +48,11 @@ public abstract class Session
 
     void Take(PacketBase packet, bool isAnswer)
     {
-        if (held is null)
-            Send(packet, isAnswer);
-        else
+        if (held is not null)
             held.Add((packet, isAnswer));
+        else if (isAnswer)
+            Send(packet, true);
+        else
+            Hear(packet);
     }
 }

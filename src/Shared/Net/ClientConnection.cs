@@ -18,6 +18,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     const int ItemsPerTurn = 1001;
     const int ChunkSize = 4096;
+    const int JoinedSize = 16 << 10;
 
     // A peer that sends faster than we work is left to wait.
     const int ChunksAhead = 64;
@@ -109,8 +110,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             switch (_step)
             {
                 case Step.Send:
-                    for (var i = 0; i < ItemsPerTurn && !_isWriting && m_vPacketsToSend.TryDequeue(out var bytes); i++)
-                        _ = Write(bytes);
+                    _ = Write();
                     break;
                 case Step.Process:
                     for (var i = 0; i < ItemsPerTurn && m_vPacketsToProcess.TryDequeue(out var packet); i++)
@@ -238,12 +238,13 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     }
 
     // Only the send step calls this, and not again before it is done: frames never overlap on the socket.
-    async Task Write(byte[] bytes)
+    async Task Write()
     {
         _isWriting = true;
+        byte[]? joined = null;
         try
         {
-            for (ReadOnlyMemory<byte> rest = bytes; !rest.IsEmpty;)
+            for (var rest = TakeFrames(ref joined); !rest.IsEmpty;)
                 rest = rest[await m_TcpClient.SendAsync(rest).ConfigureAwait(false)..];
         }
         catch (Exception error)
@@ -253,8 +254,30 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             SetDisconnected();
         }
 
+        if (joined is not null)
+            ArrayPool<byte>.Shared.Return(joined);
         _isWriting = false;
         Circulate();
+    }
+
+    /// <summary>The next frame, together with those behind it that are as small: every write costs both ends far more than a copy.</summary>
+    ReadOnlyMemory<byte> TakeFrames(ref byte[]? joined)
+    {
+        if (!m_vPacketsToSend.TryDequeue(out var first))
+            return default;
+        if (!m_vPacketsToSend.TryPeek(out var next) || first.Length + next.Length > JoinedSize)
+            return first;
+
+        joined = ArrayPool<byte>.Shared.Rent(JoinedSize);
+        first.CopyTo(joined, 0);
+        var length = first.Length;
+        for (; m_vPacketsToSend.TryPeek(out next) && length + next.Length <= JoinedSize; length += next.Length)
+        {
+            m_vPacketsToSend.TryDequeue(out _);
+            next.CopyTo(joined, length);
+        }
+
+        return joined.AsMemory(0, length);
     }
 
     void SetDisconnected()

@@ -129,13 +129,13 @@ public sealed class LoginFlowTests : IDisposable
     {
         var requests = 0;
         UEventListener.Instance.RegistEventListener(UEvents.CreateAvatarEvent, _ => requests++);
-        server.Do(() => server.World.ToggleRefused(nameof(CGCreateAvatarRequest)));
+        server.Do(() => server.World.Fail(nameof(CGCreateAvatarRequest)));
         SignInAsGuest();
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         Step(10);
         Assert.Equal(1, requests);
 
-        server.Do(() => server.World.ToggleRefused(nameof(CGCreateAvatarRequest)));
+        server.Do(() => server.World.Fail(nameof(CGCreateAvatarRequest)));
         Press();
         Until(() => AClientApis.myAvatar is not null);
     }

@@ -3,18 +3,19 @@ using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 
-namespace Game.Tests.Road;
+namespace Game.Tests.Server;
 
 /// <summary>The local server as a program of its own, on ports that nobody else uses.</summary>
 sealed class ServerProcess : IDisposable
 {
     readonly Process process;
 
-    public ServerProcess(string folder)
+    /// <param name="folder">Where the world is stored; the next server finds it there again.</param>
+    /// <param name="package">The built content.</param>
+    public ServerProcess(string folder, string package)
     {
-        var (port, webPort) = (FreePort(), FreePort());
-        File.WriteAllText(Path.Combine(folder, "server.ini"), string.Create(CultureInfo.InvariantCulture,
-            $"package={Path.Combine(TestContent.Project, "out", "package")}\nport={port}\nwebPort={webPort}\n"));
+        (Port, var webPort) = (FreePort(), FreePort());
+        File.WriteAllText(Path.Combine(folder, "server.ini"), string.Create(CultureInfo.InvariantCulture, $"package={package}\nport={Port}\nwebPort={webPort}\n"));
         Config = string.Create(CultureInfo.InvariantCulture, $"http://127.0.0.1:{webPort}/config");
         process = Process.Start(new ProcessStartInfo("dotnet", [typeof(global::Server.GameServer).Assembly.Location, folder])
         {
@@ -25,13 +26,35 @@ sealed class ServerProcess : IDisposable
         _ = process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
     }
 
+    public int Port { get; }
+
     /// <summary>Where a client learns everything else.</summary>
     public string Config { get; }
+
+    /// <summary>Processor time and the most memory so far.</summary>
+    public (TimeSpan Processor, long Bytes) Usage
+    {
+        get
+        {
+            process.Refresh();
+            return (process.TotalProcessorTime, process.PeakWorkingSet64);
+        }
+    }
 
     /// <summary>The link goes silent, as when a cable is pulled: nothing is answered and nothing closed.</summary>
     public void Silence() => Signal("-STOP");
 
     public void Resume() => Signal("-CONT");
+
+    /// <summary>Types a line on the server's console.</summary>
+    public void Type(string command) => process.StandardInput.WriteLine(command);
+
+    /// <summary>Ends it without any warning.</summary>
+    public void Kill()
+    {
+        process.Kill();
+        process.WaitForExit();
+    }
 
     void Signal(string signal)
     {
@@ -41,9 +64,13 @@ sealed class ServerProcess : IDisposable
 
     public void Dispose()
     {
-        process.StandardInput.Close();
-        if (!process.WaitForExit(10_000))
-            process.Kill();
+        if (!process.HasExited)
+        {
+            process.StandardInput.Close();
+            if (!process.WaitForExit(10_000))
+                Kill();
+        }
+
         process.Dispose();
     }
 

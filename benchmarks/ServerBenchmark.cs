@@ -1,0 +1,120 @@
+using System.Diagnostics;
+using System.Globalization;
+using Game.Tests.Server;
+using Server.Net;
+using Shared.Net.Packets;
+
+namespace Bench;
+
+/// <summary>
+/// Players over real connections to a server process of its own: each keeps its link alive, fights a stage every ten
+/// seconds and says something once a minute, which everybody hears.
+/// </summary>
+static class ServerBenchmark
+{
+    const int FirstStage = 100100;
+
+    public static void Run(Report report, int clients, int seconds)
+    {
+        var folder = Directory.CreateTempSubdirectory("halyard-bench-").FullName;
+        try
+        {
+            using var server = new ServerProcess(folder, Package.Folder);
+            Run(report, server, clients, seconds).GetAwaiter().GetResult();
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static async Task Run(Report report, ServerProcess server, int clients, int seconds)
+    {
+        var signIns = new Times();
+        var players = new LightClient[clients];
+        var start = Stopwatch.GetTimestamp();
+        await Parallel.ForAsync(0, clients, new ParallelOptions { MaxDegreeOfParallelism = 50 }, async (i, _) =>
+        {
+            players[i] = new();
+            await players[i].Connect(server.Port);
+            await players[i].SignIn($"sailor{i.ToString(CultureInfo.InvariantCulture)}");
+            signIns.Add(players[i].Waited);
+        });
+        report.Note("server.clients", $"{clients} signed in after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
+
+        // Enough to fight for hours.
+        server.Type("push Energy 100000");
+        await Task.Delay(1000);
+
+        var (answers, writes) = (new Times(), new Times());
+        var before = server.Usage;
+        start = Stopwatch.GetTimestamp();
+        using var end = new CancellationTokenSource(TimeSpan.FromSeconds(seconds));
+        await Task.WhenAll(players.Select((player, i) => Task.Run(() => Play(player, i, answers, writes, end.Token))));
+        var elapsed = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        var after = server.Usage;
+
+        report.Add("server.p99", answers.Percentile(0.99), "ms", "minimum delay", NetSession.Delay);
+        report.Add("server.median", answers.Percentile(0.5), "ms", "minimum delay", NetSession.Delay);
+        report.Add("server.write", writes.Percentile(0.5), "ms", "minimum delay", NetSession.Delay);
+        report.Note("server.answers", $"{answers.Count / elapsed:F0}/s");
+        report.Note("server.processor", $"{(after.Processor - before.Processor).TotalSeconds / elapsed:F2} cores");
+        report.Note("server.memory", $"{after.Bytes >> 20} MiB");
+        foreach (var player in players)
+            player.Dispose();
+    }
+
+    static async Task Play(LightClient player, int number, Times answers, Times writes, CancellationToken end)
+    {
+        // Everybody is somewhere else in the same minute.
+        for (var second = number; ; second++)
+        {
+            try
+            {
+                await Task.Delay(1000, end);
+            }
+            catch (OperationCanceledException)
+            {
+                return;
+            }
+
+            if (second % 3 == 0)
+                await Ask(new CGHeartBeat());
+            if (second % 10 == 0)
+                await Ask(new CGEnterLevelRequest { levelID = FirstStage });
+            if (second % 10 == 5)
+            {
+                await Ask(new CGLevelEndRequest { levelID = FirstStage, star = 3 });
+                writes.Add(player.Waited);
+            }
+
+            if (second % 60 == 30)
+                await Ask(new PktChat { content = "Anybody up for the regatta tonight?", channelID = PktChat.EChannel.EWorld });
+        }
+
+        async Task Ask<T>(IRequest<T> request) where T : PacketBase, new()
+        {
+            await player.Ask(request);
+            answers.Add(player.Waited);
+        }
+    }
+
+    /// <summary>Counts times in steps of a tenth of a millisecond, from all threads.</summary>
+    sealed class Times
+    {
+        readonly int[] counts = new int[600_000];
+
+        public long Count => counts.Sum(count => (long)count);
+
+        public void Add(TimeSpan time) => Interlocked.Increment(ref counts[Math.Min((int)(time.TotalMilliseconds * 10), counts.Length - 1)]);
+
+        public double Percentile(double share)
+        {
+            var rest = (long)(Count * share);
+            var step = 0;
+            while (step < counts.Length - 1 && (rest -= counts[step]) >= 0)
+                step++;
+            return step / 10.0;
+        }
+    }
+}
