@@ -11,16 +11,15 @@ public sealed class GameServer : IDisposable, ITickableSystem
 {
     readonly EngineServer engine;
     readonly GameWorld world;
-    readonly TimeProvider time;
-    readonly Crier crier = new();
+    readonly PostOffice post;
     readonly Dictionary<ClientConnection, NetSession> sessions = [];
 
     /// <param name="port">0 takes a free one.</param>
     public GameServer(GameWorld world, AOutput log, int port, TimeProvider? time = null)
     {
         this.world = world;
-        this.time = time ?? TimeProvider.System;
-        engine = new(log, iNumBackThread: 2, this.time);
+        post = new(time ?? TimeProvider.System);
+        engine = new(log, iNumBackThread: 2, time);
         foreach (var packet in PacketCatalog.All.Where(packet => packet.Roles.HasFlag(PacketRoles.Request)))
             engine.Dispatcher.RegistHandler(new WorldCaller(this, packet));
         engine.Network.AddClientDisconnectedEvent(Leave);
@@ -40,16 +39,12 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     public void Dispose() => engine.Dispose();
 
-    void ITickableSystem.Tick(double fDeltaSec)
-    {
-        foreach (var session in sessions.Values)
-            session.Flush();
-    }
+    void ITickableSystem.Tick(double fDeltaSec) => post.Deliver();
 
     void Handle(ClientConnection connection, PacketBase request)
     {
         if (!sessions.TryGetValue(connection, out var session))
-            sessions.Add(connection, session = new(connection, crier, time));
+            sessions.Add(connection, session = new(connection, post));
         world.Handle(session, request);
     }
 

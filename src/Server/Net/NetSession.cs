@@ -8,18 +8,18 @@ namespace Server.Net;
 /// A client over the network. What goes out waits a moment: an answer that overtook the client's own frame
 /// would find nobody listening yet.
 /// </summary>
-public sealed class NetSession(ClientConnection connection, Crier crier, TimeProvider time) : Session
+public sealed class NetSession(ClientConnection connection, PostOffice post) : Session
 {
-    // What others cause may wait longer: the talk of a crowd then leaves in few writes.
+    // What others cause waits longer: the talk of a crowd then leaves in few writes.
     const int NewsDelay = 5;
 
     // So many writes in front of one that does not leave: the client has stopped to read.
     const int MostWaiting = 1000;
 
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
-    readonly Queue<byte[]> news = new();
+    readonly List<byte[]> news = [];
     long newsDue;
-    long? closing;
+    bool isClosing;
 
     public override string Name => connection.ConnectionDesc;
 
@@ -29,16 +29,21 @@ public sealed class NetSession(ClientConnection connection, Crier crier, TimePro
     /// <summary>The link ends a little later: what was sent last, such as why it ends, has yet to leave.</summary>
     public override void Close()
     {
-        Flush(all: true);
-        closing ??= After(200);
+        Flush(long.MaxValue);
+        isClosing = true;
+        post.Call(this, 200);
     }
 
-    public void Flush(bool all = false)
+    /// <summary>Sends what is due.</summary>
+    public void Flush(long now)
     {
-        var now = time.GetTimestamp();
-        if (closing <= now || connection.SendingPktNum > MostWaiting)
+        if (isClosing || connection.SendingPktNum > MostWaiting)
+        {
             connection.CloseConnection();
-        while (outgoing.TryPeek(out var next) && (all || next.Due <= now))
+            return;
+        }
+
+        while (outgoing.TryPeek(out var next) && next.Due <= now)
         {
             outgoing.Dequeue();
             if (next.IsAnswer)
@@ -47,32 +52,19 @@ public sealed class NetSession(ClientConnection connection, Crier crier, TimePro
                 ServerUtil.PushMsgToClient(connection, next.Packet);
         }
 
-        if (news.Count > 0 && (all || newsDue <= now))
-            while (news.TryDequeue(out var frame))
-                connection.SendByteData(frame);
+        if (newsDue > now)
+            return;
+        foreach (var frame in news)
+            connection.SendByteData(frame);
+        news.Clear();
     }
 
-    protected override void Send(PacketBase packet, bool isAnswer) => outgoing.Enqueue((After(Delay), packet, isAnswer));
+    protected override void Send(PacketBase packet, bool isAnswer) => outgoing.Enqueue((post.Call(this, Delay), packet, isAnswer));
 
     protected override void Hear(PacketBase packet)
     {
         if (news.Count == 0)
-            newsDue = After(Delay * NewsDelay);
-        news.Enqueue(crier.CreateFrame(packet));
-    }
-
-    long After(int milliseconds) => time.GetTimestamp() + milliseconds * time.TimestampFrequency / 1000;
-}
-
-/// <summary>Encodes news once, however many hear them.</summary>
-public sealed class Crier
-{
-    (PacketBase? Packet, byte[] Frame) last = (null, []);
-
-    public byte[] CreateFrame(PacketBase packet)
-    {
-        if (last.Packet != packet)
-            last = (packet, ServerUtil.CreateFrame(packet));
-        return last.Frame;
+            newsDue = post.Call(this, Delay * NewsDelay);
+        news.Add(post.CreateFrame(packet));
     }
 }

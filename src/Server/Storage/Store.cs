@@ -27,6 +27,7 @@ public enum Link
 public sealed class Store : IDisposable
 {
     readonly SqliteConnection database;
+    readonly Dictionary<string, SqliteCommand> commands = [];
     SqliteTransaction? transaction;
 
     /// <param name="file">Null keeps everything in memory.</param>
@@ -51,7 +52,12 @@ public sealed class Store : IDisposable
             """);
     }
 
-    public void Dispose() => database.Dispose();
+    public void Dispose()
+    {
+        foreach (var command in commands.Values)
+            command.Dispose();
+        database.Dispose();
+    }
 
     /// <summary>Makes all changes or none of them. Within another call it is part of that.</summary>
     public void Save(Action changes)
@@ -62,7 +68,8 @@ public sealed class Store : IDisposable
             return;
         }
 
-        using (transaction = database.BeginTransaction())
+        // Deferred: most commands only read and never need the right to write.
+        using (transaction = database.BeginTransaction(deferred: true))
         {
             try
             {
@@ -165,27 +172,32 @@ public sealed class Store : IDisposable
 
     void Run(string sql, params ReadOnlySpan<object> values)
     {
-        using var command = Command(sql, values);
-        command.ExecuteNonQuery();
+        Prepare(sql, values).ExecuteNonQuery();
     }
 
     List<T> Read<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
     {
-        using var command = Command(sql, values);
-        using var rows = command.ExecuteReader();
+        using var rows = Prepare(sql, values).ExecuteReader();
         var list = new List<T>();
         while (rows.Read())
             list.Add(read(rows));
         return list;
     }
 
-    SqliteCommand Command(string sql, ReadOnlySpan<object> values)
+    /// <summary>Statements are parsed once and used again.</summary>
+    SqliteCommand Prepare(string sql, ReadOnlySpan<object> values)
     {
-        var command = database.CreateCommand();
-        command.CommandText = sql;
+        if (!commands.TryGetValue(sql, out var command))
+        {
+            commands.Add(sql, command = database.CreateCommand());
+            command.CommandText = sql;
+            for (var i = 0; i < values.Length; i++)
+                command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
+        }
+
         command.Transaction = transaction;
         for (var i = 0; i < values.Length; i++)
-            command.Parameters.AddWithValue($"${i}", values[i]);
+            command.Parameters[i].Value = values[i];
         return command;
     }
 }

@@ -12,6 +12,11 @@ public sealed class ParamSet
     public delegate void DSend(CParamBase parameter, bool immediately);
 
     readonly OrderedDictionary<int, CParamBase> m_ParamSet = [];
+
+    // Most commands leave an object as it is; then nobody looks through its hundreds of parameters.
+    bool hasUnsent;
+    bool hasUnsaved;
+
     DSave? m_saveFunction;
     DSend? m_sendFunction;
 
@@ -41,6 +46,8 @@ public sealed class ParamSet
             return null;
 
         parameter.setValue(value, bSendToClientImmediately);
+        hasUnsent |= parameter.dirty;
+        hasUnsaved |= parameter.dbdirty;
         if (parameter.dirty && (bSendToClientImmediately || parameter.m_bNeedSyncToClient))
             m_sendFunction?.Invoke(parameter, bSendToClientImmediately);
         if (parameter.dbdirty)
@@ -57,10 +64,17 @@ public sealed class ParamSet
     {
         foreach (var (name, value) in stored)
             GetParam(name)?.setValue(value, false, bFirstLoad: true);
+        hasUnsent = true;
     }
 
     /// <summary>What has changed for the client since the last call.</summary>
-    public List<ParamUpdate> TakeClientUpdates() => TakeClientUpdates(parameter => parameter.dirty);
+    public List<ParamUpdate> TakeClientUpdates()
+    {
+        if (!hasUnsent)
+            return [];
+        hasUnsent = false;
+        return TakeClientUpdates(parameter => parameter.dirty);
+    }
 
     /// <summary>Everything that a client with a new object must be told.</summary>
     public List<ParamUpdate> TakeAllForClient() => TakeClientUpdates(parameter => parameter.HasValue);
@@ -68,6 +82,9 @@ public sealed class ParamSet
     /// <summary>What has changed for the database since the last call.</summary>
     public List<KeyValuePair<string, string>> TakeUnsaved()
     {
+        if (!hasUnsaved)
+            return [];
+        hasUnsaved = false;
         var unsaved = new List<KeyValuePair<string, string>>();
         foreach (var parameter in Parameters.Where(parameter => parameter.dbdirty))
         {

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Shared.Util;
 
 namespace Shared.Net;
@@ -11,9 +10,11 @@ public interface IProducerConsumerTask
 /// <summary>Tasks served in order by threads of their own. Disposing it waits for the tasks queued so far.</summary>
 public sealed class ProducerConsumerQueue : IDisposable
 {
-    readonly BlockingCollection<IProducerConsumerTask> m_queTask = [];
+    // Idle workers sleep at once. The framework's own queue has them spin first, which a busy machine pays for dearly.
+    readonly Queue<IProducerConsumerTask> m_queTask = new();
     readonly Thread[] m_vWorkerThreads;
     readonly AOutput _log;
+    bool _isEnding;
 
     public ProducerConsumerQueue(string name, int iWorkerCount, ThreadPriority priority, AOutput log)
     {
@@ -23,29 +24,33 @@ public sealed class ProducerConsumerQueue : IDisposable
             thread.Start();
     }
 
-    /// <summary>Queues a task, or drops it once the queue is being disposed.</summary>
+    /// <summary>Queues a task, or drops it once the queue is being disposed: sockets report their end while the engine stops.</summary>
     public void EnqueueTask(IProducerConsumerTask task)
     {
-        try
+        lock (m_queTask)
         {
-            m_queTask.Add(task);
-        }
-        catch (InvalidOperationException)
-        {
-            // Sockets report their end while the engine stops; nobody is left to hear it.
+            if (_isEnding)
+                return;
+            m_queTask.Enqueue(task);
+            Monitor.Pulse(m_queTask);
         }
     }
 
     public void Dispose()
     {
-        m_queTask.CompleteAdding();
+        lock (m_queTask)
+        {
+            _isEnding = true;
+            Monitor.PulseAll(m_queTask);
+        }
+
         foreach (var thread in m_vWorkerThreads.Where(thread => thread != Thread.CurrentThread))
             thread.Join();
     }
 
     void Consume()
     {
-        foreach (var task in m_queTask.GetConsumingEnumerable())
+        while (Take() is { } task)
         {
             try
             {
@@ -55,6 +60,17 @@ public sealed class ProducerConsumerQueue : IDisposable
             {
                 _log.log($"{Thread.CurrentThread.Name} worker: {error}", ELogLevel.Error);
             }
+        }
+    }
+
+    IProducerConsumerTask? Take()
+    {
+        lock (m_queTask)
+        {
+            IProducerConsumerTask? task;
+            while (!m_queTask.TryDequeue(out task) && !_isEnding)
+                Monitor.Wait(m_queTask);
+            return task;
         }
     }
 }
