@@ -42,8 +42,9 @@ static class ServerBenchmark
         });
         report.Note("server.clients", $"{clients} signed in after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
 
-        // Enough to fight for hours.
+        // Enough to fight and talk for hours.
         server.Type("push Energy 100000");
+        server.Type("push ChatPoint 10000");
         await Task.Delay(1000);
 
         var (answers, writes) = (new Times(), new Times());

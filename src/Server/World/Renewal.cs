@@ -129,7 +129,7 @@ static class Renewal
     static void Clear(AAvatarCommon avatar, string[] names)
     {
         foreach (var parameter in names.Select(avatar.mParamSet.GetParam).OfType<CParamBase>().Where(parameter => parameter.HasValue))
-            parameter.setValue(parameter.m_type == EParamType.ParamType_String ? "" : 0, false);
+            avatar.SetParamValue(parameter.m_name, parameter.m_type == EParamType.ParamType_String ? "" : 0, false);
     }
 
     /// <summary>Their records go; open tasks get new ones.</summary>

@@ -31,7 +31,7 @@ public sealed class CParamBase(string name, EParamType type, bool bNeedSyncToCli
     public bool HasValue => content is not null;
 
     /// <summary>The first load of a stored value leaves nothing to save.</summary>
-    public void setValue(object? value, bool bSendToClientImmediately, bool bFirstLoad = false)
+    internal void setValue(object? value, bool bSendToClientImmediately, bool bFirstLoad = false)
     {
         if (value is null)
             return;

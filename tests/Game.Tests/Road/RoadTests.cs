@@ -17,7 +17,7 @@ public sealed class RoadTests : IDisposable
 
     public RoadTests()
     {
-        server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
+        server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, TestGame.Package);
         Environment.SetEnvironmentVariable("HALYARD_CONFIG", server.Config);
     }
 
