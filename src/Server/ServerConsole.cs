@@ -18,7 +18,7 @@ public static class ServerConsole
         Add("level", "N: sets the level", words => ForPlayers((_, player) => player.Avatar.Level = Number(words, 1)));
         Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", words => ForPlayers((_, player) =>
             player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
-        Add("say", "TEXT: announces something", words => ForPlayers((session, _) => session.Push(new GCAnnounceInform { announce = string.Join(' ', words.Skip(1)) })));
+        Add("say", "TEXT: announces something", words => ForPlayers((session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));
         Add("clock", "HOURS: moves the game's time on", words => world.Rules.Clock.SetTime((int)world.Rules.Now + Number(words, 1) * 3600));
         Add("drop", "cuts all links", _ => ForPlayers((session, _) => session.Close()));
         Add("lag", "MILLISECONDS: how long answers and pushes wait", words => NetSession.Delay = Number(words, 1));
@@ -50,6 +50,8 @@ public static class ServerConsole
     }
 
     static string Word(string[] words, int index) => words.ElementAtOrDefault(index) ?? throw new FormatException($"Word {index + 1} is missing");
+
+    static MGMasterOperationInform Announcement(string text) => new() { eOpType = MGMasterOperationInform.EOpType.Announce, lArgs = ["", text] };
 
     static int Number(string[] words, int index) =>
         int.TryParse(Word(words, index), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"Word {index + 1} has to be a number");

@@ -29,6 +29,20 @@ sealed partial class GameWindow : IDisposable
     }
 
     public List<string> Errors { get; } = [];
+    public Stage Stage => host.Stage;
+
+    /// <summary>The present screen, drawn as a window of this size would show it.</summary>
+    public byte[] TakePicture(int width, int height) => host.TakePicture(width, height);
+
+    /// <summary>Runs frames for a time that seems longer to the game than to anybody else; the server still keeps up.</summary>
+    public void Settle(float seconds)
+    {
+        for (; seconds > 0; seconds -= 1 / 30f)
+        {
+            Stage.Step(1 / 30f);
+            Thread.Sleep(2);
+        }
+    }
 
     /// <summary>Ends the game and starts it again, with nothing but what it has stored.</summary>
     public void Restart()
@@ -46,10 +60,12 @@ sealed partial class GameWindow : IDisposable
         File.WriteAllBytes(Path.Combine(pictures, $"{++stops}-{stop}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
     }
 
-    /// <summary>Clicks into the middle of something as soon as it can be seen.</summary>
+    /// <summary>Clicks into the middle of something once it can be seen and stands still.</summary>
     public void Click(string node)
     {
         Until(() => Shows(node), $"{node} did not appear");
+        Settle(0.5f);
+        Until(() => Shows(node), $"{node} did not stay");
         var screen = host.Stage.Screen;
         var pixel = screen.ToWindow(host.Stage.Root.Search(node, isVisible: true)!.Middle(screen));
         foreach (var type in new[] { Motion, ButtonDown, ButtonUp })

@@ -105,6 +105,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
                 Heroes.soulMineInfos.Remove(record.dataID);
             else
                 Heroes.soulMineInfos[record.dataID] = record;
+        RedTipsManager.Instance.RefreshMemorySpace();
     }
 
     static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);

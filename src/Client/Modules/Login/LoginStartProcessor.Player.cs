@@ -2,7 +2,6 @@ using Client.Api;
 using Client.App;
 using Client.Startup;
 using Client.Ui.Core;
-using Client.Ui.Hero;
 using Client.Ui.Tasks;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -38,14 +37,9 @@ public sealed partial class LoginStartProcessor
 
         NewPlayerGuideManager.Instance.SetLevelGuideInfo(level);
         if (SceneManager.Instance.IsBattleScene())
-        {
             Game.isShowPlayerPanel = true;
-        }
         else
-        {
-            UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroUpgrade);
-            UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)?.ShowPlayerLevelUpPanel();
-        }
+            GameCommon.ShowPlayerLevelUp();
 
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnPlayerUpgrade);
         DispatchEvent(CommonEvent.PlayerUpgradeEvent);

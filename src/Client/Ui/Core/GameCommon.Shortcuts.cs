@@ -2,6 +2,7 @@ using Client.Api;
 using Client.App;
 using Client.Modules;
 using Client.Ui.Hero;
+using Client.Ui.Pve;
 using Client.Ui.Shop;
 using Client.Ui.Tasks;
 using Microsoft.Xna.Framework;
@@ -42,7 +43,10 @@ public static partial class GameCommon
 
     /// <summary>Celebrates what a hero has reached.</summary>
     /// <param name="type">1 for a new star.</param>
-    public static void OpenHeroUpgradePanel(int type, int hero) => Open<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, panel => panel.ShowPanel(type, hero));
+    public static void OpenHeroUpgradePanel(int type, int hero) => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, panel => panel.ShowPanel(type, hero));
+
+    /// <summary>Celebrates a new level of the player.</summary>
+    internal static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, static panel => panel.ShowPlayerLevelUpPanel());
 
     /// <summary>Celebrates a new star, and first the rarity that came with it.</summary>
     internal static void ShowNewStar(HeroInfoData hero)
@@ -51,9 +55,21 @@ public static partial class GameCommon
             return;
         var grade = GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar);
         if (grade != GetHeroRarityType(row.InitHero_star_lv, hero.heroStar - 1, row.MaxStar))
-            Open<UI_HeroUpgradeRarity>(UITYPE.UI_HeroUpgradeRarity, panel => panel.SetData(hero.heroId, grade));
+            Celebrate<UI_HeroUpgradeRarity>(UITYPE.UI_HeroUpgradeRarity, panel => panel.SetData(hero.heroId, grade));
         else
             OpenHeroUpgradePanel(NewStar, hero.heroId);
+    }
+
+    /// <summary>Opens a screen that a table names, at the page that it names or at its first.</summary>
+    internal static bool OpenScreen(UITYPE screen, HeroPage page = 0)
+    {
+        var windows = UIManager.Instance;
+        if (!windows.OpenUIWindow(screen))
+            return false;
+        windows.GetUIScript<UI_PveMainMap>(screen)?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+        if (Enum.IsDefined(page) && windows.GetUIScript<UI_HeroInfo>(screen) is { } hero)
+            hero.page = page;
+        return true;
     }
 
     /// <summary>Explains where to get an item.</summary>
@@ -68,6 +84,12 @@ public static partial class GameCommon
     {
         if (UIManager.Instance.OpenUIWindow(type) && UIManager.Instance.GetUIScript<T>(type) is { } panel)
             prepare(panel);
+    }
+
+    static void Celebrate<T>(UITYPE type, Action<T> prepare) where T : UIBase
+    {
+        if (UIManager.Instance.HasLayout(type))
+            Open(type, prepare);
     }
 
     /// <summary>Lets the player choose how many of something, beside a place on the screen.</summary>

@@ -20,6 +20,7 @@ public sealed partial class RedTipsManager
         if (SceneManager.Instance.sceneType is SceneType.None or SceneType.GameMain || now < nextRefresh)
             return;
         nextRefresh = now + MillisecondsBetween;
+        RefreshMemorySpace();
         RefreshExploreGrid();
         Follow(RedTipsType.RealTime, GameCommon.RefreshRealTimeState());
         Follow(RedTipsType.Expedition, GameCommon.RefreshYuanZhengState());
@@ -32,6 +33,11 @@ public sealed partial class RedTipsManager
         if (isOpen != RefreshTipsState(type.ToString()))
             AddTipsTypeState(type.ToString(), isOpen, callone: isOpen);
     }
+
+    /// <summary>A hero has dug out all that a mine gives at once.</summary>
+    public void RefreshMemorySpace() => Set(RedTipsType.MemorySpace, DataManager.Instance.heroTeamData.soulMineInfos.Values.Any(static mine =>
+        mine is { startTime: > 0, soulMineMaxCount: > 0 }
+        && ACommonUtils.ExploreCanGatherResourceCount(miners: 1, mine.startTime, mine.soulMineMaxCount, heroes: 1, multiplier: 1) >= mine.soulMineMaxCount));
 
     /// <summary>A held cell has nothing left to gather.</summary>
     public void RefreshExploreGrid() =>

@@ -1,4 +1,5 @@
 using Client.App;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 
@@ -48,6 +49,12 @@ public abstract class UIBase : LayoutScript, IUIBase
 
     /// <summary>Runs once, before the object is shown first.</summary>
     public virtual void OnInit() { }
+
+    /// <summary>For panels that are built ahead: prepares what would take long on opening, a little in each frame, while nobody sees it.</summary>
+    public virtual IEnumerator<Wait> Prepare()
+    {
+        yield break;
+    }
 
     /// <summary>Runs when the panel is closed, not when it is only pushed.</summary>
     public virtual void OnHide() { }

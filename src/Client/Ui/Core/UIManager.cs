@@ -96,6 +96,9 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     public UIData? GetUIData(UITYPE type) => mUIDataList.GetValueOrDefault(type);
 
+    /// <summary>Whether opening it would show something. Panels that open by themselves ask first, as nobody wants to hear that a celebration comes soon.</summary>
+    public bool HasLayout(UITYPE type) => GetUIData(type) is { } panel && kit?.Layouts.Has(panel.uiPath) == true;
+
     /// <summary>Opens a panel at once; true when it is shown afterwards.</summary>
     /// <param name="isRepeat">Brings a panel that is shown already to the front.</param>
     public bool OpenUIWindow(UITYPE type, bool isRepeat = false)
@@ -144,7 +147,14 @@ public sealed partial class UIManager : Singleton<UIManager>
         OpenUIWindow(UITYPE.UI_TouchEffect);
         foreach (var type in new[] { UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo })
             if (GetUIData(type) is { } panel && kit!.Layouts.Has(panel.uiPath))
-                yield return Wait.For(stage!.Routines.Start(Load(panel, () => Create(panel, isShown: false))));
+                yield return Wait.For(stage!.Routines.Start(Load(panel, () => BuildAhead(panel))));
+    }
+
+    void BuildAhead(UIData panel)
+    {
+        Create(panel, isShown: false);
+        if (panel.uibase is { } script)
+            stage!.Routines.Start(script.Prepare());
     }
 
     IEnumerator<Wait> Load(UIData panel, Action loaded)

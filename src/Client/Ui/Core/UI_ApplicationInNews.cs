@@ -1,3 +1,4 @@
+using Client.Ui.Hero;
 using Engine.Drawing;
 using Shared.Tables;
 using Shared.Util;
@@ -43,6 +44,7 @@ public sealed partial class UI_ApplicationInNews : UIBase
         var figure = string.IsNullOrEmpty(hero?.DrawModelResource) ? null : UIManager.Instance.Assets.GetFigure(hero.DrawModelResource);
         heroObejct.Data = figure;
         heroObejct.Node.Active = figure is not null;
+        stand.Active = hero is not null;
         heroHeadImage.Node.Active = figure is null && hero is not null;
         if (figure is null && hero is not null)
             GameCommon.SetSprite(heroHeadImage, hero.BustResourcePath, hero.BustResource);
@@ -57,14 +59,13 @@ public sealed partial class UI_ApplicationInNews : UIBase
         {
             GameCommon.CommonOpenVipRecharge();
         }
-        else if (GameCommon.FunctionuiIsOpen(target, isShowTips: true))
-        {
-            CloseUI();
-            UIManager.Instance.OpenUIWindow(target);
-        }
-        else
+        else if (!GameCommon.FunctionuiIsOpen(target, isShowTips: true))
         {
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FunctionNotOpen"), TipsType.Error);
+        }
+        else if (GameCommon.OpenScreen(target, (HeroPage)messageData.UITypeParameter))
+        {
+            CloseUI();
         }
     }
 }

@@ -14,6 +14,9 @@ public sealed partial class UI_BackPackProcessor : UIBase
     const int OilFlask = 110120;
     const string NewTape = "10000";
 
+    /// <summary>Places that can be seen at once; those without an item are drawn empty.</summary>
+    const int Slots = 48;
+
     /// <summary>Cells keep their places; what arrives later stands at the end.</summary>
     readonly Dictionary<int, ItemCommon> mBagItemList = [];
     Func<ItemBase, bool> passes = static _ => true;
@@ -31,6 +34,8 @@ public sealed partial class UI_BackPackProcessor : UIBase
 
     public override void OnInit()
     {
+        for (var i = 0; i < Slots; i++)
+            slot.New();
         exitButton.Clicked = Pop;
         descPanel.sellButton.Clicked = Sell;
         descPanel.infoButton.Clicked = ShowSources;
@@ -124,7 +129,8 @@ public sealed partial class UI_BackPackProcessor : UIBase
     void ShowHint()
     {
         selectionTipsText.Node.Active = lastSelectItem is null;
-        emptyText.Node.Active = !Items.Values.Any(IsShown);
+        slots.Node.Active = Items.Values.Any(IsShown);
+        emptyText.Node.Active = !slots.Node.Active;
     }
 
     public void FilterAll() => Filter(static _ => true);

@@ -13,6 +13,10 @@ public sealed partial class UI_CommonItemDetails : UIBase
     /// <summary>Stages of this group are no places to go to.</summary>
     const int HiddenStages = 1;
 
+    /// <summary>Rows that have room before the list scrolls, and what the window measures without any.</summary>
+    const int MostRows = 4;
+    const int RowHeight = 80, HeightWithoutRows = 204;
+
     public int currenShowItemBase { get; private set; } = -1;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
@@ -41,6 +45,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
         var ways = WaysTo(item).OrderByDescending(static way => way.IsOpen).ToList();
         getPathItem.Fill(ways, static (row, way) => row.SetData(way));
         noWayText.Node.Active = ways.Count == 0;
+        window.Rect!.Height = HeightWithoutRows + RowHeight * Math.Clamp(ways.Count, 2, MostRows);
     }
 
     IEnumerable<ItemWay> WaysTo(ItemBase item)
@@ -71,7 +76,8 @@ public sealed partial class UI_CommonItemDetails : UIBase
         if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true))
             return;
         var map = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);
-        ShowMap(map, stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType));
+        UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?
+            .SetMapStageType(map, stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType));
     }
 
     void OnClickStageFarmInfo() => Leave(UITYPE.UI_PveFarmMain);
@@ -92,14 +98,11 @@ public sealed partial class UI_CommonItemDetails : UIBase
                 GameCommon.CommonOpenVipRecharge();
                 break;
             default:
-                if (Leave(panel) && panel == UITYPE.UI_PveMainMap)
-                    ShowMap(StageMapType.PveStage, -1, -1, StageType.Explore);
+                if (GameCommon.OpenScreen(panel))
+                    Push();
                 break;
         }
     }
-
-    static void ShowMap(StageMapType map, int chapter, int stage, StageType tier) =>
-        UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.SetMapStageType(map, chapter, stage, tier);
 
     /// <summary>Waits on the back stack until the other panel is closed; stays where there is no other panel.</summary>
     bool Leave(UITYPE panel, bool isRepeat = false)

@@ -5,6 +5,8 @@ namespace Client.Ui.Core;
 /// <summary>A question to the player with one or several answers. Opened through <see cref="GameCommon.OpenSecondUI"/>.</summary>
 public sealed partial class UI_SecondConfirm : UIBase
 {
+    public override void OnInit() => closeButton.Clicked = CloseUI;
+
     /// <param name="content">Null leaves the message that was shown last.</param>
     /// <param name="resourceId">Shows how much of this item the player holds; below 1 for none.</param>
     public void SetData(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool showClose, int resourceId)

@@ -1,0 +1,27 @@
+using Client.App;
+using Engine.Drawing;
+using Engine.Scene;
+
+namespace Client.Ui.Core;
+
+/// <summary>Ends a passing figure or effect: it goes back to its pool, or is destroyed when it came from none.</summary>
+public sealed class DelayDestroy : Behaviour
+{
+    float destroyTime;
+
+    /// <summary>Seconds after it was shown; below 0 for never.</summary>
+    public float delayTime { get; set; } = -1;
+
+    protected override void Activated()
+    {
+        destroyTime = delayTime;
+        foreach (var figure in Node.AllBelow<Figure>())
+            figure.Restart();
+    }
+
+    protected override void Update(Time time)
+    {
+        if (delayTime >= 0 && (destroyTime -= time.Delta) <= 0)
+            CachePoolManager.Instance.Despawn(Node);
+    }
+}
