@@ -10,6 +10,8 @@ public sealed class Routines(Stage stage)
 {
     readonly List<Routine> running = [];
 
+    internal int Count => running.Count;
+
     /// <summary>The first slice runs before this returns.</summary>
     public Routine Start(IEnumerator<Wait> steps)
     {

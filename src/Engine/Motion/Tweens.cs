@@ -7,6 +7,8 @@ public sealed class Tweens(Stage stage)
 {
     readonly List<Tween> running = [];
 
+    internal int Count => running.Count;
+
     /// <summary>Calls <paramref name="apply"/> with the eased progress, usually 0 to 1, each frame.</summary>
     public Tween Start(object target, float duration, Action<float> apply)
     {

@@ -43,7 +43,7 @@ public sealed class BagTests : IDisposable
     }
 
     static string Shown(UI_BackPackProcessor bag) =>
-        string.Join(' ', bag.itemsGrid.Node.Children.Where(c => c.Active).Select(c => c.Get<ItemCommon>()!).Select(c => $"{c.tableId}:{c.itemNumText.Text}"));
+        string.Join(' ', bag.itemsGrid.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(c => $"{c.tableId}:{c.itemNumText.Text}"));
 
     [Fact]
     public void Follows_the_server_and_the_filters()
@@ -60,7 +60,7 @@ public sealed class BagTests : IDisposable
 
         bag.propTab.IsOn = true;
         Assert.Equal($"{Potion}:2", Shown(bag));
-        bag.itemsGrid.Node.Children.First(c => c.Active).Get<Button>()!.Click();
+        bag.itemsGrid.Node.AllBelow<ItemCommon>(inactiveToo: false).First().OnCLick();
         Assert.Equal(Potion, bag.descPanel.item.tableId);
 
         // Updates respect the filter, and another filter takes the described item away.

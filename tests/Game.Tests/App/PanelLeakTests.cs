@@ -1,0 +1,46 @@
+using Client.App;
+using Client.Ui.Core;
+using Engine.Scene;
+using Xunit;
+
+namespace Game.Tests.App;
+
+public sealed class PanelLeakTests
+{
+    /// <summary>They lead somewhere by themselves.</summary>
+    static readonly UITYPE[] SigningIn = [UITYPE.UI_Login, UITYPE.UI_CreateAvatar, UITYPE.UI_SelectServer, UITYPE.UI_SelectAvatar, UITYPE.UI_Notice, UITYPE.UI_StartCartoon];
+
+    [Fact]
+    public void A_thousand_openings_leave_neither_objects_nor_handlers()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var windows = TestGame.Windows;
+        var panels = Enum.GetValues<UITYPE>().Except(SigningIn).Where(type => windows.HasLayout(type) && !windows.IsOpen(type)).ToList();
+        OpenAll();
+        var before = Count();
+        for (var opened = 0; opened < 1000; opened += panels.Count)
+            OpenAll();
+        Assert.Equal(before, Count());
+        Assert.Empty(game.Errors);
+
+        void OpenAll()
+        {
+            foreach (var panel in panels)
+            {
+                Assert.True(windows.OpenUIWindow(panel));
+                game.Step(2);
+                windows.Push(panel);
+                windows.Pop(UITYPE.UI_Story);
+                game.Step();
+                windows.CloseUI(panel);
+                game.Step(2);
+            }
+
+            game.Step(60);
+        }
+
+        string Count() => $"{game.Stage.Root.AllBelow<Component>().Count()} components, {game.Stage.Tweens.Count} tweens, {game.Stage.Routines.Count} routines, "
+            + $"{Timers.Timer.Count} timers, {ModuleEventManager.Count} and {UEventListener.Instance.Count} handlers";
+    }
+}
