@@ -34,16 +34,6 @@ sealed partial class GameWindow : IDisposable
     /// <summary>The present screen, drawn as a window of this size would show it.</summary>
     public byte[] TakePicture(int width, int height) => host.TakePicture(width, height);
 
-    /// <summary>Runs frames for a time that seems longer to the game than to anybody else; the server still keeps up.</summary>
-    public void Settle(float seconds)
-    {
-        for (; seconds > 0; seconds -= 1 / 30f)
-        {
-            Stage.Step(1 / 30f);
-            Thread.Sleep(2);
-        }
-    }
-
     /// <summary>Ends the game and starts it again, with nothing but what it has stored.</summary>
     public void Restart()
     {
@@ -64,7 +54,7 @@ sealed partial class GameWindow : IDisposable
     public void Click(string node)
     {
         Until(() => Shows(node), $"{node} did not appear");
-        Settle(0.5f);
+        Pass(0.5f);
         Until(() => Shows(node), $"{node} did not stay");
         var screen = host.Stage.Screen;
         var pixel = screen.ToWindow(host.Stage.Root.Search(node, isVisible: true)!.Middle(screen));
@@ -76,14 +66,14 @@ sealed partial class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Lets game time go by, much faster than on the wall.</summary>
+    /// <summary>Lets game time go by, much faster than on the wall; the server still keeps up.</summary>
     public void Pass(float seconds)
     {
-        const float Step = 0.1f;
+        const float Step = 1 / 30f;
         for (; seconds > 0; seconds -= Step)
         {
             host.Stage.Step(Step);
-            Thread.Sleep(5);
+            Thread.Sleep(2);
         }
     }
 

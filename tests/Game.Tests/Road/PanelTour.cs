@@ -51,7 +51,7 @@ public sealed class PanelTour : IDisposable
         {
             language = name;
             LanguageManager.ChangeLanguage(number);
-            game.Settle(0.1f);
+            game.Pass(0.1f);
             ShowBag();
             ShowQuestions();
             ShowPrompts();
@@ -75,7 +75,7 @@ public sealed class PanelTour : IDisposable
         while (NewPlayerGuideManager.Instance.isGuideOpen)
         {
             NewPlayerGuideManager.Instance.SkipGuide(isContinue: true);
-            game.Settle(0.1f);
+            game.Pass(0.1f);
         }
 
         Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
@@ -97,7 +97,7 @@ public sealed class PanelTour : IDisposable
         bag.preSelectionid = Potion;
         bag.Refresh();
         bag.descPanel.sellButton.Click();
-        game.Settle(0.1f);
+        game.Pass(0.1f);
         Script<UI_SellItemProcessor>(UITYPE.UI_SellItemPanel).addTenItemButton.Click();
         Picture("selling", UITYPE.UI_SellItemPanel);
         Windows.CloseUI(UITYPE.UI_SellItemPanel);
@@ -135,7 +135,7 @@ public sealed class PanelTour : IDisposable
         NetPromptManager.Instance.RemoveConnectingPrompt(nameof(PanelTour));
 
         Windows.OpenUIWindow(UITYPE.UI_Loading);
-        game.Settle(0.1f);
+        game.Pass(0.1f);
         Script<UI_LoadingProcessors>(UITYPE.UI_Loading).SetSliderVlaue(0.62f);
         Picture("loading", UITYPE.UI_Loading);
         Windows.CloseUI(UITYPE.UI_Loading);
@@ -143,12 +143,12 @@ public sealed class PanelTour : IDisposable
         Windows.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
         Picture("toast-error", UITYPE.UI_FunctionTip);
         Windows.PushFunctionTip(LanguageManager.GetValue("LoginAward_HaveReceived"), TipsType.Reward);
-        game.Settle(0.7f);
+        game.Pass(0.7f);
         Picture("toast-reward", UITYPE.UI_FunctionTip);
 
         server.Type("say The market opens at noon!");
         game.Until(() => Windows.IsOpen(UITYPE.UI_GlobalAnnouncement), "The announcement did not arrive");
-        game.Settle(4);
+        game.Pass(4);
         Picture("announcement", UITYPE.UI_GlobalAnnouncement);
         Windows.CloseUI(UITYPE.UI_GlobalAnnouncement);
 
@@ -172,7 +172,7 @@ public sealed class PanelTour : IDisposable
         Script<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview).SetData(rewards, [new(110123, 1), new(1002, 50)]);
         Picture("box", UITYPE.UI_BoxRewardPreview);
         game.Click("boxAniamtion");
-        game.Settle(8);
+        game.Pass(8);
         Picture("box-open", UITYPE.UI_BoxRewardPreview);
         Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
 
@@ -237,7 +237,7 @@ public sealed class PanelTour : IDisposable
             x += 220;
         }
 
-        game.Settle(0.1f);
+        game.Pass(0.1f);
         Review("cells", sheet);
         sheet.DestroyNow();
     }
@@ -247,7 +247,7 @@ public sealed class PanelTour : IDisposable
     /// <summary>Lets the panels arrive, looks at them and takes the pictures.</summary>
     void Picture(string name, params ReadOnlySpan<UITYPE> panels)
     {
-        game.Settle(0.6f);
+        game.Pass(0.6f);
         foreach (var panel in panels)
             Review(name, Windows.GetUIData(panel)!.uiObejct!);
     }
