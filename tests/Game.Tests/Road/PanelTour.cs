@@ -5,6 +5,7 @@ using Client.Ui.Core;
 using Client.Ui.Tasks;
 using Engine.Drawing;
 using Engine.Scene;
+using Game.Tests.Server;
 using Shared.Tables;
 using Shared.Util;
 using Xunit;
@@ -28,7 +29,7 @@ public sealed class PanelTour : IDisposable
 
     public PanelTour()
     {
-        server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
+        server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, Path.Combine(TestContent.Project, "out", "package"));
         Environment.SetEnvironmentVariable("HALYARD_CONFIG", server.Config);
         game = new(Path.Combine(folder, "device"));
     }
