@@ -19,17 +19,12 @@ settings.LoadIniFile(Path.Combine(data, "server.ini"));
 
 var log = new AOutput();
 var package = settings.OnGetValue("package");
-var tables = new TableManager(file => File.OpenRead(Path.Combine(package, "assets", file)));
-tables.Initialize(systemLanguage: 10);
-if (tables.State == TableLoadState.Failed)
-{
-    foreach (var fault in tables.Faults)
-        Console.Error.WriteLine($"{fault.Table}: {fault.Message}");
+var tables = new ADataTableManager(file => File.OpenRead(Path.Combine(package, "assets", file)), log);
+if (!tables.OnInit())
     return 1;
-}
 
 var clock = new GameClock(TimeProvider.System);
-var rules = new GameRules(new AItemDataManager(GameTables.Current, clock), clock);
+var rules = new GameRules(new AItemDataManager(tables.Tables, clock), clock);
 using var store = new Store(Path.Combine(data, "world.db"));
 var world = Settle(store);
 var port = settings.OnGetIntValue("port");
@@ -54,7 +49,7 @@ await using var web = new WebServices(
 Console.WriteLine("ready");
 
 // Whoever started the server holds its input open; when that ends, so does the server.
-ServerConsole.Create(server, world, Console.In, Console.Out).run();
+ServerConsole.Create(server, world, tables, Console.In, Console.Out).run();
 return 0;
 
 GameWorld Settle(Store store)

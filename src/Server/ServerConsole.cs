@@ -10,7 +10,7 @@ namespace Server;
 /// <summary>Commands for trying things out: what is typed happens to everybody who is online.</summary>
 public static class ServerConsole
 {
-    public static AConsoleBase Create(GameServer server, GameWorld world, TextReader input, TextWriter output)
+    public static AConsoleBase Create(GameServer server, GameWorld world, ADataTableManager tables, TextReader input, TextWriter output)
     {
         var console = new AConsoleBase(input, output);
         console.RegistHelp();
@@ -24,6 +24,11 @@ public static class ServerConsole
         Add("lag", "MILLISECONDS: how long answers and pushes wait", words => NetSession.Delay = Number(words, 1));
         Add("fail", "REQUEST [CODE]: answers a command such as CGSellItemRequest with a failure or that code; named again without a code, it works as before",
             words => console.log($"{words[1]} {(world.Fail(Word(words, 1), words.Length > 2 ? Number(words, 2) : null) ? "fails" : "works")}"));
+        Add("reload", "TABLE: reads a table of the package again", words =>
+        {
+            if (tables.OnReloadDataTable(Word(words, 1)))
+                world.Rules.Items = new(tables.Tables, world.Rules.Clock);
+        });
         Add("status", "players, and how long each command took", _ => console.log($"{world.Online.Count()} players\n{server.Status}"));
         return console;
 

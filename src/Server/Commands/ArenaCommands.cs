@@ -76,14 +76,14 @@ static class ArenaCommands
                 skillQueue = AAvatarCommon.HeroSkillQueueToString(other.Avatar.GetHeroesSkillsQueue(queue)),
                 bEnableHeroesSkillsQueue = other.Avatar.IsHeroesSkillsQueueEnabled(queue),
             };
-            player.Duel = answer.rewards = Items(world, WinRow);
+            answer.rewards = Items(world, WinRow);
+            player.Duel.Put(answer);
         });
         on.On<CGChallengePvpEndRequest, GCChallengePvpEndResult>((player, request, answer) =>
         {
-            if (player.Duel is not { } rewards)
+            if (player.Duel.Take(0) is not { } duel)
                 return;
-            player.Duel = null;
-            answer.rewards = request.bonusCount > 0 ? rewards : Items(world, LossRow);
+            answer.rewards = request.bonusCount > 0 ? duel.rewards : Items(world, LossRow);
             player.Grant(answer.rewards);
             player.Count(EDailyTaskType.FightArena);
         });

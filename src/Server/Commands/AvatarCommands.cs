@@ -115,7 +115,7 @@ static class AvatarCommands
 
     public static Player New(GameWorld world, string id, string name, int contentID)
     {
-        var player = new Player(world.Rules, world.Attributes, id);
+        var player = new Player(world.Rules, id);
         var avatar = player.Avatar;
         avatar.SetParamValue(ParamNameDefs.AvatarNickName, name, false);
         avatar.ContentID = contentID;

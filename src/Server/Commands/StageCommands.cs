@@ -29,20 +29,19 @@ static class StageCommands
                 return;
             player.Avatar.Energy -= row!.EnterEnergy;
             answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = world.Random.Next(row.minnumber, row.maxnumber + 1) })];
-            player.EventBattle = (row.ID, answer.rewards);
+            player.EventBattle.Put(answer);
         });
         on.On<CGEndWorldEventRequest, GCEndWorldEventResult>((player, request, answer) =>
         {
             (answer.eventID, answer.eResult) = (request.eventID, GCEndWorldEventResult.EResult.Failed);
-            if (player.EventBattle is not { } battle || battle.Event != request.eventID)
+            if (player.EventBattle[0]?.eventID != request.eventID || player.EventBattle.Take(0) is not { } battle)
                 return;
-            player.EventBattle = null;
-            if (request.starCount < 1 || world.Rules.Tables.PVEWorldEvent.GetElement(battle.Event) is not { } row)
+            if (request.starCount < 1 || world.Rules.Tables.PVEWorldEvent.GetElement(battle.eventID) is not { } row)
                 return;
             player.WorldEvents.Remove(row.ID);
             player.Avatar.CompleteWorldEventCount++;
             player.Avatar.Energy -= row.WinEnergy;
-            Reward(player, row.SucExp, row.SucHeroExp, battle.Rewards);
+            Reward(player, row.SucExp, row.SucHeroExp, battle.rewards);
             answer.eResult = GCEndWorldEventResult.EResult.Success;
         });
     }
@@ -55,19 +54,18 @@ static class StageCommands
             return;
         player.Avatar.Energy -= stage!.EnterEnergy;
         answer.lDrops = Drops(player, stage);
-        player.Battle = (stage.ID, answer.lDrops);
+        player.Battle.Put(answer);
     }
 
     static void End(Player player, CGLevelEndRequest request, GCLevelEndResult answer)
     {
         (answer.levelID, answer.star) = (request.levelID, request.star);
-        if (player.Battle is not { } battle || battle.Stage != request.levelID)
+        if (player.Battle[0]?.levelID != request.levelID || player.Battle.Take(0) is not { } battle)
             return;
-        player.Battle = null;
         if (request.star < 1 || player.Tables.PVEStage.GetElement(request.levelID) is not { } stage)
             return;
 
-        Win(player, stage, Math.Min(request.star, ThreeStars), battle.Drops);
+        Win(player, stage, Math.Min(request.star, ThreeStars), battle.lDrops);
     }
 
     static void Rush(Player player, CGRushLevelRequest request, GCRushLevelResult answer)

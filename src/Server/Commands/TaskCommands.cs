@@ -15,11 +15,10 @@ static class TaskCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        var tables = world.Rules.Tables;
         on.On<CGDailyTaskRewardRequest, GCDailyTaskRewardResult>((player, request, answer) =>
         {
             answer.iRewardID = request.iRewardID;
-            answer.eResult = tables.DailyTask.GetElement(request.iRewardID) is { } task && Claim(player, task)
+            answer.eResult = player.Tables.DailyTask.GetElement(request.iRewardID) is { } task && Claim(player, task)
                 ? GCDailyTaskRewardResult.EDTRewardResult.Success
                 : GCDailyTaskRewardResult.EDTRewardResult.Failed;
         });
@@ -36,10 +35,10 @@ static class TaskCommands
         on.On<CGAssignmentReceiveRewardsRequest, GCAssignmentReceiveRewardsResult>((player, request, answer) =>
         {
             answer.assignmentID = request.assignmentID;
-            answer.bSuccess = tables.Assignment.GetElement(request.assignmentID) is { } row && Claim(player, row);
+            answer.bSuccess = player.Tables.Assignment.GetElement(request.assignmentID) is { } row && Claim(player, row);
         });
         on.On<CGReceivePVEStarRewardRequest, GCReceivePVEStarRewardResult>((player, request, answer) =>
-            answer.bSuccess = tables.PVEStarRewards.GetElement(request.id) is { } row && Claim(player, row));
+            answer.bSuccess = player.Tables.PVEStarRewards.GetElement(request.id) is { } row && Claim(player, row));
     }
 
     static bool Claim(Player player, ZOR_Data_DailyTask task)

@@ -11,10 +11,9 @@ static class TrainingCommands
 {
     public static void Register(CommandTable on, GameWorld world)
     {
-        var tables = world.Rules.Tables;
         on.On<CGCompositeHeroRequest, GCCompositeHeroResult>((player, request, answer) =>
         {
-            answer.bSuccess = tables.HeroBase.GetElement(request.heroContentID) is { Enable: not 0 } hero && !player.Heroes.ContainsKey(hero.Id)
+            answer.bSuccess = player.Tables.HeroBase.GetElement(request.heroContentID) is { Enable: not 0 } hero && !player.Heroes.ContainsKey(hero.Id)
                 && player.Pay(hero.HeroFragmentId, hero.Er_FragmentCount);
             if (!answer.bSuccess)
                 return;
@@ -77,14 +76,14 @@ static class TrainingCommands
         {
             const int sold = 1;
             answer.skinID = request.skinID;
-            if (tables.HeroSkin.GetElement(request.skinID) is { Channel: sold } skin && !player.Avatar.IsSkinUnlocked(skin.Id) && player.Pay(skin.Cost.field1, skin.Cost.field2))
+            if (player.Tables.HeroSkin.GetElement(request.skinID) is { Channel: sold } skin && !player.Avatar.IsSkinUnlocked(skin.Id) && player.Pay(skin.Cost.field1, skin.Cost.field2))
                 player.Once(ParamNameDefs.UnlockedSkins, skin.Id);
         });
         on.On<CGChangeSkinRequest, GCChangeSkinResult>((player, request, answer) =>
         {
             (answer.heroID, answer.skinID) = (request.heroID, request.skinID);
             answer.bSuccess = player.Heroes.TryGetValue(request.heroID, out var hero) && (request.skinID == 0
-                || tables.HeroSkin.GetElement(request.skinID)?.HeroId == request.heroID && player.Avatar.IsSkinUnlocked(request.skinID));
+                || player.Tables.HeroSkin.GetElement(request.skinID)?.HeroId == request.heroID && player.Avatar.IsSkinUnlocked(request.skinID));
             if (answer.bSuccess)
                 hero!.SkinID = request.skinID;
         });

@@ -20,7 +20,6 @@ public sealed class GameWorld
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
     {
         (Rules, Store, Log, Random) = (rules, store, log, random ?? new Random());
-        Attributes = new(rules.Tables);
         SessionCommands.Register(commands, this);
         AvatarCommands.Register(commands, this);
         HeroCommands.Register(commands, this);
@@ -45,7 +44,6 @@ public sealed class GameWorld
     public Store Store { get; }
     public AOutput Log { get; }
     public Random Random { get; }
-    public AAvatarParamManager Attributes { get; }
 
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
@@ -150,7 +148,7 @@ public sealed class GameWorld
     {
         if (!players.TryGetValue(id, out var player))
         {
-            player = new(Rules, Attributes, id);
+            player = new(Rules, id);
             player.Load(Store);
             players.Add(id, player);
         }

@@ -9,9 +9,6 @@ public sealed partial class Player
     const int EventSeconds = 2 * InitValueDefs.OneHourSeconds;
     const int MapPlaces = 5;
 
-    /// <summary>The event that the client fights, with what a win will bring.</summary>
-    public (int Event, List<ItemInfo> Rewards)? EventBattle { get; set; }
-
     /// <summary>Old events go, and every two hours there is a new one.</summary>
     internal void RenewEvents()
     {

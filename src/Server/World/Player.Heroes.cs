@@ -93,7 +93,7 @@ public sealed partial class Player
             exp = (int)hero.Exp,
             maxExp = (int)Math.Min(hero.GetMaxExp(hero.Level), int.MaxValue),
             skinID = hero.SkinID,
-            fightPower = attributes.CalculateFightPoint(attributes.CalculateParts(build).Total),
+            fightPower = Attributes.CalculateFightPoint(Attributes.CalculateParts(build).Total),
             lSkills = forBattle ? active : skills,
             equipedSkills = equipped,
             totalSkillCost = hero.SkillTotalCost,
@@ -103,7 +103,7 @@ public sealed partial class Player
             statBoosts = [hero.StatBoost1, hero.StatBoost2, hero.StatBoost3],
             loc = slot,
             lastHp = forBattle ? -1 : 0,
-            lParams = forBattle ? BattleUnits.Values(attributes.Calculate(build)) : [],
+            lParams = forBattle ? BattleUnits.Values(Attributes.Calculate(build)) : [],
         };
     }
 

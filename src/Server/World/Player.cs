@@ -14,19 +14,19 @@ public sealed partial class Player
     const string Last = ParamNameDefs.Level;
 
     readonly GameRules rules;
-    readonly AAvatarParamManager attributes;
     readonly IRecords[] records;
 
-    public Player(GameRules rules, AAvatarParamManager attributes, string id)
+    public Player(GameRules rules, string id)
     {
-        (this.rules, this.attributes) = (rules, attributes);
+        this.rules = rules;
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battle, EventBattle, Duel];
     }
 
     public AAvatarCommon Avatar { get; }
     public string Id => Avatar.AvatarID;
     public GameTables Tables => rules.Tables;
+    AAvatarParamManager Attributes => new(rules.Tables);
 
     public Records<PktLevelInfo> Stages { get; } = new("stage", r => r.levelID, (all, list) =>
         new GCLevelInfoUpdate { eOp = all ? GCLevelInfoUpdate.EOp.Init : GCLevelInfoUpdate.EOp.Update, lLevelInfo = list });
@@ -62,11 +62,10 @@ public sealed partial class Player
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 
-    /// <summary>The stage that was entered and not yet left, with the drops that were announced.</summary>
-    public (int Stage, List<ItemInfo> Drops)? Battle { get; set; }
-
-    /// <summary>What a duel that the client fights will bring.</summary>
-    public List<ItemInfo>? Duel { get; set; }
+    // What a battle that the client fights will bring was announced and paid for, so it outlives the server. There is one a mode.
+    public Records<GCEnterLevelResult> Battle { get; } = new("battle", _ => 0);
+    public Records<GCEnterWorldEventResult> EventBattle { get; } = new("eventBattle", _ => 0);
+    public Records<GCChallengePvpBeginResult> Duel { get; } = new("duel", _ => 0);
 
     /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
     public void AddExp(long amount)

@@ -32,6 +32,14 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
             Touch(key);
     }
 
+    /// <summary>The record, which is there no more.</summary>
+    public T? Take(int key)
+    {
+        var record = this[key];
+        Remove(key);
+        return record;
+    }
+
     public void Clear()
     {
         foreach (var key in all.Keys.ToArray())

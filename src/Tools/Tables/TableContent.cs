@@ -17,9 +17,7 @@ public sealed class TableContent
     TableContent(string folder)
     {
         this.folder = folder;
-        Files = GameTables.Kinds
-            .Where(kind => kind.Schema.LoadedByClient || File.Exists(PathOf(kind.Schema.Name)))
-            .ToDictionary(kind => kind, kind => Pack(kind.Schema));
+        Files = GameTables.Kinds.ToDictionary(kind => kind, kind => Pack(kind.Schema));
     }
 
     /// <summary>The packed table files.</summary>

@@ -46,6 +46,7 @@ public sealed class WorldTests : IDisposable
         for (var reports = 0; reports < 3; reports++)
             first.Ask(new CGLevelEndRequest { levelID = stage.ID, star = 2 });
         Assert.Equal(gold + stage.SucMoney, first.Player.Avatar.Gold);
+        first.Ask(new CGEnterLevelRequest { levelID = stage.ID });
         var energy = first.Player.Avatar.Energy;
 
         world.Store.Dispose();
@@ -57,6 +58,10 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(2, Assert.Single(second.Last<GCLevelInfoUpdate>().lLevelInfo).levelStar);
         Assert.Equal((gold + stage.SucMoney, energy), (second.Player!.Avatar.Gold, second.Player.Avatar.Energy));
         Assert.Equal(heroes[0].contentID, second.Player.Avatar.OnGetHeroQueue(0)[0]);
+
+        // The battle that was on when the server died is still paid.
+        second.Ask(new CGLevelEndRequest { levelID = stage.ID, star = 1 });
+        Assert.Equal(gold + stage.SucMoney * 2, second.Player.Avatar.Gold);
     }
 
     [Fact]

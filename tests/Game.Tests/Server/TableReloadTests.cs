@@ -1,0 +1,25 @@
+using Game.Tests.App;
+using Server;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+public sealed class TableReloadTests
+{
+    [Fact]
+    public void A_damaged_table_does_not_take_the_place_of_a_good_one()
+    {
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        var isDamaged = false;
+        var tables = new ADataTableManager(file => isDamaged ? new MemoryStream([1, 2, 3]) : File.OpenRead(Path.Combine(TestGame.Package, "assets", file)), log);
+        Assert.True(tables.OnInit());
+        Assert.True(tables.OnReloadDataTable("HeroBase"));
+
+        isDamaged = true;
+        Assert.False(tables.OnReloadDataTable("HeroBase"));
+        Assert.False(tables.OnReloadDataTable("Treasures"));
+        Assert.NotEmpty(tables.Tables.HeroBase);
+    }
+}
