@@ -23,39 +23,12 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
 
     readonly QuadEffect effect = new(device);
     IndexBuffer? indices;
+    BlurPass? blurring;
 
     /// <summary>Colour of the bars beside the canvas and behind everything.</summary>
     public Color Background { get; set; } = new(0x15, 0x0d, 0x33);
 
-    public void Draw(Screen screen)
-    {
-        if (screen.Glyphs.IsFull())
-            screen.PaintTextAnew();
-        screen.Uploads.Run(device);
-        device.Clear(Background);
-        var whole = device.Viewport;
-        device.Viewport = new(screen.Area);
-        device.BlendState = BlendState.AlphaBlend;
-        device.DepthStencilState = DepthStencilState.None;
-        for (var i = 0; i < Batch.MostPictures; i++)
-            device.SamplerStates[i] = Sampling;
-
-        Camera? current = null;
-        var shown = screen.Shown;
-        for (var i = 0; i < shown.Count; i++)
-        {
-            var (camera, canvas) = shown[i];
-            if (current != camera)
-            {
-                current = camera;
-                effect.SetCamera(camera.ViewProjection);
-            }
-
-            Draw(canvas, camera, screen.Area);
-        }
-
-        device.Viewport = whole;
-    }
+    public void Draw(Screen screen) => Draw(screen, null);
 
     /// <summary>Draws into a picture of any size, also larger than the window, and returns it as PNG.</summary>
     public byte[] ToPng(Screen screen, int width, int height)
@@ -64,7 +37,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         using var target = new RenderTarget2D(device, width, height);
         screen.Resize(width, height);
         device.SetRenderTarget(target);
-        Draw(screen);
+        Draw(screen, target);
         device.SetRenderTarget(null);
         screen.Resize(before.X, before.Y);
         using var stream = new MemoryStream();
@@ -76,10 +49,55 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     {
         effect.Dispose();
         indices?.Dispose();
+        blurring?.Dispose();
     }
 
     static bool IsProcessor(string adapter) =>
         new[] { "llvmpipe", "softpipe", "SwiftShader", "Basic Render" }.Any(name => adapter.Contains(name, StringComparison.OrdinalIgnoreCase));
+
+    void Draw(Screen screen, RenderTarget2D? target)
+    {
+        if (screen.Glyphs.IsFull())
+            screen.PaintTextAnew();
+        screen.Uploads.Run(device);
+        var shown = screen.Shown;
+        var isBlurred = false;
+        for (var i = 0; i < shown.Count; i++)
+            isBlurred |= BlurOf(shown[i].Camera) is not null;
+        var whole = device.Viewport;
+        if (isBlurred)
+            (blurring ??= new(device)).Begin(screen.WindowSize);
+        device.Clear(Background);
+        Prepare(screen);
+
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var (camera, canvas) = shown[i];
+            if (i == 0 || shown[i - 1].Camera != camera)
+                effect.SetCamera(camera.ViewProjection);
+            Draw(canvas, camera, screen.Area);
+            if (isBlurred && BlurOf(camera) is { } blur && (i == shown.Count - 1 || shown[i + 1].Camera != camera))
+            {
+                blurring!.Apply(blur, screen.Area);
+                Prepare(screen);
+            }
+        }
+
+        if (isBlurred)
+            blurring!.End(target);
+        device.Viewport = whole;
+    }
+
+    static CenterBlur? BlurOf(Camera camera) => camera.Node.Get<CenterBlur>() is { Enabled: true } blur ? blur : null;
+
+    void Prepare(Screen screen)
+    {
+        device.Viewport = new(screen.Area);
+        device.BlendState = BlendState.AlphaBlend;
+        device.DepthStencilState = DepthStencilState.None;
+        for (var i = 0; i < Batch.MostPictures; i++)
+            device.SamplerStates[i] = Sampling;
+    }
 
     void Draw(Canvas canvas, Camera camera, Rectangle area)
     {

@@ -2,6 +2,7 @@ using Client.Api;
 using Client.App;
 using Client.Modules;
 using Client.Ui.Core;
+using Client.Ui.Pve;
 using Client.Ui.Tasks;
 using Engine.Drawing;
 using Engine.Scene;
@@ -60,6 +61,7 @@ public sealed class PanelTour : IDisposable
             ShowCells();
         }
 
+        ShowBlur();
         Assert.True(faults.Count == 0, string.Join('\n', faults));
         Assert.Empty(game.Errors);
     }
@@ -241,6 +243,14 @@ public sealed class PanelTour : IDisposable
         game.Pass(0.1f);
         Review("cells", sheet);
         sheet.DestroyNow();
+    }
+
+    /// <summary>The city behind the panels, with only its middle sharp.</summary>
+    void ShowBlur()
+    {
+        var blur = CityCamera.Instance.mainCamera!.Node.Add(new CenterBlur());
+        File.WriteAllBytes(Path.Combine(pictures, "blur.png"), game.TakePicture((int)Screen.Width, (int)Screen.Height));
+        blur.Enabled = false;
     }
 
     static T Script<T>(UITYPE panel) where T : UIBase => Windows.GetUIScript<T>(panel) ?? throw new InvalidOperationException($"{panel} is not open");
