@@ -1,4 +1,5 @@
 using Client.App;
+using Client.Startup;
 using Client.Ui;
 using Client.Ui.Core;
 using Engine.Assets;
@@ -16,6 +17,7 @@ public sealed class PanelScreen : IDisposable
     public PanelScreen()
     {
         Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
+        RuntimePlugin.Host = new DesktopPlatform(Stage).Answer;
         Write("""<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
         kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(TestContent.Project, "out", "package"))), folder);
         kit.Layouts.Types.AddAssembly(GetType().Assembly);
