@@ -12,6 +12,9 @@ namespace Engine.Assets;
 /// </summary>
 public sealed class AssetStore(Stage stage, params FileSource[] sources)
 {
+    // What is unpacked at the same time takes memory at the same time.
+    static readonly ParallelOptions FewThreads = new() { MaxDegreeOfParallelism = 4 };
+
     readonly Dictionary<(Type, string), object> loaded = new(new PathComparer());
 
     public Stream? Open(string path)
@@ -66,14 +69,13 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         Get(name, n => new Font(n, Needed($"fonts/{n}.ttf")) { Fallback = fallback, FallbackScale = fallbackScale, Bold = bold });
 
     /// <summary>Reads and unpacks on other threads and hands pictures to the graphics card in small steps. Any kind of asset.</summary>
-    public Loading Load(params IReadOnlyList<string> paths) => new(paths.Count, done => Parallel.ForEachAsync(paths, new ParallelOptions { MaxDegreeOfParallelism = 4 }, async (path, _) =>
+    public Loading Load(params IReadOnlyList<string> paths) => new(paths.Count, done => Parallel.ForEachAsync(paths, FewThreads, async (path, _) =>
     {
-        foreach (var page in Find(path))
+        await Parallel.ForEachAsync(Find(path), FewThreads, async (page, _) =>
         {
             page.Read();
             await stage.Screen.Uploads.Add(page);
-        }
-
+        });
         done();
     }));
 

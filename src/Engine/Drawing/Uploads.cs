@@ -7,7 +7,7 @@ namespace Engine.Drawing;
 sealed class Uploads
 {
     const int Step = 1 << 20;
-    static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(2);
+    static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(6);
 
     readonly Queue<(Picture Picture, TaskCompletionSource Done)> waiting = [];
     bool drawing;
