@@ -15,7 +15,7 @@ sealed class BlurPass(GraphicsDevice device) : IDisposable
     const int MaskHeight = 72;
 
     /// <summary>Leaves of a picture what the next one covers.</summary>
-    static readonly BlendState Cut = new()
+    readonly BlendState cut = new()
     {
         ColorSourceBlend = Blend.Zero, ColorDestinationBlend = Blend.SourceAlpha,
         AlphaSourceBlend = Blend.Zero, AlphaDestinationBlend = Blend.SourceAlpha,
@@ -53,7 +53,7 @@ sealed class BlurPass(GraphicsDevice device) : IDisposable
 
         if (blur.ShowFactor)
             device.Clear(Color.White);
-        Draw(MaskOf(blur.CenterRadius, area), first!.Bounds, Cut);
+        Draw(MaskOf(blur.CenterRadius, area), first!.Bounds, cut);
         device.SetRenderTarget(sharp);
         Draw(first, area, BlendState.AlphaBlend);
     }

@@ -6,8 +6,9 @@ namespace Engine.Drawing;
 /// <summary>Draws what a screen shows. Resting canvases cost one draw call for a few hundred quads and nothing else.</summary>
 public sealed class Renderer(GraphicsDevice device) : IDisposable
 {
+    // States belong to one device, so each renderer has its own.
     // Slightly sharper than the exact choice between the shrunken copies; art is drawn at twice its usual size.
-    static readonly SamplerState Sampling = new()
+    readonly SamplerState sampling = new()
     {
         Filter = TextureFilter.Linear,
         AddressU = TextureAddressMode.Clamp,
@@ -15,8 +16,8 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         MipMapLevelOfDetailBias = -0.5f,
     };
 
-    static readonly RasterizerState Open = new() { CullMode = CullMode.None };
-    static readonly RasterizerState Cut = new() { CullMode = CullMode.None, ScissorTestEnable = true };
+    readonly RasterizerState open = new() { CullMode = CullMode.None };
+    readonly RasterizerState cut = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     // A processor that draws by itself reads all pictures that a shader could choose from, for every pixel.
     readonly int picturesInBatch = IsProcessor(GraphicsAdapter.DefaultAdapter.Description) ? 2 : Batch.MostPictures;
@@ -96,7 +97,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         device.BlendState = BlendState.AlphaBlend;
         device.DepthStencilState = DepthStencilState.None;
         for (var i = 0; i < Batch.MostPictures; i++)
-            device.SamplerStates[i] = Sampling;
+            device.SamplerStates[i] = sampling;
     }
 
     void Draw(Canvas canvas, Camera camera, Rectangle area)
@@ -131,11 +132,11 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
                 var visible = Visible(clip, camera, area);
                 if (visible.IsEmpty)
                     continue;
-                device.RasterizerState = Cut;
+                device.RasterizerState = cut;
                 device.ScissorRectangle = visible;
             }
             else
-                device.RasterizerState = Open;
+                device.RasterizerState = open;
 
             effect.Apply(batch.Pictures);
             device.DrawIndexedPrimitives(PrimitiveType.TriangleList, 0, batch.First * 6, batch.Count * 2);
