@@ -3,6 +3,7 @@ using Client.App;
 using Client.Ui.Core;
 using Client.Ui.Tasks;
 using Game.Tests.App;
+using Microsoft.Xna.Framework;
 using Shared.Model;
 using Xunit;
 
@@ -27,10 +28,12 @@ public sealed class NewPlayerGuideTests : IDisposable
         game.Step(45);
     }
 
-    void Tap()
+    void Tap() => Tap(new(660, 400));
+
+    void Tap(Vector2 place)
     {
         var pointer = game.Stage.Pointer;
-        pointer.Move(new(660, 400));
+        pointer.Move(place);
         pointer.Press();
         game.Step(2);
         pointer.Release();
@@ -45,12 +48,17 @@ public sealed class NewPlayerGuideTests : IDisposable
         var lines = new List<string>();
         while (Guide.isGuideOpen && lines.Count < 20)
         {
-            lines.Add((Overlay.contentL.Node.Active ? Overlay.contentL : Overlay.contentR).contentText.Text);
-            Tap();
+            var speaker = Overlay.contentL.Node.Active ? Overlay.contentL : Overlay.contentR;
+            var line = speaker.contentText.Text;
+            lines.Add(line);
 
-            // Too soon: the line stays.
+            // The first tap shows the whole line, and one right behind it is too soon.
+            Assert.True(speaker.iseffecting);
             Tap();
+            Tap();
+            Assert.Equal((line, false), (speaker.contentText.Text, speaker.iseffecting));
             game.Step(45);
+            Tap();
         }
 
         Assert.Equal(4, lines.Distinct().Count());
@@ -71,7 +79,22 @@ public sealed class NewPlayerGuideTests : IDisposable
     public void The_greeting_can_be_skipped()
     {
         EnterCity(status: 0);
-        Overlay.skipButtonL.Click();
+        Tap(Overlay.skipButtonL.Node.Middle(game.Stage.Screen));
+        Assert.False(Guide.isGuideOpen);
+        Assert.False(Overlay.IsPlayerGuideing());
+    }
+
+    [Fact]
+    public void A_step_that_points_somewhere_can_be_skipped_after_a_while()
+    {
+        EnterCity(status: 0);
+        Tap();
+        game.Step(45);
+        Tap();
+        Assert.True(Overlay.mPointTween.Active);
+        Assert.False(Overlay.skipButton.Node.Active);
+        game.Step(11 * 30);
+        Tap(Overlay.skipButton.Node.Middle(game.Stage.Screen));
         Assert.False(Guide.isGuideOpen);
         Assert.False(Overlay.IsPlayerGuideing());
     }

@@ -158,6 +158,9 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     static int NextGroup(int step) => step / 100 * 100 + 100;
 
+    /// <summary>The tap has shown the rest of a line; only another one leads on.</summary>
+    internal void TakeTap() => spaceTime = Math.Max(spaceTime, 0.3f);
+
     /// <summary>Runs with every frame of the overlay.</summary>
     internal void Update(Time time)
     {
@@ -165,7 +168,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             return;
 
         // Taps in quick succession count as one, so that nobody misses a line.
-        if (GuideUI!.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0)
+        if (GuideUI!.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !GuideUI.IsOnSkip(GuideUI.Stage.Pointer.Over))
         {
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ClickScreen);
             spaceTime = 1;

@@ -47,6 +47,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     public bool IsPlayerGuideing() => mask.Node.Active || mPointTween.Active || contentL.Node.Active || contentR.Node.Active;
 
+    /// <summary>A press there is no tap on the screen: the next step would take the button away before it is let go.</summary>
+    internal bool IsOnSkip(Node? touched) =>
+        skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched);
+
     /// <summary>Blocks every touch, or no longer does.</summary>
     public void SetAllMask(bool b) => allMask.Node.Active = b;
 
@@ -166,8 +170,11 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     void CompleteLine()
     {
-        if (currentActive is { iseffecting: true } speaker)
-            speaker.CompleteEffect();
+        // The press that led here may still be held; it is not meant for this line.
+        if (!Stage.Pointer.WentDown || currentActive is not { iseffecting: true } speaker)
+            return;
+        speaker.CompleteEffect();
+        Manager.TakeTap();
     }
 
     void SkipNewPlayerGuid()
