@@ -26,7 +26,6 @@ public sealed class HeroTeamData
 
     public void AddHero(HeroInfoData hero) => havaHeroList[hero.heroId] = hero;
 
-
     /// <summary>The skins of a hero that this build's channel shows.</summary>
     public IEnumerable<int> GetHeroSkinList(int hero)
     {

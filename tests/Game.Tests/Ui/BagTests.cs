@@ -46,6 +46,26 @@ public sealed class BagTests : IDisposable
         string.Join(' ', bag.itemsGrid.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(c => $"{c.tableId}:{c.itemNumText.Text}"));
 
     [Fact]
+    public void A_new_hero_of_the_month_is_marked_until_seen()
+    {
+        void Announce(int hero)
+        {
+            UEventListener.Instance.DispatchEvent(UEvents.CmdMonthHero, hero);
+            UEventListener.Instance.OnTick();
+        }
+
+        RedTipsManager.Instance.ClearAll();
+        Announce(10003);
+        Assert.True(RedTipsManager.Instance.RefreshTipsState("10001"));
+        RedTipsManager.Instance.AddTipsTypeState("10001", false, callone: true);
+        RedTipsManager.Instance.ClearAll();
+        Announce(10003);
+        Assert.False(RedTipsManager.Instance.RefreshTipsState("10001"));
+        Announce(10026);
+        Assert.True(RedTipsManager.Instance.RefreshTipsState("10001"));
+    }
+
+    [Fact]
     public void Follows_the_server_and_the_filters()
     {
         var bag = Open<UI_BackPackProcessor>(UITYPE.UI_BackPack);

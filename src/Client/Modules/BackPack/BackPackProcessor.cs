@@ -12,7 +12,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
     {
         Listen(UEvents.BagUpdateEvent, BagUpdateCb);
         Listen(UEvents.ItemNotifyEvent, OnItemNotifyEvent);
-        Listen(UEvents.CmdMonthHero, static data => DataManager.Instance.platerData.monthHeroid = data.eventValue as int? ?? -1);
+        Listen(UEvents.CmdMonthHero, OnCmdMonthHero);
     }
 
     static void BagUpdateCb(EventBase data)
@@ -21,6 +21,12 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
             return;
         DataManager.Instance.bagData.InitNormlItemList(changed);
         DispatchEvent(CommonEvent.UpdateItemEvent, new(changed));
+    }
+
+    static void OnCmdMonthHero(EventBase data)
+    {
+        DataManager.Instance.platerData.monthHeroid = data.eventValue as int? ?? -1;
+        RedTipsManager.Instance.RefreshMonthHero();
     }
 
     /// <summary>Battles and draws show their rewards themselves.</summary>

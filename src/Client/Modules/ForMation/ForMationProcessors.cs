@@ -2,4 +2,8 @@ using Client.App;
 
 namespace Client.Modules.ForMation;
 
-public sealed class ForMationProcessors(Module module) : BaseProcessor(module);
+public sealed class ForMationProcessors(Module module) : BaseProcessor(module)
+{
+    /// <summary>Screens that show a team look at it again once the server has stored it.</summary>
+    protected override void OnInit() => Listen(UEvents.SetHeroQueueEvent, static _ => DispatchEvent(CommonEvent.SetForMationEvent));
+}
