@@ -15,6 +15,13 @@ public sealed partial class UI_NoticeProcessors : UIBase
 
     static bool IsInCity => SceneManager.Instance.sceneType == SceneType.CityMain;
 
+    // There may be nothing to read: the window waits for the text.
+    protected override void Created()
+    {
+        base.Created();
+        backgameobject.Active = false;
+    }
+
     public override void OnShow()
     {
         base.OnShow();
