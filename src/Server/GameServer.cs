@@ -31,6 +31,9 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     public int Port { get; }
 
+    /// <summary>See <see cref="SocketPolicy"/>.</summary>
+    public byte[]? PolicyDocument { set => engine.Network.PolicyDocument = value; }
+
     /// <summary>How often each command came and how long it took.</summary>
     public string Status => engine.Dispatcher.Status();
 

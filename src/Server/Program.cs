@@ -1,20 +1,24 @@
 using System.Globalization;
 using System.Net.NetworkInformation;
 using Server;
+using Server.Net;
 using Server.Storage;
 using Server.Web;
 using Server.World;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
+using Shared.Util.LibUtils;
 
 // Usage: Server [data folder]. Its settings, the world and the files for clients lie there.
+UnhandledExceptionCatcher.DoCatch();
 var data = Path.GetFullPath(args.ElementAtOrDefault(0) ?? Path.Combine("out", "server"));
 var settings = new AIniLoader();
 settings.OnSetDefaultValue("package", Path.GetFullPath(Path.Combine("out", "package")));
 settings.OnSetDefaultValue("version", "1.0.0");
 settings.OnSetDefaultValue("port", "7801");
 settings.OnSetDefaultValue("webPort", "7802");
+settings.OnSetDefaultValue("policy", "master-only");
 settings.LoadIniFile(Path.Combine(data, "server.ini"));
 
 var log = new AOutput();
@@ -34,11 +38,12 @@ if (IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(liste
     return 1;
 }
 
-using var server = new GameServer(world, log, port);
+var policy = SocketPolicy.Create(settings.OnGetValue("policy"), settings.OnGetValue("policyAccess"));
+using var server = new GameServer(world, log, port) { PolicyDocument = policy };
 
 // Every server of the list is a world of its own, with its own captains.
 using var secondStore = new Store(Path.Combine(data, "world-2.db"));
-using var secondServer = new GameServer(Settle(secondStore), log, port: 0);
+using var secondServer = new GameServer(Settle(secondStore), log, port: 0) { PolicyDocument = policy };
 await using var web = new WebServices(
     new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", Endpoint(server), "recommand"), new("Server_2", "2", Endpoint(secondServer), "new")])
     {

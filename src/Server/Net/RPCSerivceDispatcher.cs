@@ -58,7 +58,6 @@ public sealed class RPCSerivceDispatcher(AOutput log)
         catch (Exception error)
         {
             log.log($"Proto Parse Error: {responder.playerConnDesc}: {error}", ELogLevel.Error);
-            caller.Fail(responder);
         }
     }
 
@@ -97,9 +96,6 @@ public abstract class CallerBase
     public abstract PacketBase Create();
 
     public abstract void Call(IResponer response, PacketBase request);
-
-    /// <summary>The request was damaged or its handler failed.</summary>
-    public virtual void Fail(IResponer response) { }
 }
 
 public sealed class Caller<T>(Action<IResponer, T> delgate) : CallerBase where T : PacketBase, new()

@@ -91,11 +91,21 @@ public sealed class GameWorld
         if (session.Player is not { } player)
             return;
         session.Hold();
-        Store.Save(() =>
+        try
         {
-            change(player);
-            player.Save(Store);
-        });
+            Store.Save(() =>
+            {
+                change(player);
+                player.Save(Store);
+            });
+        }
+        catch
+        {
+            session.Drop();
+            Reload(session);
+            throw;
+        }
+
         session.Release();
     }
 
@@ -132,6 +142,10 @@ public sealed class GameWorld
             Disconnected(other);
             other.Close();
         }
+
+        // Whoever changes to another avatar leaves the one from before.
+        if (session.Player?.Id != id)
+            Disconnected(session);
 
         var player = Find(id);
         Renewal.CatchUp(player);

@@ -17,6 +17,9 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     enum Step { Rest, Send, Process, Tick, End }
 
     const int ItemsPerTurn = 1001;
+
+    // Who asks for a lot has to let the others in between.
+    const int MillisecondsPerTurn = 5;
     const int ChunkSize = 4096;
     const int JoinedSize = 16 << 10;
 
@@ -113,7 +116,8 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
                     _ = Write();
                     break;
                 case Step.Process:
-                    for (var i = 0; i < ItemsPerTurn && m_vPacketsToProcess.TryDequeue(out var packet); i++)
+                    var end = Environment.TickCount64 + MillisecondsPerTurn;
+                    for (var i = 0; i < ItemsPerTurn && Environment.TickCount64 <= end && m_vPacketsToProcess.TryDequeue(out var packet); i++)
                         _engine.Process(this, packet);
                     break;
                 case Step.Tick:

@@ -1,12 +1,22 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Game.Tests.App;
+using Server.Commands;
 using Server.World;
+using Shared.Net;
 using Shared.Net.Packets;
 using Xunit;
 
 namespace Game.Tests.Server;
 
 /// <summary>What clients send is theirs to make up.</summary>
-public sealed class HostileClientTests
+public sealed class HostileClientTests : IDisposable
 {
+    readonly string folder = Directory.CreateTempSubdirectory("hostile").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
     [Fact]
     public void Made_up_commands_break_nothing_and_leave_no_debts()
     {
@@ -44,5 +54,106 @@ public sealed class HostileClientTests
         };
 
         int Number() => random.Next(4) switch { 0 => rows[random.Next(rows.Length)], 1 => random.Next(-3, 8), 2 => random.Next(2) == 0 ? int.MinValue : int.MaxValue, _ => random.Next(0, 500_000) };
+    }
+
+    [Fact]
+    public async Task Bad_links_end_and_disturb_nobody()
+    {
+        using var server = new ServerProcess(folder, TestGame.Package);
+        using var honest = new LightClient();
+        await honest.Connect(server.Port);
+        var avatar = await honest.SignIn("honest");
+
+        // A damaged body costs only itself.
+        using var stranger = new LightClient();
+        await stranger.Connect(server.Port);
+        await stranger.Send("no frame at all"u8.ToArray());
+        var damaged = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+        damaged.WriteInt(new CLLoginRequest().packetDefs);
+        damaged.WriteInt(-1);
+        await stranger.Send(Frame.Create(damaged));
+
+        // Nothing is open before a login, and nobody else's avatar after it.
+        Assert.Equal(0, (await stranger.Ask(new CGSellItemRequest { contentID = 100001, count = 1 })).gold);
+        Assert.NotEqual(GCEnterLevelResult.EResult.Success, (await stranger.Ask(new CGEnterLevelRequest { levelID = 100100 })).eResult);
+        Assert.NotEqual(GCCreateAvatarResult.EResult.CreateSucc, (await stranger.Ask(new CGCreateAvatarRequest { nickName = "Nobody", contentID = 1 })).result);
+        Assert.Equal(GCEnterGameResult.EResult.SessionError, (await stranger.Ask(new CGEnterGameRequest { username = "honest", sessionID = "" })).result);
+        await stranger.SignIn("stranger");
+        Assert.Equal(GCSelectAvatarResult.EResult.SystemError, (await stranger.Ask(new CGSelectAvatarRequest { avatarID = avatar })).result);
+        Assert.Equal(GCEnterLevelResult.EResult.PreLevelLocked, (await stranger.Ask(new CGEnterLevelRequest { levelID = 100200 })).eResult);
+        foreach (var (item, count) in new[] { (100001, -5), (100001, int.MaxValue), (100010, 1), (-1, 1) })
+            Assert.Equal(0, (await stranger.Ask(new CGSellItemRequest { contentID = item, count = count })).gold);
+
+        // An impossible length or an unknown command ends the link.
+        var unknown = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+        unknown.WriteInt(-1);
+        foreach (var bytes in new[] { [0xBE, 0xEF, 0xFF, 0xFF, 0xFF, 0x7F, 1], Frame.Create(unknown) })
+        {
+            using var rude = new LightClient();
+            await rude.Connect(server.Port);
+            await rude.Send(bytes);
+            await Assert.ThrowsAsync<IOException>(() => rude.Ask(new CGHeartBeat()));
+        }
+
+        // One who asks without end and never reads is cut off.
+        using var deaf = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveBufferSize = 4096, SendTimeout = 30_000 };
+        await deaf.ConnectAsync(IPAddress.Loopback, server.Port, TestContext.Current.CancellationToken);
+        var question = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+        question.WritePacket(new CGGetRandomUsernameRequest());
+        var flood = Enumerable.Repeat(Frame.Create(question), 1000).SelectMany(frame => frame).ToArray();
+        var isFlooding = Task.Run(() =>
+        {
+            while (true)
+                deaf.Send(flood);
+        }, TestContext.Current.CancellationToken);
+        while (!isFlooding.IsCompleted)
+            await honest.Ask(new CGHeartBeat());
+
+        Assert.NotEqual(SocketError.TimedOut, (await Assert.ThrowsAsync<SocketException>(() => isFlooding)).SocketErrorCode);
+
+        // The same account again: the first one is told and has to leave.
+        using var second = new LightClient();
+        var isTold = false;
+        honest.Pushed = packet => isTold |= packet is GCServerPushedInform { eType: GCServerPushedInform.EType.BeKick };
+        await second.Connect(server.Port);
+        Assert.Equal(avatar, await second.SignIn("honest"));
+        await Assert.ThrowsAsync<IOException>(async () =>
+        {
+            while (true)
+                await honest.Ask(new CGHeartBeat());
+        });
+        Assert.True(isTold);
+    }
+
+    [Fact]
+    public async Task The_socket_policy_names_who_may_connect()
+    {
+        using var server = new ServerProcess(folder, TestGame.Package);
+        using var page = new TcpClient("127.0.0.1", server.Port);
+        var stream = page.GetStream();
+        await stream.WriteAsync("<policy-file-request/>"u8.ToArray(), TestContext.Current.CancellationToken);
+        var answer = new byte[1000];
+        var length = await stream.ReadAsync(answer, TestContext.Current.CancellationToken);
+        Assert.Equal("<?xml version=\"1.0\"?><cross-domain-policy><site-control permitted-cross-domain-policies=\"master-only\" /></cross-domain-policy>\0", Encoding.UTF8.GetString(answer, 0, length));
+    }
+
+    [Fact]
+    public void Changing_to_another_avatar_leaves_the_first()
+    {
+        using var game = new TestWorld();
+        var first = game.Player.Id;
+        game.Session.MakeAvatar();
+        Assert.Null(game.World.FindOnline(first));
+
+        // A change that fails halfway is undone, and the client goes on hearing from us.
+        var gold = game.Avatar.Gold;
+        Assert.Throws<FormatException>(() => game.World.Change(game.Session, player =>
+        {
+            player.Grant(1001, 5);
+            throw new FormatException();
+        }));
+        Assert.Equal(gold, game.Avatar.Gold);
+        game.Session.Push(new CGHeartBeat());
+        Assert.IsType<CGHeartBeat>(game.Session.Sent[^1]);
     }
 }

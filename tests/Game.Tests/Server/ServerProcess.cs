@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
 using System.Net;
@@ -23,13 +24,16 @@ sealed class ServerProcess : IDisposable
         })!;
         while (process.StandardOutput.ReadLine() is var line && line != "ready")
             _ = line ?? throw new InvalidOperationException("The server did not start");
-        _ = process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
+        _ = Listen();
     }
 
     public int Port { get; }
 
     /// <summary>Where a client learns everything else.</summary>
     public string Config { get; }
+
+    /// <summary>What its console and its log have written since the start.</summary>
+    public BlockingCollection<string> Said { get; } = [];
 
     /// <summary>Processor time and the most memory so far.</summary>
     public (TimeSpan Processor, long Bytes) Usage
@@ -54,6 +58,12 @@ sealed class ServerProcess : IDisposable
     {
         process.Kill();
         process.WaitForExit();
+    }
+
+    async Task Listen()
+    {
+        while (await process.StandardOutput.ReadLineAsync() is { } line)
+            Said.Add(line);
     }
 
     void Signal(string signal)
