@@ -37,7 +37,11 @@ public sealed class AIniLoader
 
     public void OnSetValue(string sNodeName, string sValue) => dIniNodes[sNodeName] = sValue;
 
+    public void OnSetValue(string sNodeName, int Value) => OnSetValue(sNodeName, Value.ToString(CultureInfo.InvariantCulture));
+
     public void OnSetDefaultValue(string key, string value) => dDefaultValues[key] = value;
+
+    public void OnSetDefaultValue(string key, int value) => OnSetDefaultValue(key, value.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Written beside and swapped in, so that a crash leaves the old file.</summary>
     public void OnSaveBack()

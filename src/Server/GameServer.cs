@@ -34,8 +34,8 @@ public sealed class GameServer : IDisposable, ITickableSystem
     /// <summary>See <see cref="SocketPolicy"/>.</summary>
     public byte[]? PolicyDocument { set => engine.Network.PolicyDocument = value; }
 
-    /// <summary>How often each command came and how long it took.</summary>
-    public string Status => engine.Dispatcher.Status();
+    /// <summary>The long tasks that wait, how often each command came and how long it took.</summary>
+    public string Status => $"task count {engine.Tasks.WaitingCount}\n{engine.Dispatcher.Status()}";
 
     /// <summary>Runs something between two requests.</summary>
     public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));

@@ -16,8 +16,8 @@ var data = Path.GetFullPath(args.ElementAtOrDefault(0) ?? Path.Combine("out", "s
 var settings = new AIniLoader();
 settings.OnSetDefaultValue("package", Path.GetFullPath(Path.Combine("out", "package")));
 settings.OnSetDefaultValue("version", "1.0.0");
-settings.OnSetDefaultValue("port", "7801");
-settings.OnSetDefaultValue("webPort", "7802");
+settings.OnSetDefaultValue("port", 7801);
+settings.OnSetDefaultValue("webPort", 7802);
 settings.OnSetDefaultValue("policy", "master-only");
 settings.LoadIniFile(Path.Combine(data, "server.ini"));
 

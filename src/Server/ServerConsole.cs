@@ -39,6 +39,7 @@ public static class ServerConsole
             if (tables.OnReloadDataTable(Word(words, 1)))
                 world.Rules.Items = new(tables.Tables, world.Rules.Clock);
         });
+        Add("sizes", "shows the size of all that is sent, or no longer", _ => console.log($"sizes {((CResponser.bShowPktSize = !CResponser.bShowPktSize) ? "on" : "off")}"));
         Add("status", "players, and how long each command took", _ => console.log($"{world.Online.Count()} players\n{server.Status}"));
         return console;
 

@@ -19,6 +19,12 @@ public abstract class CDataRequest
     public virtual void Finished() { }
 }
 
+/// <summary>Tells its end to whoever asked.</summary>
+public abstract class CDataRequestTpl<TRequestType>(Action<TRequestType>? m_fncCallback) : CDataRequest where TRequestType : CDataRequestTpl<TRequestType>
+{
+    public override void Finished() => m_fncCallback?.Invoke((TRequestType)this);
+}
+
 /// <summary>Lends its handlers to the requests that are being worked on.</summary>
 public sealed class CDataAccessTpl<T>(AOutput log) where T : CDataHandlerBase, new()
 {

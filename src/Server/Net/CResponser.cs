@@ -1,5 +1,6 @@
 using Shared.Net;
 using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Server.Net;
 
@@ -20,14 +21,25 @@ public class CResponser(string sPlayerConnDesc, ClientConnection client) : IResp
 
     public string playerConnDesc => sPlayerConnDesc;
 
+    /// <summary>Writes the size of everything that is sent to the log.</summary>
+    public static bool bShowPktSize { get; set; }
+
     protected virtual eMessageType eMsgType => eMessageType.PacketID_RpcResult;
 
     public void Response(PacketBase message)
     {
         var stream = new ByteStream(1024, eMsgType);
         stream.WriteString(sPlayerConnDesc);
-        stream.WritePacket(message);
+        Write(stream, message);
         client.SendPacket(stream);
+    }
+
+    internal static void Write(ByteStream stream, PacketBase message)
+    {
+        var start = stream.Position + sizeof(int);
+        stream.WritePacket(message);
+        if (bShowPktSize)
+            AOutput.Log($"{message.GetType().FullName} packet size {stream.Position - start}");
     }
 }
 
@@ -52,7 +64,7 @@ public static class ServerUtil
         var stream = new ByteStream(256, playerConnDesc.Length == 0 ? eMessageType.PacketID_PushedMessage : eMessageType.PacketID_ServerPushedMessage);
         if (playerConnDesc.Length > 0)
             stream.WriteString(playerConnDesc);
-        stream.WritePacket(message);
+        CResponser.Write(stream, message);
         return Frame.Create(stream);
     }
 }

@@ -38,6 +38,8 @@ public sealed class ServerConsoleTests : IDisposable
             ("reload HeroBase", "HeroBase reload success."),
             ("ipport", $"127.0.0.1:{server.Port}"),
             ("clr", ""),
+            ("sizes", "sizes on"),
+            ("say Hello", "MGMasterOperationInform packet size"),
             ("status", "1 players"),
             ("Dance now", "Not registed cmd:dance"),
         })
