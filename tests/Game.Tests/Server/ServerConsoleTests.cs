@@ -47,7 +47,7 @@ public sealed class ServerConsoleTests : IDisposable
             server.Type(command);
             while (answer.Length > 0)
             {
-                Assert.True(server.Said.TryTake(out var line, 10_000), $"{command} does not say {answer}");
+                Assert.True(server.Said.TryTake(out var line, 10_000, TestContext.Current.CancellationToken), $"{command} does not say {answer}");
                 if (line.Contains(answer, StringComparison.Ordinal))
                     break;
             }
