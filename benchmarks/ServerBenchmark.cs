@@ -67,7 +67,8 @@ static class ServerBenchmark
 
     static async Task Play(LightClient player, int number, Times answers, Times writes, CancellationToken end)
     {
-        // Everybody is somewhere else in the same minute.
+        // Everybody is somewhere else in the same minute, and in the same second.
+        await Task.Delay(number % 1000, CancellationToken.None);
         for (var second = number; ; second++)
         {
             try

@@ -81,9 +81,10 @@ sealed partial class GameWindow : IDisposable
 
     public void Until(Func<bool> condition, string otherwise)
     {
-        for (var start = Environment.TickCount64; !condition();)
+        // Game time, which a busy machine lets go by more slowly than the clock on the wall.
+        for (var waited = 0f; !condition(); waited += host.Stage.Time.Unscaled)
         {
-            if (Environment.TickCount64 - start > 60_000)
+            if (waited > 60)
             {
                 File.WriteAllBytes(Path.Combine(pictures, "failed.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
                 throw new TimeoutException($"{otherwise}\n{string.Join('\n', Errors)}");
