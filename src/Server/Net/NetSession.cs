@@ -19,7 +19,7 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
     readonly List<byte[]> news = [];
     long newsDue;
-    bool isClosing;
+    long? closing;
 
     public override string Name => connection.ConnectionDesc;
 
@@ -29,15 +29,16 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     /// <summary>The link ends a little later: what was sent last, such as why it ends, has yet to leave.</summary>
     public override void Close()
     {
+        if (closing is not null)
+            return;
         Flush(long.MaxValue);
-        isClosing = true;
-        post.Call(this, 200);
+        closing = post.Call(this, 200);
     }
 
     /// <summary>Sends what is due.</summary>
     public void Flush(long now)
     {
-        if (isClosing || connection.SendingPktNum > MostWaiting)
+        if (closing <= now || connection.SendingPktNum > MostWaiting)
         {
             connection.CloseConnection();
             return;

@@ -25,29 +25,28 @@ public sealed class PanelTour : IDisposable
     readonly string pictures = Directory.CreateDirectory(Path.Combine(TestContent.Project, "out", "panels")).FullName;
     readonly List<string> faults = [];
     readonly ServerProcess server;
-    readonly GameWindow game;
+    GameWindow game = null!;
     string language = "";
 
     public PanelTour()
     {
         server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, Path.Combine(TestContent.Project, "out", "package"));
         Environment.SetEnvironmentVariable("HALYARD_CONFIG", server.Config);
-        game = new(Path.Combine(folder, "device"));
     }
 
     static UIManager Windows => UIManager.Instance;
 
     public void Dispose()
     {
-        game.Dispose();
         Environment.SetEnvironmentVariable("HALYARD_CONFIG", null);
         server.Dispose();
         Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
-    public void Every_common_panel_is_fit_to_be_seen()
+    public void Every_common_panel_is_fit_to_be_seen() => WindowThread.Run(() =>
     {
+        using var window = game = new GameWindow(Path.Combine(folder, "device"));
         EnterCity();
         foreach (var (number, name) in new[] { (LanguageManager.English, "en"), (LanguageManager.Chinese, "zh") })
         {
@@ -64,7 +63,7 @@ public sealed class PanelTour : IDisposable
         ShowBlur();
         Assert.True(faults.Count == 0, string.Join('\n', faults));
         Assert.Empty(game.Errors);
-    }
+    });
 
     void EnterCity()
     {

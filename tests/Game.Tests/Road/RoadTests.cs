@@ -29,7 +29,7 @@ public sealed class RoadTests : IDisposable
     }
 
     [Fact]
-    public void A_new_player_comes_into_the_city_and_the_next_time_by_themselves()
+    public void A_new_player_comes_into_the_city_and_the_next_time_by_themselves() => WindowThread.Run(() =>
     {
         using var game = new GameWindow(Path.Combine(folder, "device"));
         EnterCity(game);
@@ -37,10 +37,10 @@ public sealed class RoadTests : IDisposable
         game.Reach("second-start", "adventureButton");
         game.Reach("leader", "anCrown");
         Assert.Empty(game.Errors);
-    }
+    });
 
     [Fact]
-    public void A_lost_link_comes_back_to_the_same_city()
+    public void A_lost_link_comes_back_to_the_same_city() => WindowThread.Run(() =>
     {
         using var game = new GameWindow(Path.Combine(folder, "device"));
         EnterCity(game);
@@ -60,10 +60,10 @@ public sealed class RoadTests : IDisposable
             game.Reach($"{seconds}-seconds-later", "adventureButton");
             Assert.Equal((id, name, gold), (AClientApis.myAvatar!.AvatarID, AClientApis.myAvatar.AvatarName, AClientApis.myAvatar.GetGold()));
         }
-    }
+    });
 
     [Fact]
-    public void A_player_changes_language_captain_and_server_and_starts_where_they_left()
+    public void A_player_changes_language_captain_and_server_and_starts_where_they_left() => WindowThread.Run(() =>
     {
         using var game = new GameWindow(Path.Combine(folder, "device"));
         EnterCity(game);
@@ -103,7 +103,7 @@ public sealed class RoadTests : IDisposable
         Assert.Equal("2", GameMain.Instance.LastLoginServer);
         Assert.NotEqual(second, AClientApis.myAvatar!.AvatarID);
         Assert.Empty(game.Errors);
-    }
+    });
 
     static void OpenSettings(GameWindow game)
     {
