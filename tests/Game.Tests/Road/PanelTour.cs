@@ -239,7 +239,7 @@ public sealed class PanelTour : IDisposable
             x += 220;
         }
 
-        game.Pass(0.1f);
+        Picture("cells");
         Review("cells", sheet);
         sheet.DestroyNow();
     }
@@ -260,12 +260,9 @@ public sealed class PanelTour : IDisposable
         game.Pass(0.6f);
         foreach (var panel in panels)
             Review(name, Windows.GetUIData(panel)!.uiObejct!);
-    }
-
-    void Review(string name, Node panel)
-    {
-        faults.AddRange(PanelReview.Faults(panel).Select(fault => $"{name}.{language}: {fault}"));
         File.WriteAllBytes(Path.Combine(pictures, $"{name}.{language}.png"), game.TakePicture((int)Screen.Width, (int)Screen.Height));
         File.WriteAllBytes(Path.Combine(pictures, $"{name}.{language}.large.png"), game.TakePicture(1920, 1080));
     }
+
+    void Review(string name, Node panel) => faults.AddRange(PanelReview.Faults(panel).Select(fault => $"{name}.{language}: {fault}"));
 }

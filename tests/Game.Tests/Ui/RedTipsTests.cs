@@ -1,4 +1,6 @@
+using Client.Modules;
 using Client.Ui.Core;
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -27,5 +29,20 @@ public sealed class RedTipsTests
         marker.DestroyNow();
         dots.AddTipsTypeState("10002", false);
         dots.ClearAll();
+    }
+
+    [Fact]
+    public void A_full_mine_lights_the_memory_space()
+    {
+        var mines = DataManager.Instance.heroTeamData.soulMineInfos;
+        var now = ApiDateTime.SecondsFromBegin();
+        Assert.Equal([false, true, false], new[] { now - 60, now - 30 * 86400, 0 }.Select(start =>
+        {
+            mines[10106] = new() { dataID = 10106, startTime = start, soulMineMaxCount = 50 };
+            RedTipsManager.Instance.RefreshMemorySpace();
+            return RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.MemorySpace));
+        }));
+        mines.Clear();
+        RedTipsManager.Instance.ClearAll();
     }
 }

@@ -21,7 +21,11 @@ public sealed class DelayDestroy : Behaviour
 
     protected override void Update(Time time)
     {
-        if (delayTime >= 0 && (destroyTime -= time.Delta) <= 0)
+        if (delayTime < 0 || (destroyTime -= time.Delta) > 0)
+            return;
+        if (Node.Get<CacheObject>() is null)
+            Node.Destroy();
+        else
             CachePoolManager.Instance.Despawn(Node);
     }
 }
