@@ -17,36 +17,21 @@ namespace Game.Tests.Road;
 /// Opens every common panel in the running game, with what a real server has given the player, in both languages.
 /// Pictures of each, in the size of a small and of a large window, are left in out/panels for people to look at.
 /// </summary>
-public sealed class PanelTour : IDisposable
+public sealed class PanelTour : WindowTest
 {
     const int Potion = 100003, Sword = 200301, Keepsake = 380106, Shard = 110401;
 
-    readonly string folder = Directory.CreateTempSubdirectory("tour").FullName;
     readonly string pictures = Directory.CreateDirectory(Path.Combine(TestContent.Project, "out", "panels")).FullName;
     readonly List<string> faults = [];
-    readonly ServerProcess server;
     GameWindow game = null!;
     string language = "";
 
-    public PanelTour()
-    {
-        server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, Path.Combine(TestContent.Project, "out", "package"));
-        Environment.SetEnvironmentVariable("HALYARD_CONFIG", server.Config);
-    }
-
     static UIManager Windows => UIManager.Instance;
-
-    public void Dispose()
-    {
-        Environment.SetEnvironmentVariable("HALYARD_CONFIG", null);
-        server.Dispose();
-        Directory.Delete(folder, recursive: true);
-    }
 
     [Fact]
     public void Every_common_panel_is_fit_to_be_seen() => WindowThread.Run(() =>
     {
-        using var window = game = new GameWindow(Path.Combine(folder, "device"));
+        using var window = game = OpenGame();
         EnterCity();
         foreach (var (number, name) in new[] { (LanguageManager.English, "en"), (LanguageManager.Chinese, "zh") })
         {
@@ -70,9 +55,9 @@ public sealed class PanelTour : IDisposable
         game.Click("touristlogin");
         game.Click("skipButton");
         game.Until(() => Windows.IsOpen(UITYPE.UI_CityMain) && !SceneManager.Instance.isChangeScene, "The city did not appear");
-        server.Type("level 30");
+        Server.Type("level 30");
         foreach (var (item, count) in new[] { (Potion, 128), (100001, 12), (100011, 7), (Sword, 2), (200102, 1), (200605, 1), (Keepsake, 14), (Shard, 7), (110121, 3), (110123, 1), (110301, 5), ((int)ResourceType.Diamonds, 4650), ((int)ResourceType.Money, 1_280_000) })
-            server.Type($"give {item} {count}");
+            Server.Type($"give {item} {count}");
         game.Until(() => DataManager.Instance.bagData.GetHasItem(110301) && AClientApis.myAvatar is { Level: 30, Gold: > 1_000_000 }, "The gifts did not arrive");
         while (NewPlayerGuideManager.Instance.isGuideOpen)
         {
@@ -148,7 +133,7 @@ public sealed class PanelTour : IDisposable
         game.Pass(0.7f);
         Picture("toast-reward", UITYPE.UI_FunctionTip);
 
-        server.Type("say The market opens at noon!");
+        Server.Type("say The market opens at noon!");
         game.Until(() => Windows.IsOpen(UITYPE.UI_GlobalAnnouncement), "The announcement did not arrive");
         game.Pass(4);
         Picture("announcement", UITYPE.UI_GlobalAnnouncement);

@@ -10,28 +10,12 @@ using Xunit;
 namespace Game.Tests.Road;
 
 /// <summary>What every player walks through, against a real server. Each stop leaves a picture in out/road.</summary>
-public sealed class RoadTests : IDisposable
+public sealed class RoadTests : WindowTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory("road").FullName;
-    readonly ServerProcess server;
-
-    public RoadTests()
-    {
-        server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, TestGame.Package);
-        Environment.SetEnvironmentVariable("HALYARD_CONFIG", server.Config);
-    }
-
-    public void Dispose()
-    {
-        Environment.SetEnvironmentVariable("HALYARD_CONFIG", null);
-        server.Dispose();
-        Directory.Delete(folder, recursive: true);
-    }
-
     [Fact]
     public void A_new_player_comes_into_the_city_and_the_next_time_by_themselves() => WindowThread.Run(() =>
     {
-        using var game = new GameWindow(Path.Combine(folder, "device"));
+        using var game = OpenGame();
         EnterCity(game);
         game.Restart();
         game.Reach("second-start", "adventureButton");
@@ -42,18 +26,18 @@ public sealed class RoadTests : IDisposable
     [Fact]
     public void A_lost_link_comes_back_to_the_same_city() => WindowThread.Run(() =>
     {
-        using var game = new GameWindow(Path.Combine(folder, "device"));
+        using var game = OpenGame();
         EnterCity(game);
         var player = AClientApis.myAvatar!;
         var (id, name, gold) = (player.AvatarID, player.AvatarName, player.GetGold());
 
         foreach (var (seconds, sees) in new[] { (3, "adventureButton"), (15, "tipText"), (60, "grid") })
         {
-            server.Silence();
+            Server.Silence();
             game.Pass(seconds);
             game.Reach($"{seconds}-seconds-lost", sees);
             Assert.True(game.Shows(sees));
-            server.Resume();
+            Server.Resume();
             if (game.Shows("grid"))
                 game.Click("grid");
             game.Until(() => !NetPromptManager.Instance.HasConnectingPrompt("Reconnect") && GameMain.Instance.isInitialization, "the link did not come back");
@@ -65,7 +49,7 @@ public sealed class RoadTests : IDisposable
     [Fact]
     public void A_player_changes_language_captain_and_server_and_starts_where_they_left() => WindowThread.Run(() =>
     {
-        using var game = new GameWindow(Path.Combine(folder, "device"));
+        using var game = OpenGame();
         EnterCity(game);
         var first = AClientApis.myAvatar!.AvatarID;
 
