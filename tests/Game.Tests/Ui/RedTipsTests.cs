@@ -1,5 +1,11 @@
+using Client.Api;
+using Client.App;
 using Client.Modules;
+using Client.Modules.DailyTask;
 using Client.Ui.Core;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 using Xunit;
 
@@ -29,6 +35,55 @@ public sealed class RedTipsTests
         marker.DestroyNow();
         dots.AddTipsTypeState("10002", false);
         dots.ClearAll();
+    }
+
+    [Fact]
+    public void Dots_follow_what_the_server_tells_of_the_player()
+    {
+        const int Reach = 1, ReachMore = 2;
+        var before = GameTables.Current;
+        var module = new DailyTaskModule();
+        module.RegisterProcessors();
+        GameTables.Publish(new()
+        {
+            GameConfig = [new() { ID = 13, Value = "7" }],
+            LoginTasks =
+            [
+                new() { ID = Reach, Day = 1, Order = 1, ParamName = ParamNameDefs.Level, ExtraIntArg = int.MaxValue, CompleteCount = 20 },
+                new() { ID = ReachMore, Day = 1, Order = 2, ParamName = ParamNameDefs.LoginScore, ExtraIntArg = int.MaxValue, CompleteCount = 0 },
+            ],
+        });
+        try
+        {
+            AClientApis.SetOffLineAvatarDate();
+            var avatar = AClientApis.myAvatar!;
+            avatar.SetParamValue(ParamNameDefs.CreateDay, ApiDateTime.SecondsFromBegin(), false);
+
+            // The second task is done, but waits for the first. Nobody has signed in this month.
+            Assert.Equal((false, true, true), Tell());
+            avatar.Level = 20;
+            Assert.Equal((true, true, true), Tell());
+            avatar.AddLoginTaskRewardReceived(Reach);
+            avatar.MonthlyCheckTime = ApiDateTime.SecondsFromBegin();
+            Assert.Equal((true, true, false), Tell());
+            avatar.AddLoginTaskRewardReceived(ReachMore);
+            Assert.Equal((false, false, false), Tell());
+        }
+        finally
+        {
+            module.RemoveProcessors();
+            AClientApis.myAvatar = null;
+            GameTables.Publish(before);
+            RedTipsManager.Instance.ClearAll();
+        }
+
+        static (bool FirstDay, bool Week, bool Events) Tell()
+        {
+            UEventListener.Instance.DispatchEvent(UEvents.ResourcesUpdateEvent, new List<ParamUpdate>());
+            UEventListener.Instance.OnTick();
+            var dots = RedTipsManager.Instance;
+            return (dots.RefreshTipsState(nameof(RedTipsType.SevenTaskOne)), dots.RefreshTipsState("10002"), dots.RefreshTipsState(nameof(RedTipsType.Acitivity)));
+        }
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Client.App;
 using Client.Startup;
+using Client.Ui.Core;
 using Client.Ui.Tasks;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -7,10 +8,24 @@ using Shared.Tables;
 
 namespace Client.Modules.DailyTask;
 
-/// <summary>Counts the tasks that players complete.</summary>
+/// <summary>Keeps the red dots of events and tasks up to date, and counts the tasks that players complete.</summary>
 public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
 {
-    protected override void OnInit() => Listen(UEvents.DailyTasksEvent, OnDailyTasksEvent);
+    protected override void OnInit()
+    {
+        Listen(UEvents.DailyTasksEvent, OnDailyTasksEvent);
+        Listen(UEvents.ResourcesUpdateEvent, ResourcesUpdate);
+    }
+
+    /// <summary>Tasks may count any of the player's parameters.</summary>
+    static void ResourcesUpdate(EventBase data)
+    {
+        var dots = RedTipsManager.Instance;
+        dots.RefreshTimeLimitHero();
+        dots.RefreshSevenLogin();
+        dots.RefreshQualifications();
+        dots.RefreshAcvitity();
+    }
 
     static void OnDailyTasksEvent(EventBase data)
     {

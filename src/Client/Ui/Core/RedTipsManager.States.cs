@@ -54,15 +54,13 @@ public sealed partial class RedTipsManager
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        var tasks = GameTables.Current.LoginTasks;
-        var isRunning = avatar.CreatedDay <= GameCommon.LastLoginTaskDay;
-        AddTipsTypeState(SevenLogin, isRunning && !tasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID)), callone: true);
+        AddTipsTypeState(SevenLogin, !GameCommon.SevenLoginTaskAllComplete(), callone: true);
 
         var marked = new bool[8];
-        if (isRunning)
+        if (avatar.CreatedDay <= GameCommon.LastLoginTaskDay)
         {
             (int Day, bool IsClaimed) before = default;
-            foreach (var task in tasks.Where(task => avatar.CreatedDay >= task.Day && !marked[task.Day]))
+            foreach (var task in GameTables.Current.LoginTasks.Where(task => avatar.CreatedDay >= task.Day && !marked[task.Day]))
             {
                 var isClaimed = avatar.CheckLoginTaskRewardReceived(task.ID);
                 var isBlocked = !TABLE.IsInvalid(task.Order) && task.Order >= 2 && before.Day == task.Day && !before.IsClaimed;
@@ -86,6 +84,10 @@ public sealed partial class RedTipsManager
                 ? !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID) && avatar.IfPayTypeBought(step.PayType)
                 : ScoreOf(avatar, step.NeedScoreType) >= step.NeedScoreCount)));
     }
+
+    /// <summary>Everything that the other passes give was claimed, which opens the summary pass.</summary>
+    public static bool IsReceiveAllReward() => AClientApis.myAvatar is { } avatar && GameTables.Current.DoubleTaskRewards.All(step =>
+        step.PayType == (int)EPaymentType.DoubleTask5 || (avatar.CheckDoubleTaskRewardReceived(step.ID) && avatar.CheckPaiedDoubleTaskRewardReceived(step.ID)));
 
     void Set(RedTipsType type, bool state) => AddTipsTypeState(type.ToString(), state);
 
