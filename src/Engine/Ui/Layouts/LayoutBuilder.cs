@@ -182,8 +182,9 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         {
             if (types.CanConvert(property.PropertyType))
             {
-                if (property.PropertyType == typeof(string) && value.StartsWith('@'))
-                    later.Add(() => node.Add(new TranslatedText(texts, value[1..], text => property.SetValue(component, text))));
+                // A picture with words in it is named by the text of its key.
+                if (value.StartsWith('@'))
+                    later.Add(() => node.Add(new TranslatedText(texts, value[1..], text => property.SetValue(component, types.Convert(property.PropertyType, text)))));
                 else
                     property.SetValue(component, types.Convert(property.PropertyType, property.PropertyType == typeof(string) ? value : Named(value) ?? value));
                 return true;
