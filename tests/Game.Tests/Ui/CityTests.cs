@@ -158,7 +158,7 @@ public sealed class CityTests : IDisposable
         game.Step(2);
 
         static bool IsAnswer(UITYPE type) =>
-            type != UITYPE.UI_CommonResource && TestGame.Windows.IsOpen(type) && TestGame.Windows.GetUIData(type)!.uipriority != UI_PRIORITY.MAIN;
+            type is not (UITYPE.UI_CommonResource or UITYPE.UI_TouchEffect) && TestGame.Windows.IsOpen(type) && TestGame.Windows.GetUIData(type)!.uipriority != UI_PRIORITY.MAIN;
     }
 
     [Fact]

@@ -91,6 +91,22 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void Closing_all_above_the_city_leaves_it_complete()
+    {
+        screen.Record(UITYPE.UI_CityMain, UI_PRIORITY.MAIN, bar: ResourceType.Diamonds);
+        screen.Record(UITYPE.UI_TouchEffect, UI_PRIORITY.SYSTEMPROMPT, destroyed: false);
+        foreach (var type in new[] { UITYPE.UI_CityMain, UITYPE.UI_TouchEffect, First, Second })
+            Windows.OpenUIWindow(type);
+        Windows.Push(First);
+
+        Windows.CloseFunctionAllUI();
+        Assert.Equal([true, true, true, false, false, false], new[]
+        {
+            UITYPE.UI_CityMain, UITYPE.UI_TouchEffect, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, First, Second,
+        }.Select(Windows.IsOpen));
+    }
+
+    [Fact]
     public void Steps_of_a_destroyed_and_of_a_kept_panel()
     {
         Windows.OpenUIWindow(First);
@@ -131,10 +147,9 @@ public sealed class WindowManagerTests : IDisposable
         Tell();
         Assert.Equal((1, 1, 1, 1), (first.Answers, first.Calls, second.Answers, second.Calls));
 
-        // One is destroyed; the other, of the same class, is only hidden and still hears what its kind tells each other.
+        // One ends, though it still fades out; the other, of the same class, is only hidden and still hears what its kind tells each other.
         Windows.CloseUI(First);
         Windows.CloseUI(Second);
-        screen.Step(30);
         Tell();
         Assert.Equal((1, 1, 1, 2), (first.Answers, first.Calls, second.Answers, second.Calls));
 

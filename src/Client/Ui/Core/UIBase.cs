@@ -114,8 +114,10 @@ public abstract class UIBase : LayoutScript, IUIBase
     {
         Enabled = false;
         isOver = mUIData!.isNotUnload;
-        if (isOver)
-            Stage.Guard(Hide, GetType().Name);
+        if (!isOver)
+            return;
+        ModuleEventManager.RemoveEventByOwner(this);
+        Stage.Guard(Hide, GetType().Name);
     }
 
     internal void Wake() => Enabled = true;

@@ -18,7 +18,9 @@ public sealed class UIData(
     public string uiName { get; } = uiPath[(uiPath.LastIndexOf('/') + 1)..];
     public bool isNotUnload { get; } = isNotUnload;
     public int isBack { get; } = isBack;
-    public IReadOnlyList<ResourceType> showResourceType { get; } = showResourceType ?? [];
+
+    /// <summary>Screens may change this when their pages need other counters.</summary>
+    public IReadOnlyList<ResourceType> showResourceType { get; set; } = showResourceType ?? [];
 
     public Node? uiObejct { get; private set; }
     public UIBase? uibase { get; private set; }

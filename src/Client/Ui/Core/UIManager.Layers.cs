@@ -106,6 +106,7 @@ public sealed partial class UIManager
             return;
         }
 
+        Frame.DispatchEvent(CommonEvent.SetUiBackType, new(panel.isBack));
         ShowResources(panel.showResourceType);
         var veil = GetUIData(UITYPE.UI_BlackBackGround)!.uiObejct!;
         veil.SiblingIndex = 0;

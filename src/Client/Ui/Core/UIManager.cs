@@ -4,6 +4,7 @@ using Engine.Assets;
 using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
+using Engine.Ui;
 using Microsoft.Xna.Framework;
 using Shared.Util;
 
@@ -30,7 +31,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>Everything that panels are built on; null before the game starts.</summary>
     public Node? UIController { get; private set; }
 
-    public Vector2 SizeDelta => UIController?.Rect?.Size ?? Vector2.Zero;
+    public Rect? UIControllerRectTransform => UIController?.Rect;
+
+    public Vector2 SizeDelta => UIControllerRectTransform?.Size ?? Vector2.Zero;
 
     public Camera? GetUICamera() => UIController is { } root ? root.Stage?.Screen.CameraOf(root) : null;
 
@@ -224,8 +227,12 @@ public sealed partial class UIManager : Singleton<UIManager>
         LuaManager.Instance.OnCloseAllWindows();
     }
 
-    /// <summary>Closes everything above the main layer but the guide.</summary>
-    public void CloseFunctionAllUI() => CloseAll(p => p.uipriority != UI_PRIORITY.MAIN && p.uitype != UITYPE.UI_NewPlayerGuide);
+    /// <summary>Closes everything above the main layer but the guide and what belongs to the city: the touch effects and the resource bar.</summary>
+    public void CloseFunctionAllUI()
+    {
+        CloseAll(p => p.uipriority != UI_PRIORITY.MAIN && p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect or UITYPE.UI_CommonResource));
+        OnHideSortLayer();
+    }
 
     /// <summary>No function panel is open, shown or hidden, and there is no way back.</summary>
     public bool IsOnlyOpenMain() => mOpenUIList.Count == 0 || (uiStack.Count == 0 && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION));
