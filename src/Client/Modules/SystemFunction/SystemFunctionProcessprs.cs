@@ -10,11 +10,9 @@ public sealed class SystemFunctionProcessprs(Module module) : BaseProcessor(modu
 {
     protected override void OnInit()
     {
-        UEventListener.Instance.RegistEventListener(UEvents.receiveServerPushedInform, OnReceiveServerPushedInform);
+        Listen(UEvents.receiveServerPushedInform, OnReceiveServerPushedInform);
         RegisterConnection();
     }
-
-    protected override void OnRemove() => UEventListener.Instance.UnregistEventListener(UEvents.receiveServerPushedInform, OnReceiveServerPushedInform);
 
     static void OnReceiveServerPushedInform(EventBase data)
     {

@@ -9,18 +9,9 @@ public sealed class SystemProcessors(Module module) : Processor(module)
 {
     protected override void OnInit()
     {
-        var events = UEventListener.Instance;
-        events.RegistEventListener(UEvents.SendPacketEvent, OnSendPacketEvent);
-        events.RegistEventListener(UEvents.ReceivePacketEvent, OnReceivePacketEvent);
-        events.RegistEventListener(UEvents.AnnounceInform, OnAnnounceInform);
-    }
-
-    protected override void OnRemove()
-    {
-        var events = UEventListener.Instance;
-        events.UnregistEventListener(UEvents.SendPacketEvent, OnSendPacketEvent);
-        events.UnregistEventListener(UEvents.ReceivePacketEvent, OnReceivePacketEvent);
-        events.UnregistEventListener(UEvents.AnnounceInform, OnAnnounceInform);
+        Listen(UEvents.SendPacketEvent, OnSendPacketEvent);
+        Listen(UEvents.ReceivePacketEvent, OnReceivePacketEvent);
+        Listen(UEvents.AnnounceInform, OnAnnounceInform);
     }
 
     static void OnSendPacketEvent(EventBase data)
