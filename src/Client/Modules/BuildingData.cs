@@ -11,7 +11,7 @@ public sealed class BuildingData
     readonly Dictionary<int, UI_BuildingItem> buildings = [];
 
     /// <summary>Replaces that of an earlier city.</summary>
-    public void AddBuilding(UI_BuildingItem building)
+    public void AddBuildingItem(UI_BuildingItem building)
     {
         if (building.BuildingId != -1)
             buildings[building.BuildingId] = building;

@@ -7,17 +7,20 @@ public sealed class DataManager : Singleton<DataManager>
 {
     public PlayerData platerData { get; private set; } = new();
 
-    public BackPakageData bagData { get; private set; } = new();
-
     public HeroTeamData heroTeamData { get; private set; } = new();
+
+    public ForMationData formationData { get; private set; } = new();
 
     public PlayerResourceData resourceData { get; } = new();
 
+    public BackPakageData bagData { get; private set; } = new();
+
     public PveStageData pveStageData { get; private set; } = new();
 
-    public BuildingData buildData { get; } = new();
+    public BuildingData buildData { get; private set; } = new();
 
     public FriendsData friendsData { get; private set; } = new();
 
-    public void CleraAllData() => (platerData, bagData, heroTeamData, pveStageData, friendsData) = (new(), new(), new(), new(), new());
+    public void CleraAllData() =>
+        (platerData, heroTeamData, formationData, bagData, pveStageData, buildData, friendsData) = (new(), new(), new(), new(), new(), new(), new());
 }

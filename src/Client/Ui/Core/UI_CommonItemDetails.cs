@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.App;
+using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Pve;
 using Shared.Tables;
@@ -73,11 +74,11 @@ public sealed partial class UI_CommonItemDetails : UIBase
 
     void OnClickStageInfo(ZOR_Data_PVEStage stage)
     {
-        if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true))
+        if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true) || UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap) is not { } map)
             return;
-        var map = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);
-        UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?
-            .SetMapStageType(map, stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType));
+        map.returnItemInfo = new() { returnPath = ReturntTargetType.BackPack, getItemId = currenShowItemBase };
+        var type = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);
+        map.SetMapStageType(type, stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType));
     }
 
     void OnClickStageFarmInfo() => Leave(UITYPE.UI_PveFarmMain);

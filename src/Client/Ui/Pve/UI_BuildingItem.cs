@@ -75,7 +75,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
         Image.Node.Add(new PressMotion { Target = Picture?.Node, PressedScale = 0.96f });
         UpdateBuildingData();
         FortuneUpdate();
-        DataManager.Instance.buildData.AddBuilding(this);
+        DataManager.Instance.buildData.AddBuildingItem(this);
     }
 
     /// <summary>Fits touches and name to the building that stands here.</summary>
