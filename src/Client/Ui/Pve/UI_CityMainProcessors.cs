@@ -217,14 +217,17 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
     void ShowMails(List<MailItemInfo> mails)
     {
-        DataManager.Instance.friendsData.mails = mails;
+        DataManager.Instance.friendsData.mailInfo = mails;
         mailTip.Node.Active = mails.Count > 0;
     }
 
     void OnMailDeleted(EventBase data)
     {
-        if (data.eventValues is [GCDeleteMailResult.EResult.DeleteSucc, string id])
-            ShowMails(DataManager.Instance.friendsData.mails.FindAll(mail => mail.mailID != id));
+        if (data.eventValues is not [GCDeleteMailResult.EResult.DeleteSucc, string id])
+            return;
+        var friends = DataManager.Instance.friendsData;
+        friends.RemoveMail(id);
+        ShowMails(friends.mailInfo);
     }
 
     void OnFriendRequests(EventBase data)
