@@ -5,6 +5,9 @@ using Shared.Tables;
 
 namespace Client.Modules;
 
+/// <summary>How a lost battle advises to become stronger.</summary>
+public enum GrowUpType { None, Extract, Upgrade, RisingStar, SkillUp, Advanced, Compose }
+
 /// <summary>The heroes of the player.</summary>
 public sealed class HeroTeamData
 {
@@ -13,6 +16,10 @@ public sealed class HeroTeamData
 
     /// <summary>Owned heroes by id. A hero keeps its record, so screens may hold on to it.</summary>
     public Dictionary<int, HeroInfoData> havaHeroList { get; } = [];
+
+    /// <summary>The advice that the player takes, and the hero whom it is about; the city leads there.</summary>
+    public GrowUpType growUpType { get; set; }
+    public int selectHeroid { get; set; }
 
     public void AddHero(HeroInfo info)
     {

@@ -75,6 +75,9 @@ public sealed class ItemBase
 
     public bool isFragment() => materialType is MaterialType.DesignChartFragment or MaterialType.HeroFragment or MaterialType.GoodsItem;
 
+    /// <summary>The glow of good equipment; empty for other items.</summary>
+    public string GetEquipQualityEffect() => mTableType == ItemType.Equipment ? GameCommon.GetEquipQualityEffect(quality) : "";
+
     bool ReadResource(int id)
     {
         mTableType = ItemType.Resource;
@@ -92,9 +95,9 @@ public sealed class ItemBase
         (mTableData, mTableType) = (row, ItemType.Hero);
         (mSortOrder, itemName, descripe) = (row.SortOrder, row.NameKey, "");
         atlasPath = row.HeadResourcePath;
-        iconName = GameTables.Current.HeroSkin.GetElement(skinId)?.HeadResource ?? row.HeadResource;
+        iconName = GameCommon.GetHeadResource(row.Id, skinId);
         (quality, classLevel) = (row.InitHero_star_lv, 1);
-        iconFrame = "Game/UIAtlas/HeroHead/L1";
+        iconFrame = GameCommon.GetHeroClassLevelSprite(classLevel);
         return true;
     }
 
@@ -133,7 +136,7 @@ public sealed class ItemBase
         (mSortOrder, itemName, descripe) = (row._SortOrder, row._Name, row._Descripe);
         (atlasPath, iconName) = (row._iconPath, row._Icon);
         SetQuality(row._Quality);
-        iconFrame = GameCommon.GetItemClassLevelSprite(1);
+        iconFrame = GameCommon.GetItemFragmentSprite();
         SetKind(row._Type);
         buyBackPrice = Given(row._SellPrice);
         (enhancePoint, channel) = (row.EnhancePoint, row.channel);

@@ -11,13 +11,14 @@ namespace Game.Tests.App;
 public sealed class SceneTests : IDisposable
 {
     readonly TestGame game = new TestGame().Start();
-    readonly BattleScene pve = BattleScenes.All[SceneType.PVEBattle];
+    readonly Dictionary<SceneType, BattleScene> modes = new(BattleScenes.All);
 
     static SceneManager Scenes => SceneManager.Instance;
 
     public void Dispose()
     {
-        BattleScenes.All[SceneType.PVEBattle] = pve;
+        foreach (var (type, mode) in modes)
+            BattleScenes.All[type] = mode;
         game.Dispose();
     }
 
@@ -39,13 +40,17 @@ public sealed class SceneTests : IDisposable
         protected override void Update(Time time) => preLoadOver = true;
 
         public override void CacheAllCharacter() => Steps.Add("leave");
+
+        public override void ShowResultPanel() => Steps.Add("result");
+
+        public void Finish() => BattlePhash = BattlePhase.Result;
     }
 
-    void AllowBattles()
+    void AllowBattles(SceneType type = SceneType.PVEBattle)
     {
         Battle.Steps.Clear();
         Battle.Refuses = false;
-        BattleScenes.All[SceneType.PVEBattle] = pve with { Controller = static () => new Battle() };
+        BattleScenes.All[type] = modes[type] with { Controller = static () => new Battle() };
     }
 
     /// <summary>The city stands, and the loading screen waits for the server.</summary>
@@ -161,6 +166,30 @@ public sealed class SceneTests : IDisposable
         game.Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_Loading));
+    }
+
+    [Fact]
+    public void A_soul_mine_is_fought_for_between_two_answers_of_the_server()
+    {
+        void Answer(string name, object value)
+        {
+            UEventListener.Instance.DispatchEvent(name, value);
+            game.Step();
+        }
+
+        AllowBattles(SceneType.SoulMine);
+        game.EnterCity();
+        Answer(UEvents.CmdEnterSoulMineLevel, new object[] { GCEnterSoulMineLevelResult.EResult.InvalidHero, 1, new List<int>() });
+        Assert.False(Scenes.isChangeScene);
+        Answer(UEvents.CmdEnterSoulMineLevel, new object[] { GCEnterSoulMineLevelResult.EResult.Success, 1, new List<int>() });
+        Settle();
+        Assert.Equal(SceneType.SoulMine, Scenes.sceneType);
+
+        // An answer that comes too early is not for this battle.
+        Answer(UEvents.CmdEndSoulMineLevel, true);
+        ((Battle)Scenes.mSceneAI!).Finish();
+        Answer(UEvents.CmdEndSoulMineLevel, true);
+        Assert.Equal(["prepare", "start", "result"], Battle.Steps);
     }
 
     [Fact]

@@ -11,6 +11,9 @@ public abstract class SceneAI_BattleAuto : SceneAIBase
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
     public virtual void CacheAllCharacter() { }
 
+    /// <summary>The server has taken note of the result, which is what the player waits for in the last phase.</summary>
+    public virtual void ShowResultPanel() { }
+
     /// <summary>Holds the battle, as when the server is lost, or lets it go on.</summary>
     public virtual void SetPause(bool isPause) { }
 

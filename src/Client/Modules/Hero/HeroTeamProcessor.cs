@@ -1,6 +1,9 @@
 using Client.App;
+using Client.Battle.Flow;
 using Client.Startup;
 using Client.Ui.Core;
+using Client.Ui.Hero;
+using Engine.Scene;
 using Shared.Net.Packets;
 using Shared.Util;
 
@@ -11,17 +14,31 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 {
     static HeroTeamData Heroes => DataManager.Instance.heroTeamData;
 
+    /// <summary>Null while no hero's page is open.</summary>
+    static UI_HeroInfo? OpenPage => UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo);
+
     protected override void OnInit()
     {
-        Listen(UEvents.NewHeroGainEvent, static data => FaceBookAnalyticsaManager.LogClaim_HeroEvent((int)data.eventValue!));
+        Listen(UEvents.NewHeroGainEvent, static data => NewHeroGainCb((int)data.eventValue!));
         Listen(UEvents.HeroListEvent, HeroListCb);
         Listen(UEvents.HeroInfoUpdateEvent, HeroInfoUpdateCb);
+        Listen(UEvents.CompositeEvent, static data => AOutput.Log($"合成结果:{data.eventValue}"));
         Listen(UEvents.HeroUpgradeEvent, UpGradHero);
         Listen(UEvents.HeroStarUpEvent, HeroStarUpCb);
         Listen(UEvents.HeroEquipEvent, OnEquiped);
         Listen(UEvents.SkillUpEvent, OnSkillUp);
         Listen(UEvents.CmdEquipSkill, OnCmdEquipSkill);
         Listen(UEvents.SoulMineUpdateInform, OnSoulMineUpdateInform);
+        Listen(UEvents.CmdEnterSoulMineLevel, OnCmdEnterSoulMineLevel);
+        Listen(UEvents.CmdEndSoulMineLevel, OnCmdEndSoulMineLevel);
+    }
+
+    static void NewHeroGainCb(int hero)
+    {
+        AOutput.Log($"获得新英雄：{hero}");
+        if (UIManager.Instance.IsOpen(UITYPE.UI_HeroTeam))
+            GameCommon.ShowNewHero(hero);
+        FaceBookAnalyticsaManager.LogClaim_HeroEvent(hero);
     }
 
     static void HeroListCb(EventBase data)
@@ -39,7 +56,12 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         if (hero.skinId != skin)
             DispatchEvent(CommonEvent.RefreshSkinEvent);
         if (hero.heroStar > star)
+        {
             GameCommon.ShowNewStar(hero);
+            if (OpenPage is { } page)
+                FaceBookAnalyticsaManager.LogEvent_StarUp(hero.heroId, hero.heroStar, page.orgPieces, page.frndPieces, page.fctnPieces);
+        }
+
         DispatchEvent(CommonEvent.UpdateHeroEvent, new(hero.heroId));
     }
 
@@ -48,7 +70,8 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         if (data.eventValues is not [GCHeroUpgradeResult.EResult.Success, int hero, ..])
             return;
         Tell("CommonGradSuccess", TipsType.Reward);
-        FaceBookAnalyticsaManager.LogHero_ManagementEvent(hero, "Evolve");
+        if (GameCommon.IsHaveHero(hero))
+            FaceBookAnalyticsaManager.LogHero_ManagementEvent(hero, "Evolve");
     }
 
     /// <summary>The star itself comes as an update of the hero.</summary>
@@ -60,6 +83,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void OnEquiped(EventBase data)
     {
+        AOutput.Log($"穿戴结果:{data.eventValues?[0]}");
         if (data.eventValues is not [GCHeroEquipResult.EResult.Success, int item, int slot, int id] || !Heroes.havaHeroList.TryGetValue(id, out var hero))
             return;
         hero.UpdateEquipInfo(slot, item);
@@ -68,6 +92,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void OnSkillUp(EventBase data)
     {
+        AOutput.Log($"升级结果:{data.eventValues?[0]}");
         switch (data.eventValues)
         {
             case [GCSkillUpResult.EResult.Success, int id, int skill, int level]:
@@ -76,6 +101,8 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
                     break;
                 hero.HeroSkillData(skill, level);
                 hero.GenerateAttr();
+                if (OpenPage is { } page)
+                    FaceBookAnalyticsaManager.LogHero_ManagementEvent(id, $"Skill_Up_{page.skillIndex}");
                 break;
             case [GCSkillUpResult.EResult.HeroLowLevel, ..]:
                 Tell("Hero_UpLevelFailMaxLevel", TipsType.Error);
@@ -106,6 +133,19 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
             else
                 Heroes.soulMineInfos[record.dataID] = record;
         RedTipsManager.Instance.RefreshMemorySpace();
+    }
+
+    static void OnCmdEnterSoulMineLevel(EventBase data)
+    {
+        if (data.eventValues is [GCEnterSoulMineLevelResult.EResult.Success, ..])
+            SceneManager.Instance.StartSoulMineBattle();
+    }
+
+    /// <summary>The player sees the result whether the server counted it or not.</summary>
+    static void OnCmdEndSoulMineLevel(EventBase data)
+    {
+        if (SceneManager.Instance.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Result } battle && battle.Exists())
+            battle.ShowResultPanel();
     }
 
     static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);

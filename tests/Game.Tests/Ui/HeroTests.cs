@@ -1,0 +1,63 @@
+using Client.App;
+using Client.Modules;
+using Game.Tests.App;
+using Shared.Model;
+using Shared.Net.Packets;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class HeroTests : IDisposable
+{
+    const int Hask = 10003, Hammer = 100031, Oak = 100034, Bow = 100036;
+
+    readonly TestGame game = new TestGame().Start();
+
+    public HeroTests()
+    {
+        TestGame.LogIn("7");
+        Tell(UEvents.HeroListEvent, new List<HeroInfo>
+        {
+            new() { contentID = Hask, level = 30, star = 3, quality = 4, lSkills = [new() { skillID = Hammer, skillLevel = 1 }, new() { skillID = Oak, skillLevel = 1 }], equipedSkills = [Oak] },
+        });
+    }
+
+    static HeroInfoData Hero => DataManager.Instance.heroTeamData.havaHeroList[Hask];
+
+    static float Health => Hero.GetHeroFinalAttr()[HeroAttr.MaxHp];
+
+    public void Dispose() => game.Dispose();
+
+    void Tell(string name, object value)
+    {
+        UEventListener.Instance.DispatchEvent(name, value);
+        game.Step();
+    }
+
+    void Change(params (string Name, string Value)[] parameters) => Tell(UEvents.HeroInfoUpdateEvent, new GCHeroInfoUpdate
+    {
+        heroContentID = Hask, lUpdatedParams = [.. parameters.Select(p => new ParamUpdate { paramHash = ParamNameDefs.GetIndex(p.Name), paramValue = p.Value })],
+    });
+
+    [Fact]
+    public void A_new_star_strengthens_the_hero_and_opens_skills()
+    {
+        var (held, before, value) = (Hero, Health, Hero.heroBattleValue);
+        Change(("Star", "4"), ("ske", $"{Oak},,x,{Hammer}"));
+        Assert.Same(held, Hero);
+        Assert.True(Health > before);
+        Assert.Equal(value, held.heroBattleBeforeValue);
+        Assert.Equal(1, held.mSkillList[Bow]);
+        Assert.Equal([Oak, Hammer], held.equipedSkills);
+    }
+
+    [Fact]
+    public void Training_counts_once_the_server_agrees()
+    {
+        var before = Health;
+        Tell(UEvents.SkillUpEvent, new object[] { GCSkillUpResult.EResult.HeroLowLevel, Hask, Oak, 20 });
+        Assert.Equal((1, before), (Hero.mSkillList[Oak], Health));
+        Tell(UEvents.SkillUpEvent, new object[] { GCSkillUpResult.EResult.Success, Hask, Oak, 20 });
+        Assert.True(Health > before);
+    }
+}
