@@ -149,7 +149,7 @@ public sealed class PanelTour : WindowTest
 
     void ShowRewards()
     {
-        Int2[] rewards = [new(1002, 200), new(1001, 12000), new(110121, 1), new(Potion, 3), new(Keepsake, 2)];
+        Int2[] rewards = [new(10107, 1), new(Keepsake, 2), new(1002, 200), new(1001, 12000), new(110121, 1), new(Potion, 3)];
         Windows.OpenUIWindow(UITYPE.UI_GetAward);
         Script<UI_GetAwardProcessors>(UITYPE.UI_GetAward).ShowPanel([.. rewards.Select(r => new Shared.Net.Packets.ItemInfo { contentID = r.field1, num = r.field2 })]);
         Picture("awards", UITYPE.UI_GetAward);

@@ -1,4 +1,3 @@
-using Client.Modules;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Util;
@@ -25,18 +24,17 @@ public sealed partial class UI_GetAwardPrefab : LayoutScript
     /// <param name="count">Not written when it is 1.</param>
     public void SetItemInfo(int id, long count)
     {
-        itemNum.Text = count > 1 ? GameCommon.Count(count) : "";
-        if (id >= FirstUnknownId)
+        item.Node.Active = id < FirstUnknownId;
+        if (!item.Node.Active)
         {
             AOutput.LogError($"道具ID段查找失败，道具ID为：{id}");
             itemName.Text = $"道具ID：{id}";
-            itemIcon.Node.Active = false;
             return;
         }
 
-        var item = new ItemBase(id);
-        itemName.Text = LanguageManager.GetValue(item.itemName);
-        GameCommon.SetSprite(itemIconBK, GameCommon.GetItemClassLevelSprite(item.quality));
-        GameCommon.SetSprite(itemIcon, item.atlasPath, item.iconName);
+        item.SetData(id);
+        item.itemNumBk.Active = count > 1;
+        item.itemNumText.Text = GameCommon.Count(count);
+        itemName.Text = item.itemNameText.Text;
     }
 }

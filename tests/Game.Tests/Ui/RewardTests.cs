@@ -1,0 +1,77 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Core;
+using Engine.Drawing;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+/// <summary>Panels that show what there is to win, and where.</summary>
+public sealed class RewardTests : IDisposable
+{
+    const int Gold = (int)ResourceType.Money, Potion = 100001, Ticket = (int)ResourceType.BlueShadowCard;
+    const int ArenaNews = 5;
+
+    readonly GameTables before = GameTables.Current;
+    readonly PanelScreen screen = new();
+
+    public RewardTests()
+    {
+        GameTables.Publish(TestContent.Tables);
+        DataManager.Instance.CleraAllData();
+        AClientApis.SetOffLineAvatarDate();
+    }
+
+    public void Dispose()
+    {
+        AClientApis.myAvatar = null;
+        GameTables.Publish(before);
+        screen.Dispose();
+    }
+
+    T Script<T>(UITYPE type) where T : UIBase => screen.Windows.GetUIScript<T>(type)!;
+
+    void Tap()
+    {
+        screen.Stage.Pointer.Move(new Vector2(Screen.Width, Screen.Height) / 2);
+        screen.Stage.Pointer.Press();
+        screen.Step();
+        screen.Stage.Pointer.Release();
+        screen.Step();
+    }
+
+    [Fact]
+    public void A_chest_shows_its_pieces_one_by_one_and_closes_after_the_last()
+    {
+        screen.Windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview);
+        var chest = Script<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview);
+        chest.SetData([new Int2(Gold, 3000), new Int2(Potion, 3)], [new Int2(Ticket, 20)]);
+        screen.Step(2);
+        Tap();
+        Tap();
+        screen.Step(400);
+
+        // Two rows hold no more, and money comes as one heap.
+        var shown = chest.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(cell => cell.tableId);
+        Assert.Equal([Gold, Potion, Potion, Potion, .. Enumerable.Repeat(Ticket, 10)], shown);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+        Tap();
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+    }
+
+    [Theory]
+    [InlineData(9, false)]
+    [InlineData(10, true)]
+    public void News_lead_only_where_the_player_may_go(int level, bool leads)
+    {
+        screen.Record(UITYPE.UI_PvpMain);
+        AClientApis.myAvatar!.Level = level;
+        GameCommon.CommonOpenApplicationInNews(ArenaNews);
+        screen.Step(2);
+        Script<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews).gobutton.Clicked!();
+        Assert.Equal((leads, !leads), (screen.Windows.IsOpen(UITYPE.UI_PvpMain), screen.Windows.IsOpen(UITYPE.UI_ApplicationInNews)));
+    }
+}
