@@ -131,16 +131,17 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal("", File.ReadAllText(Path.Combine(folder, "files.txt")));
     }
 
-    /// <summary>Two heroes share a file, which comes damaged at first.</summary>
+    /// <summary>Two heroes and a scene share a file, which comes damaged at first.</summary>
     [Fact]
     public void Files_fetched_later_count_once_they_are_all_there()
     {
         static string Entry(string name) => $"{name}={RuntimeCommon.GetMD5FromString(name)}=2";
         using var web = new TestWeb();
-        web.Offer("assetsrelation.json", $$"""{"heroInfoTable":[{"heroid":90001,"modelInfo":"{{Entry("a.txt")}}","skillInfo":"{{Entry("b.txt")}}"},{"heroid":90002,"modelInfo":"{{Entry("b.txt")}}","skillInfo":"../c.txt=0=1"}]}""");
+        web.Offer("assetsrelation.json", $$"""{"heroInfoTable":[{"heroid":90001,"modelInfo":"{{Entry("a.txt")}}","skillInfo":"{{Entry("b.txt")}}"},{"heroid":90002,"modelInfo":"{{Entry("b.txt")}}","skillInfo":"../c.txt=0=1"}],"sceneTexInfoTable":[{"sceneId":3,"sceneTexInfo":"{{Entry("b.txt")}}"}]}""");
         using var game = new TestGame(folder, web).Start();
         var (assets, downloads) = (ResourcesManager.Instance, BackgroundDownloaManager.Instance);
         Assert.Equal((false, true, 4), (assets.HeroIsExistence(90001), assets.HeroIsExistence(10003), downloads.needDownLoadSize));
+        Assert.Equal((false, true), (assets.SceneIsExistence(3), assets.SceneIsExistence(4)));
 
         web["/files/ReserveRes/a.txt"] = "a.txt";
         web["/files/ReserveRes/b.txt"] = "damaged on the way";
@@ -152,7 +153,7 @@ public sealed class DeviceTests : IDisposable
         game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>(UITYPE.UI_BackGroundDownLoad) is { confirmButton.Node.Active: true });
         Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "b.txt")));
         Assert.Equal([90001, 90002], assets.downloadAssetsTable.existHeroList);
-        Assert.True(downloads.isAllComplete);
+        Assert.True(assets.SceneIsExistence(3) && downloads.isAllComplete);
         Assert.Equal(3, File.ReadAllLines(Path.Combine(folder, "files.txt")).Length);
     }
 

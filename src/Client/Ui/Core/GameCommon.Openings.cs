@@ -164,11 +164,20 @@ public static partial class GameCommon
     internal static int LastLoginTaskDay =>
         GameTables.Current.GameConfig.GetElement(LastLoginTaskDayRow) is { } row && int.TryParse(row.Value, out var day) ? day : 0;
 
-    // All of this build's files come with it.
+    // What is missing comes by itself while people play, so no screen offers to fetch it.
     public static bool CheckAssetsDownLoadComplete(int chapter) => false;
     public static bool CheckAssetsIsComplete() => true;
     public static bool CheckAssetsExplorGridDownLoadComplete(int cell) => false;
-    public static bool CheckExplorGridAssetsIsComplete(int cell) => true;
+
+    /// <summary>The files for the battle in a cell of the explore grid are on this device.</summary>
+    public static bool CheckExplorGridAssetsIsComplete(int cell)
+    {
+        var files = ResourcesManager.Instance;
+        return GameTables.Current.ExploreData.GetElement(cell) is not { } row
+            || files.SceneIsExistence(row.BattleBackGroundID) && row.SceneOneEnemyIds.Concat(row.SceneOneBoosIds).All(IsHere);
+
+        bool IsHere(Int2 place) => GameTables.Current.PVEMonster.GetElement(place.field2) is not { } monster || files.HeroIsExistence(monster.HeroId);
+    }
 
     static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
 }
