@@ -46,7 +46,6 @@ public static partial class GameCommon
             return null;
         if (drawing.GetBelow<Figure>() is { } figure && figure.HasBone(MiddleBone))
             drawing.WorldPosition -= figure.GetBone(MiddleBone).WorldPosition - ground!.WorldPosition;
-        SetHeroDrawRenderType(drawing, 0, resetAnimation: true);
         return drawing;
     }
 
@@ -57,6 +56,9 @@ public static partial class GameCommon
         AddChild(ground, model, reset: true);
         model.Scale = new(scale.field1, scale.field2, scale.field3);
         SetLayer(model, ground.Layer);
+
+        // Another screen may have dressed it before it gave it back.
+        SetHeroDrawRenderType(model, 0, resetAnimation: true);
         return model;
     }
 
