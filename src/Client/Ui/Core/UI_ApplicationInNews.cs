@@ -44,6 +44,8 @@ public sealed partial class UI_ApplicationInNews : UIBase
         var figure = string.IsNullOrEmpty(hero?.DrawModelResource) ? null : UIManager.Instance.Assets.GetFigure(hero.DrawModelResource);
         heroObejct.Data = figure;
         heroObejct.Node.Active = figure is not null;
+        if (hero?.DrawModelScale is { } scale)
+            heroObejct.Node.Scale = new(scale.field1, scale.field2, scale.field3);
         stand.Active = hero is not null;
         heroHeadImage.Node.Active = figure is null && hero is not null;
         if (figure is null && hero is not null)
@@ -52,7 +54,7 @@ public sealed partial class UI_ApplicationInNews : UIBase
 
     void Go()
     {
-        if (messageData is null)
+        if (messageData is null or { UIType: (int)UITYPE.UI_ApplicationInNews })
             return;
         var target = (UITYPE)messageData.UIType;
         if (target == UITYPE.UI_Recharge)
