@@ -18,8 +18,8 @@ public sealed partial class UI_CommonTip : UIBase
     float placedHeight;
 
     /// <param name="position">Middle of what is explained, in world units.</param>
-    public void SetData(ItemBase item, Vector3 position, Vector2 size) =>
-        SetData(LanguageManager.GetValue(item.itemName), LanguageManager.GetValue(item.descripe), position, size);
+    public void SetData(ItemBase item, Vector3 position, Vector2 size, ResourceType type = ResourceType.None) =>
+        SetData(LanguageManager.GetValue(item.itemName), LanguageManager.GetValue(item.descripe), position, size, type: type);
 
     public void SetData(string title, string content, Vector3 position, Vector2 size, string? content2 = null, ResourceType type = ResourceType.None)
     {

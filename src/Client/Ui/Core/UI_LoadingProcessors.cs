@@ -37,5 +37,12 @@ public sealed partial class UI_LoadingProcessors : UIBase
 
     public void SetDownLoadContent(string text) => gameTipsText.Text = text;
 
+    /// <summary>Leaves the bar and the tip alone.</summary>
+    public void HideLoadingUI()
+    {
+        loadingObject.Active = false;
+        progressText.Text = "";
+    }
+
     static string Pick(IReadOnlyList<string> from) => from[Random.Shared.Next(from.Count)];
 }

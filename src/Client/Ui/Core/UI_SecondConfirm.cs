@@ -15,7 +15,7 @@ public sealed partial class UI_SecondConfirm : UIBase
             Content.Text = content;
         this.title.Text = title ?? "";
         this.title.Node.Active = !string.IsNullOrEmpty(title);
-        closeButton.Node.Active = showClose;
+        SetCloseActive(showClose);
         holding.Node.Active = resourceId > 0;
         if (resourceId > 0)
         {
@@ -29,6 +29,8 @@ public sealed partial class UI_SecondConfirm : UIBase
             if (buttons[i] is { } button)
                 (i == 0 ? yellowbuttonObj : buttonObj).New(grid.Node).SetData(button, () => Answer(button));
     }
+
+    public void SetCloseActive(bool shown) => closeButton.Node.Active = shown;
 
     void Answer(DataSecondButton button)
     {
