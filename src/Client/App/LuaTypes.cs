@@ -58,9 +58,13 @@ static class LuaTypes
             UserData.RegisterExtensionType(typeof(NodeTweens));
             var converters = Script.GlobalOptions.CustomConverters;
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action), static f => (Action)(() => Run(f)));
-            converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action<float>), static f => (Action<float>)(number => Run(f, number)));
-            converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action<string>), static f => (Action<string>)(text => Run(f, text)));
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(IEnumerator<Wait>), static f => LuaManager.Instance.Steps(f));
+            AddCallback<float>();
+            AddCallback<int>();
+            AddCallback<string>();
+            AddCallback<ItemCommon>();
+            AddList<int>();
+            AddList<DataSecondButton>();
             isRegistered = true;
         }
     }
@@ -70,6 +74,12 @@ static class LuaTypes
         foreach (var type in Named)
             script.Globals[type.Name] = type.IsEnum ? Values(script, type) : UserData.CreateStatic(type);
     }
+
+    static void AddCallback<T>() =>
+        Script.GlobalOptions.CustomConverters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action<T>), static f => (Action<T>)(value => Run(f, value)));
+
+    static void AddList<T>() =>
+        Script.GlobalOptions.CustomConverters.SetScriptToClrCustomConversion(DataType.Table, typeof(IReadOnlyList<T>), static list => list.ToObject<List<T>>());
 
     static void Run(DynValue function, params object?[] args) => LuaManager.Instance.Call(function.Function, "callback", args);
 

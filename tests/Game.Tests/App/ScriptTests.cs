@@ -4,6 +4,7 @@ using Client.App;
 using Client.Startup;
 using Client.Ui.Core;
 using Engine.Drawing;
+using Engine.Ui;
 using Game.Tests.Startup;
 using Xunit;
 
@@ -61,6 +62,26 @@ public sealed class ScriptTests : IDisposable
             """);
         Assert.Contains("true", game!.Lines);
         Assert.Contains("38\tLoginEvent\t4", game.Lines);
+    }
+
+    [Fact]
+    public void A_script_asks_the_player()
+    {
+        Run("""
+            function onProtocol(name)
+                GameCommon.OpenSecondUI("Sail?", "", { DataSecondButton.__new("CommonConfirm", function() print("sails") end) })
+                GameCommon.PushSelectItem(9, 9, 1, 1, Vector3.__new(0, 0, 0), function(step) print("adds " .. step) end)
+            end
+            """);
+        UEventListener.Instance.RegistEventListener("A", static _ => { });
+        UEventListener.Instance.DispatchEvent("A");
+        game!.Step(2);
+        Click(UITYPE.UI_SecondConfirm, "yellowbuttonObj");
+        Click(UITYPE.UI_CommonSelectItem, "addOneButton");
+        Assert.Contains("sails", game.Lines);
+        Assert.Contains("adds 1", game.Lines);
+
+        static void Click(UITYPE panel, string button) => TestGame.Windows.GetUIScript<UIBase>(panel)!.Node.Search(button, isVisible: true)!.Get<Button>()!.Clicked!();
     }
 
     [Fact]
