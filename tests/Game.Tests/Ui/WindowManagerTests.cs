@@ -1,6 +1,7 @@
 using Client.App;
 using Client.Ui.Core;
 using Engine.Scene;
+using Engine.Ui;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -55,6 +56,42 @@ public sealed class WindowManagerTests : IDisposable
         Windows.CloseUI(UITYPE.UI_SecondConfirm);
         GameCommon.OpenSecondUI("Buy?", "", [new("CommonConfirm")]);
         Assert.Equal(1100, screen.DepthOf(UITYPE.UI_SecondConfirm));
+    }
+
+    [Fact]
+    public void A_message_appears_again_after_a_change_of_scene()
+    {
+        Show();
+        Windows.CloseAllUI();
+        Show();
+
+        void Show()
+        {
+            Windows.PushFunctionTip("Not enough gold", TipsType.Error);
+            screen.Step(3);
+            Assert.NotNull(Windows.GetUIScript<UI_FunctionTip>(UITYPE.UI_FunctionTip)!.Node.Search("redImage", isVisible: true));
+        }
+    }
+
+    // Whoever asked hears only of visits to a shop, and never of a refusal.
+    [Theory]
+    [InlineData(ResourceType.Money, UITYPE.UI_ExchangeMoney, 0)]
+    [InlineData(ResourceType.BlueShadowCard, UITYPE.UI_GeneralShop, 1)]
+    public void Who_is_short_of_something_is_led_to_more(ResourceType type, UITYPE place, int visits)
+    {
+        screen.Record(place);
+        var heard = 0;
+        Answer("buttonObj");
+        Assert.Equal((false, 0), (Windows.IsOpen(place), heard));
+        Answer("yellowbuttonObj");
+        Assert.Equal((true, visits), (Windows.IsOpen(place), heard));
+
+        void Answer(string button)
+        {
+            GameCommon.ShowBuyResourceWindow(type, () => heard++);
+            screen.Step();
+            Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Node.Search(button, isVisible: true)!.Get<Button>()!.Clicked!();
+        }
     }
 
     [Fact]

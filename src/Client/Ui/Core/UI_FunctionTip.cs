@@ -26,7 +26,8 @@ public sealed partial class UI_FunctionTip : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        tipspanel.Node.Active = false;
+        // What was on screen when the panel closed is gone; the same message must appear again.
+        (tipspanel.Node.Active, curShowData) = (false, null);
     }
 
     public void AddTipContent(string? text, TipsType kind)
