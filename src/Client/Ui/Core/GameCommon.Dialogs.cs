@@ -17,7 +17,7 @@ public static partial class GameCommon
             windows.RaisePanel(UITYPE.UI_SecondConfirm, AboveEverything);
     }
 
-    /// <summary>The same question as the farm asks it.</summary>
+    /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>
     public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false) =>
-        OpenSecondUI(content, title, buttons, onTop, showClose);
+        OpenSecondUI(content, title, buttons, onTop, showClose, (int)ResourceType.SweepTicket);
 }

@@ -140,6 +140,7 @@ public static partial class GameCommon
         text.Size = style.FontSize;
         text.Color = TABLE.IsInvalid(style.FontColor) ? Color.White : ColorOf(style.FontColor);
         text.Edge = TABLE.IsInvalid(style.FontOutLineColor) ? null : ColorOf(style.FontOutLineColor);
+        text.EdgeWidth = TABLE.IsInvalid(style.OutLineDepth) ? null : 2 * style.OutLineDepth.field1;
         // One colour alone colours all of the letter.
         text.Gradient = style.GradientColor is [var top, ..] ? (ColorOf(top), ColorOf(style.GradientColor[^1])) : null;
     }
