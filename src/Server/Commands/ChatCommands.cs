@@ -1,6 +1,7 @@
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
+using EResult = Shared.Net.Packets.EPktChatResult.EResult;
 
 namespace Server.Commands;
 
@@ -12,23 +13,29 @@ static class ChatCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.Add<PktChat>((session, message) =>
+        on.Add<PktChat>((session, request) =>
         {
-            if (session.Player is not { } player || message.content is not { Length: > 0 })
+            if (session.Player is not { } player || request.content.Length == 0)
                 return;
-            message.content = Cut(message.content);
-            Sign(message, player, world);
-            if (message.channelID == PktChat.EChannel.EWorld && player.Avatar.ChatPoint < InitValueDefs.ChatPointCost)
-            {
-                message.eResult = EPktChatResult.EResult.NotEnoughPoint;
-                session.Answer(message);
-                return;
-            }
 
-            if (message.channelID == PktChat.EChannel.EWorld)
-                player.Avatar.ChatPoint -= InitValueDefs.ChatPointCost;
-            world.Store.AddChat(message.DoWrite());
+            // Who speaks is not for the client to say.
+            var message = new PktChat
+            {
+                eResult = Speak(player, request.channelID),
+                channelID = request.channelID,
+                content = Cut(request.content),
+                serverName = Cut(request.serverName),
+                senderAvartarID = player.Id,
+                senderName = player.Avatar.AvatarName,
+                senderHeadImage = player.Avatar.HeadImage,
+                senderHeadImageBorder = player.Avatar.HeadImageBorder,
+                level = player.Avatar.Level,
+                sendTime = world.Rules.Now,
+            };
             session.Answer(message);
+            if (message.eResult != EResult.Success)
+                return;
+            world.Store.AddChat(message.DoWrite());
             player.Count(EDailyTaskType.Chat);
             foreach (var other in world.Online.Where(other => other != session))
                 other.Push(message);
@@ -37,22 +44,44 @@ static class ChatCommands
         on.On<CGChatHistoryRequest, GCChatHistoryResult>((_, request, answer) =>
         {
             answer.channelID = request.channelID;
-            answer.lChat = [.. world.Store.LoadChat(HistoryLength * 3).Select(Read).Where(m => m.channelID == request.channelID).TakeLast(HistoryLength)];
+            answer.lChat = [.. world.Store.LoadChat().Select(Read).Where(m => m.channelID == request.channelID).TakeLast(HistoryLength)];
         });
     }
 
-    /// <summary>Words for one friend, who has to be there to hear them. Neighbours always are, and like to talk.</summary>
-    static void Whisper(GameWorld world, Session session, CGPrivateChatRequest message)
+    /// <summary>Lets a player say something in a channel, for its price.</summary>
+    static EResult Speak(Player player, PktChat.EChannel channel)
     {
-        if (session.Player is not { } player || message.content is not { Length: > 0 })
+        var (avatar, now) = (player.Avatar, player.Avatar.Rules.Now);
+        switch (channel)
+        {
+            case PktChat.EChannel.EWorld when avatar.ChatPoint < InitValueDefs.ChatPointCost:
+                return EResult.NotEnoughPoint;
+            case PktChat.EChannel.EWorld:
+                avatar.ChatPoint -= InitValueDefs.ChatPointCost;
+                return EResult.Success;
+            case PktChat.EChannel.ERealtime when now < player.LobbyOpens:
+                return EResult.ColdTime;
+            case PktChat.EChannel.ERealtime:
+                player.LobbyOpens = now + avatar.vipData.realtimeChatColdSeconds;
+                return EResult.Success;
+            default:
+                // There are no guilds yet.
+                return EResult.NotInGuild;
+        }
+    }
+
+    /// <summary>Words for one friend, who has to be there to hear them. Neighbours always are, and like to talk.</summary>
+    static void Whisper(GameWorld world, Session session, CGPrivateChatRequest request)
+    {
+        if (session.Player is not { } player || request.content.Length == 0)
             return;
+        var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = request.targetAvatarID };
         var isNeighbour = Neighbours.Contains(world, message.targetAvatarID);
         var other = world.FindOnline(message.targetAvatarID);
         if (isNeighbour || other is not null)
             message.targetAvatarName = world.Find(message.targetAvatarID).Avatar.AvatarName;
         else
-            message.eResult = EPktChatResult.EResult.TargetOffline;
-        message.content = Cut(message.content);
+            message.eResult = EResult.TargetOffline;
         Sign(message, player);
         session.Answer(message);
         other?.Push(message);
@@ -68,16 +97,6 @@ static class ChatCommands
             (player.Id, player.Avatar.AvatarName, player.Avatar.HeadImage, player.Avatar.HeadImageBorder, true);
 
     static string Cut(string text) => text.Length > LongestMessage ? text[..LongestMessage] : text;
-
-    static void Sign(PktChat message, Player player, GameWorld world)
-    {
-        message.eResult = EPktChatResult.EResult.Success;
-        message.senderAvartarID = player.Id;
-        message.senderName = player.Avatar.AvatarName;
-        message.senderHeadImage = player.Avatar.HeadImage;
-        message.level = player.Avatar.Level;
-        message.sendTime = world.Rules.Now;
-    }
 
     static PktChat Read(byte[] body)
     {

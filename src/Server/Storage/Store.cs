@@ -26,6 +26,8 @@ public enum Link
 /// </summary>
 public sealed class Store : IDisposable
 {
+    const int ChatKept = 150;
+
     readonly SqliteConnection database;
     readonly Dictionary<string, SqliteCommand> commands = [];
     SqliteTransaction? transaction;
@@ -165,10 +167,14 @@ public sealed class Store : IDisposable
         return isFirst;
     }
 
-    public List<byte[]> LoadChat(int count) =>
-        Read("SELECT body FROM (SELECT id, body FROM chat ORDER BY id DESC LIMIT $0) ORDER BY id", row => (byte[])row[0], count);
+    /// <summary>What was said last, from old to new.</summary>
+    public List<byte[]> LoadChat() => Read("SELECT body FROM chat ORDER BY id", row => (byte[])row[0]);
 
-    public void AddChat(byte[] body) => Run("INSERT INTO chat (body) VALUES ($0)", body);
+    public void AddChat(byte[] body)
+    {
+        Run("INSERT INTO chat (body) VALUES ($0)", body);
+        Run("DELETE FROM chat WHERE id <= last_insert_rowid() - $0", ChatKept);
+    }
 
     void Run(string sql, params ReadOnlySpan<object> values)
     {

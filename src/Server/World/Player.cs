@@ -28,6 +28,9 @@ public sealed partial class Player
     public GameTables Tables => rules.Tables;
     AAvatarParamManager Attributes => new(rules.Tables);
 
+    /// <summary>When the player may speak in the lobby again.</summary>
+    public long LobbyOpens { get; set; }
+
     public Records<PktLevelInfo> Stages { get; } = new("stage", r => r.levelID, (all, list) =>
         new GCLevelInfoUpdate { eOp = all ? GCLevelInfoUpdate.EOp.Init : GCLevelInfoUpdate.EOp.Update, lLevelInfo = list });
 
@@ -71,19 +74,27 @@ public sealed partial class Player
     public void AddExp(long amount)
     {
         var (exp, level) = (Avatar.Exp + amount, Avatar.Level);
-        while (Avatar.expData is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.GetElement(Avatar.Level + 1) is { } next)
+        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.GetElement(level + 1) is { } next)
         {
             exp -= needed;
-            Avatar.Level++;
+            level++;
             Avatar.Energy += next.EnergyPerLevel;
         }
 
         Avatar.Exp = exp;
-        Avatar.SetParamValue(ParamNameDefs.MaxExp, Avatar.expData?.AvatarMaxExp ?? 0, false);
-        if (Avatar.Level == level)
+        SetLevel(level);
+    }
+
+    /// <summary>Brings the avatar to a level, with the tasks and news that belong to it.</summary>
+    public void SetLevel(int level)
+    {
+        var oldLevel = Avatar.Level;
+        if (level == oldLevel)
             return;
+        Avatar.Level = level;
+        Avatar.SetParamValue(ParamNameDefs.MaxExp, Avatar.expData?.AvatarMaxExp ?? 0, false);
         OpenTasks();
-        RemindOfOpenings(level);
+        RemindOfOpenings(oldLevel);
     }
 
     /// <summary>All that a client with a fresh avatar has to know.</summary>
