@@ -10,6 +10,7 @@ namespace Server.Commands;
 static class ArenaCommands
 {
     const int OpponentsAbove = 6, OpponentsBelow = 3;
+    const int MostListed = 100;
     const int LogsKept = 15;
     const int TopLogs = 10;
     const int WinRow = 5, LossRow = 6;
@@ -24,10 +25,9 @@ static class ArenaCommands
             world.Ladder.Enter(player);
             var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
             var (first, last) = request.targetRank > 0
-                ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Max(request.rankCount, 1) - 1, int.MaxValue))
+                ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Clamp(request.rankCount, 1, MostListed) - 1, int.MaxValue))
                 : (rank - OpponentsAbove, rank + OpponentsBelow);
-            answer.lArenaInfo = [.. world.Ladder[bracket].Select(world.Find).Where(other => other.Avatar.BracketRank is var place && place >= first && place <= last && other != player)
-                .Select(other => Describe(player, other))];
+            answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => Describe(player, world.Find(id)))];
             (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
         });
         on.On<CGOnlineRegisterRequest, GCOnlineRegisterResult>((_, _, _) => { });

@@ -12,10 +12,14 @@ namespace Server.World;
 /// </summary>
 public sealed class GameWorld
 {
+    // So many players who are not in the game stay in memory. Lists and ranks ask for the same ones again and again.
+    const int MostOffline = 500;
+
     readonly CommandTable commands = new();
     readonly Dictionary<string, int?> failing = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
+    Ladder? ladder;
 
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
     {
@@ -48,7 +52,7 @@ public sealed class GameWorld
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
 
-    internal Ladder Ladder => field ??= new(this);
+    internal Ladder Ladder => ladder ??= new(this);
 
     public IEnumerable<Session> Online => online.Values;
 
@@ -57,6 +61,8 @@ public sealed class GameWorld
     /// <summary>Answers one request. What it changed is stored before anybody hears of it.</summary>
     public void Handle(Session session, PacketBase request)
     {
+        if (players.Count > online.Count + MostOffline)
+            ForgetOffline();
         session.Hold();
         try
         {
@@ -172,8 +178,18 @@ public sealed class GameWorld
 
     public void Add(Player player) => players.Add(player.Id, player);
 
+    // Everything that is known of them is stored. Only between commands: during one, somebody may be about to change them.
+    void ForgetOffline()
+    {
+        foreach (var id in players.Keys.Where(id => !online.ContainsKey(id)).ToList())
+            players.Remove(id);
+    }
+
     void Reload(Session session)
     {
+        // A command may have changed others as well.
+        ForgetOffline();
+        ladder = null;
         if (session.Player is not { } player)
             return;
         players.Remove(player.Id);
