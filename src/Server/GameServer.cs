@@ -31,6 +31,8 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     public int Port { get; }
 
+    public GameWorld World => world;
+
     /// <summary>See <see cref="SocketPolicy"/>.</summary>
     public byte[]? PolicyDocument { set => engine.Network.PolicyDocument = value; }
 

@@ -54,7 +54,7 @@ await using var web = new WebServices(
 Console.WriteLine("ready");
 
 // Whoever started the server holds its input open; when that ends, so does the server.
-ServerConsole.Create(server, world, tables, Console.In, Console.Out).run();
+ServerConsole.Create([server, secondServer], tables, Console.In, Console.Out).run();
 return 0;
 
 GameWorld Settle(Store store)

@@ -7,60 +7,72 @@ using Shared.Util;
 
 namespace Server;
 
-/// <summary>Commands for trying things out: what is typed happens to everybody who is online.</summary>
+/// <summary>Commands for trying things out: what is typed happens to everybody who is online on the chosen server.</summary>
 public static class ServerConsole
 {
-    public static AConsoleBase Create(GameServer server, GameWorld world, ADataTableManager tables, TextReader input, TextWriter output)
+    public static AConsoleBase Create(IReadOnlyList<GameServer> servers, ADataTableManager tables, TextReader input, TextWriter output)
     {
         var console = new AConsoleBase(input, output);
+        var chosen = servers[0];
         console.RegistHelp();
-        Add("give", "ID COUNT: gives a resource, an item or a hero", words => ForPlayers((_, player) => player.Grant(Number(words, 1), Number(words, 2))));
-        Add("level", "N: sets the level", words =>
+        console.RegistConsoleCmd("server", words => Try(() =>
         {
-            var level = world.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");
-            ForPlayers((_, player) => player.Avatar.Level = level);
+            chosen = servers.ElementAtOrDefault(Number(words, 1) - 1) ?? throw new FormatException($"There are {servers.Count} servers");
+            console.log($"Server {words[1]} from now on");
+        }), "N: chooses the server that the other commands are for, as players see them listed");
+        Add("give", "ID COUNT: gives a resource, an item or a hero", (server, words) => ForPlayers(server, (_, player) => player.Grant(Number(words, 1), Number(words, 2))));
+        Add("level", "N: sets the level", (server, words) =>
+        {
+            var level = server.World.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");
+            ForPlayers(server, (_, player) => player.SetLevel(level));
         });
-        Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", words => ForPlayers((_, player) =>
+        Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", (server, words) => ForPlayers(server, (_, player) =>
             player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
-        Add("say", "TEXT: announces something", words => ForPlayers((session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));
-        Add("clock", "HOURS: moves the game's time on", words =>
+        Add("say", "TEXT: announces something", (server, words) => ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));
+        Add("clock", "HOURS: moves the game's time on", (server, words) =>
         {
-            world.Rules.Clock.SetTime((int)world.Rules.Now + Number(words, 1) * 3600);
-            console.log(string.Create(CultureInfo.InvariantCulture, $"{world.Rules.Clock.Now:yyyy-MM-dd HH:mm}"));
+            server.World.Rules.Clock.SetTime((int)server.World.Rules.Now + Number(words, 1) * 3600);
+            console.log(string.Create(CultureInfo.InvariantCulture, $"{server.World.Rules.Clock.Now:yyyy-MM-dd HH:mm}"));
         });
-        Add("clr", "clears the screen", _ => output.Write("\e[2J\e[H"));
-        Add("drop", "cuts all links", _ => ForPlayers((session, _) => session.Close()));
-        Add("lag", "MILLISECONDS: how long answers and pushes wait", words => NetSession.Delay = Number(words, 1));
-        Add("ipport", "where clients connect", _ => console.log($"{world.Gateway.Address}:{world.Gateway.Port}"));
+        Add("clr", "clears the screen", (_, _) => output.Write("\e[2J\e[H"));
+        Add("drop", "cuts all links", (server, _) => ForPlayers(server, (session, _) => session.Close()));
+        Add("lag", "MILLISECONDS: how long answers and pushes wait", (_, words) => NetSession.Delay = Number(words, 1));
+        Add("ipport", "where clients connect", (server, _) => console.log($"{server.World.Gateway.Address}:{server.World.Gateway.Port}"));
         Add("fail", "REQUEST [CODE]: answers a command such as CGSellItemRequest with a failure or that code; named again without a code, it works as before",
-            words => console.log($"{Request(words)} {(world.Fail(Request(words), words.Length > 2 ? Number(words, 2) : null) ? "fails" : "works")}"));
-        Add("reload", "TABLE: reads a table of the package again", words =>
+            (server, words) => console.log($"{Request(words)} {(server.World.Fail(Request(words), words.Length > 2 ? Number(words, 2) : null) ? "fails" : "works")}"));
+        Add("reload", "TABLE: reads a table of the package again", (server, words) =>
         {
             if (tables.OnReloadDataTable(Word(words, 1)))
-                world.Rules.Items = new(tables.Tables, world.Rules.Clock);
+                server.World.Rules.Items = new(tables.Tables, server.World.Rules.Clock);
         });
-        Add("sizes", "shows the size of all that is sent, or no longer", _ => console.log($"sizes {((CResponser.bShowPktSize = !CResponser.bShowPktSize) ? "on" : "off")}"));
-        Add("status", "players, and how long each command took", _ => console.log($"{world.Online.Count()} players\n{server.Status}"));
+        Add("sizes", "shows the size of all that is sent, or no longer", (_, _) => console.log($"sizes {((CResponser.bShowPktSize = !CResponser.bShowPktSize) ? "on" : "off")}"));
+        Add("status", "players, and how long each command took", (server, _) => console.log($"{server.World.Online.Count()} players\n{server.Status}"));
         return console;
 
-        void Add(string name, string description, Action<string[]> run) =>
-            console.RegistConsoleCmd(name, words => server.Post(() =>
-            {
-                try
-                {
-                    run(words);
-                }
-                catch (Exception error) when (error is FormatException or InvalidDataException)
-                {
-                    console.log(error.Message);
-                }
-            }), description);
-
-        void ForPlayers(Action<Session, Player> change)
+        void Add(string name, string description, Action<GameServer, string[]> run) => console.RegistConsoleCmd(name, words =>
         {
-            var sessions = world.Online.ToArray();
+            // The next line may choose another server before this one has had its turn.
+            var server = chosen;
+            server.Post(() => Try(() => run(server, words)));
+        }, description);
+
+        void Try(Action run)
+        {
+            try
+            {
+                run();
+            }
+            catch (Exception error) when (error is FormatException or InvalidDataException)
+            {
+                console.log(error.Message);
+            }
+        }
+
+        void ForPlayers(GameServer server, Action<Session, Player> change)
+        {
+            var sessions = server.World.Online.ToArray();
             foreach (var session in sessions)
-                world.Change(session, player => change(session, player));
+                server.World.Change(session, player => change(session, player));
             console.log($"Done for {sessions.Length} players");
         }
     }

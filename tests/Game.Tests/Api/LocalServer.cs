@@ -56,7 +56,7 @@ sealed class LocalServer : IDisposable
     }
 
     /// <summary>Types a line on the console.</summary>
-    public void Type(string command) => ServerConsole.Create(server!, World, new(_ => Stream.Null, World.Log), new StringReader(command), TextWriter.Null).run();
+    public void Type(string command) => ServerConsole.Create([server!], new(_ => Stream.Null, World.Log), new StringReader(command), TextWriter.Null).run();
 
     public void Push(PacketBase packet) => Do(() =>
     {

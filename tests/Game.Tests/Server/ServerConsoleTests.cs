@@ -41,6 +41,10 @@ public sealed class ServerConsoleTests : IDisposable
             ("sizes", "sizes on"),
             ("say Hello", "MGMasterOperationInform packet size"),
             ("status", "1 players"),
+            ("server 3", "There are 2 servers"),
+            ("server 2", "Server 2 from now on"),
+            ("give 100001 5", "Done for 0 players"),
+            ("server 1", "Server 1 from now on"),
             ("Dance now", "Not registed cmd:dance"),
         })
         {
