@@ -3,6 +3,7 @@ using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using ECreateResult = Shared.Net.Packets.GCCreateAvatarResult.EResult;
 
 namespace Server.Commands;
 
@@ -11,6 +12,9 @@ static class AvatarCommands
 {
     const int MostAvatars = 3;
     const int LongestName = 16;
+
+    // Names of pictures and languages, which everybody may get to see.
+    const int LongestChoice = 64;
 
     const string WelcomeGift = "1001,5000|1002,50";
 
@@ -24,7 +28,7 @@ static class AvatarCommands
         on.Add<CGGetRandomUsernameRequest>((session, _) => session.Answer(new GCGetRandomUsernameResult { randomName = RandomName(world) }));
         on.Add<CGNameCheckRequest>((session, request) => session.Answer(new GCNameCheckResult
         {
-            iResult = IsFree(world, request.nickname) ? 0 : 1,
+            iResult = (int)CheckName(world, request.nickname),
             nickname = request.nickname,
             contentID = request.contentID,
         }));
@@ -32,17 +36,21 @@ static class AvatarCommands
         on.Add<CGSelectAvatarRequest>((session, request) => Select(world, session, request));
 
         on.On<CGQueryParamRequest, GCQueryParamResult>((player, request, answer) => answer.lParams =
-            [.. request.lParamHashes.Select(key => new ParamUpdate { paramHash = key, paramValue = player.Avatar.mParamSet.GetParam(key)?.getStringValue() ?? "" })]);
-        on.On<CGChangeLanguageRequest>((player, request) => player.Avatar.Language = request.sLanguage);
+            [.. request.lParamHashes.Distinct().Select(key => new ParamUpdate { paramHash = key, paramValue = player.Avatar.mParamSet.GetParam(key)?.getStringValue() ?? "" })]);
+        on.On<CGChangeLanguageRequest>((player, request) =>
+        {
+            if (request.sLanguage.Length <= LongestChoice)
+                player.Avatar.Language = request.sLanguage;
+        });
         on.On<CGChangeNameRequest, GCChangeNameResult>((player, request, answer) => Rename(world, player, request, answer));
         on.On<CGChangeHeadImageRequest>((player, request) =>
         {
-            if (world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
+            if (request.sHeadImage.Length <= LongestChoice && world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
                 player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
         });
         on.On<CGChangeHeadImageBorderRequest, GCChangeHeadImageBorderResult>((player, request, _) =>
         {
-            if (world.Rules.Items.OnCheckHeadFrame(player.Avatar.VipLevel, request.headImageBorder))
+            if (request.headImageBorder.Length <= LongestChoice && world.Rules.Items.OnCheckHeadFrame(player.Avatar.VipLevel, request.headImageBorder))
                 player.Avatar.HeadImageBorder = request.headImageBorder;
         });
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
@@ -74,7 +82,7 @@ static class AvatarCommands
             var name = $"{Pick(world, row => row.EnglishFirstname)}{Pick(world, row => row.EnglishLastName)}";
             if (attempt > 20 || name.Length > LongestName)
                 name = $"{Pick(world, row => row.EnglishFirstname)}{world.Random.Next(100, 10_000)}";
-            if (IsFree(world, name))
+            if (CheckName(world, name) == ECreateResult.CreateSucc)
                 return name;
         }
     }
@@ -85,17 +93,19 @@ static class AvatarCommands
         return names.Count > 0 ? names[world.Random.Next(names.Count)] : "Sailor";
     }
 
-    static bool IsFree(GameWorld world, string name) =>
-        name.Trim() is { Length: > 0 and <= LongestName } trimmed && trimmed == name && !name.Any(char.IsControl) && world.Store.FindAvatarByName(name) is null;
+    /// <summary>Whether an avatar may take the name, in the words of the answer to making one.</summary>
+    static ECreateResult CheckName(GameWorld world, string name) =>
+        name.Trim() is not { Length: > 0 and <= LongestName } trimmed || trimmed != name || name.Any(char.IsControl) ? ECreateResult.InvalidNickName
+        : world.Store.FindAvatarByName(name) is not null ? ECreateResult.SameNickName
+        : ECreateResult.CreateSucc;
 
     static void Create(GameWorld world, Session session, CGCreateAvatarRequest request)
     {
         var answer = new GCCreateAvatarResult { nickName = request.nickName };
-        answer.result = session.Account is not { } account ? GCCreateAvatarResult.EResult.SystemError
-            : world.Store.FindAvatars(account).Count >= MostAvatars ? GCCreateAvatarResult.EResult.MaxAvatarNum
-            : !IsFree(world, request.nickName) ? GCCreateAvatarResult.EResult.SameNickName
-            : GCCreateAvatarResult.EResult.CreateSucc;
-        if (answer.result == GCCreateAvatarResult.EResult.CreateSucc)
+        answer.result = session.Account is not { } account ? ECreateResult.SystemError
+            : world.Store.FindAvatars(account).Count >= MostAvatars ? ECreateResult.MaxAvatarNum
+            : CheckName(world, request.nickName);
+        if (answer.result == ECreateResult.CreateSucc)
         {
             var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
             MailCommands.Send(world, player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
@@ -163,8 +173,8 @@ static class AvatarCommands
         var cost = avatar.ChangeNameCost;
         answer.NickName = request.NickName;
         answer.eResult = avatar.NextCanChangeNameSeconds > 0 && avatar.ChangeNameCount > 0 ? GCChangeNameResult.EResult.InCold
-            : world.Store.FindAvatarByName(request.NickName) is not null ? GCChangeNameResult.EResult.SameName
-            : !IsFree(world, request.NickName) ? GCChangeNameResult.EResult.InvalidNickName
+            : CheckName(world, request.NickName) is not ECreateResult.CreateSucc and var refusal
+                ? refusal == ECreateResult.SameNickName ? GCChangeNameResult.EResult.SameName : GCChangeNameResult.EResult.InvalidNickName
             : avatar.Money < cost ? GCChangeNameResult.EResult.NotEnoughMoney
             : GCChangeNameResult.EResult.Success;
         if (answer.eResult != GCChangeNameResult.EResult.Success)

@@ -40,7 +40,7 @@ static class StageCommands
                 return;
             player.WorldEvents.Remove(row.ID);
             player.Avatar.CompleteWorldEventCount++;
-            player.Avatar.Energy -= row.WinEnergy;
+            PayForWin(player, row.WinEnergy);
             Reward(player, row.SucExp, row.SucHeroExp, battle.rewards);
             answer.eResult = GCEndWorldEventResult.EResult.Success;
         });
@@ -130,11 +130,14 @@ static class StageCommands
 
         var avatar = player.Avatar;
         avatar.TotalStar += gained;
-        avatar.Energy -= stage.WinEnergy;
+        PayForWin(player, stage.WinEnergy);
         player.Grant(InitValueDefs.ID_GOLD, Raised(stage.SucMoney, avatar.MultiGold));
         Reward(player, stage.SucExp, stage.SucHeroExp, drops);
         player.Count(EDailyTaskType.WinStage);
     }
+
+    /// <summary>Whoever has spent the energy elsewhere since the battle began is left with none, not with a debt.</summary>
+    static void PayForWin(Player player, int energy) => player.Avatar.Energy = Math.Max(player.Avatar.Energy - energy, 0);
 
     static void Reward(Player player, int exp, int heroExp, List<ItemInfo> items)
     {
