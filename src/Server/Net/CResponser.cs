@@ -1,3 +1,4 @@
+using Server.DataAccess;
 using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Util;
@@ -47,6 +48,12 @@ public class CResponser(string sPlayerConnDesc, ClientConnection client) : IResp
 public sealed class CServerNotifyResponser(string playerConnDesc, ClientConnection client) : CResponser(playerConnDesc, client)
 {
     protected override eMessageType eMsgType => eMessageType.PacketID_ServerNotifyResult;
+}
+
+/// <summary>Lets a data request know whom to answer.</summary>
+public sealed class CRpcTag(IResponer responser) : CTagBase
+{
+    public IResponer Responser => responser;
 }
 
 /// <summary>Sends what nobody asked for.</summary>
