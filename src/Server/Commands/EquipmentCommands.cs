@@ -30,8 +30,11 @@ static class EquipmentCommands
         on.On<CGEquipMultiPlusRequest, GCEquipMultiPlusResult>((player, request, answer) =>
         {
             (answer.heroContentID, answer.EquipSlot) = (request.heroContentID, request.EquipSlot);
-            answer.eResult = Forge(player, request);
-            answer.CurExp = player.Heroes.GetValueOrDefault(request.heroContentID)?.OnGetEquipPoint(request.EquipSlot) ?? 0;
+            answer.eResult = GCEquipMultiPlusResult.EResult.NotEnoughItem;
+            if (!IsSlot(request.EquipSlot) || !player.Heroes.TryGetValue(request.heroContentID, out var hero))
+                return;
+            answer.eResult = Forge(player, hero, request);
+            answer.CurExp = hero.OnGetEquipPoint(request.EquipSlot);
             if (answer.eResult == GCEquipMultiPlusResult.EResult.Success)
                 player.Count(EDailyTaskType.Forge);
         });
@@ -44,7 +47,7 @@ static class EquipmentCommands
             return GCHeroEquipResult.EResult.NoSuchHero;
         if (new AHeroUpgradeDataManager(player.Tables).OnGetOneData(heroID, hero.HeroQuality) is not { } upgrade)
             return GCHeroEquipResult.EResult.MaxHeroQuality;
-        if (slot is < 0 or >= InitValueDefs.HeroWeaponSlotCount || upgrade.Equip[slot] != item || player.Tables.ItemEquipment.GetElement(item) is not { } equipment)
+        if (!IsSlot(slot) || upgrade.Equip[slot] != item || player.Tables.ItemEquipment.GetElement(item) is not { } equipment)
             return GCHeroEquipResult.EResult.SlotAndEquipIDNotMatch;
         if (hero.OnGetEquip(slot) == item)
             return GCHeroEquipResult.EResult.AlreadyEquiped;
@@ -82,12 +85,11 @@ static class EquipmentCommands
     }
 
     /// <summary>Feeds items to a piece that a hero wears, or without items brings it to its highest level for diamonds.</summary>
-    static GCEquipMultiPlusResult.EResult Forge(Player player, CGEquipMultiPlusRequest request)
+    static GCEquipMultiPlusResult.EResult Forge(Player player, AHeroCommon hero, CGEquipMultiPlusRequest request)
     {
         var items = player.Avatar.Rules.Items;
         var slot = request.EquipSlot;
-        if (!player.Heroes.TryGetValue(request.heroContentID, out var hero) || player.Tables.ItemEquipment.GetElement(hero.OnGetEquip(slot)) is not { } piece
-            || request.lContentIDs.Count != request.lContentNums.Count)
+        if (player.Tables.ItemEquipment.GetElement(hero.OnGetEquip(slot)) is not { } piece || request.lContentIDs.Count != request.lContentNums.Count)
             return GCEquipMultiPlusResult.EResult.NotEnoughItem;
         var (points, most) = (hero.OnGetEquipPoint(slot), items.OnGetMultiPlusMaxPoint(piece.ID));
         if (points >= most)
@@ -154,6 +156,9 @@ static class EquipmentCommands
             ? InitValueDefs.ID_WANNENG_QUALITY3 + quality - FirstUniversalQuality
             : 0;
     }
+
+    // The names of parameters are made of this number, so no other may get through.
+    static bool IsSlot(int slot) => slot is >= 0 and < InitValueDefs.HeroWeaponSlotCount;
 
     static IEnumerable<int> Slots => Enumerable.Range(0, InitValueDefs.HeroWeaponSlotCount);
 }

@@ -1,18 +1,24 @@
 using Server.World;
+using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Server.Commands;
 
 /// <summary>Line-ups, their skill queues and the conditions of the day that they may have to meet.</summary>
 static class HeroCommands
 {
+    const int LongestQueueRow = 25;
+
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGSetHeroQueueRequest, GCSetHeroQueueResult>((player, request, answer) =>
         {
             var avatar = player.Avatar;
             answer.queueType = request.queueType;
+            if (!IsQueue(request.queueType))
+                return;
 
             // A hero stands in one place, and only heroes that the player has.
             var taken = new HashSet<int>();
@@ -25,10 +31,13 @@ static class HeroCommands
                 avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);
             }
 
+            // An entry is a skill of one of the heroes or the captain's own.
+            var captainSkill = player.Knows(request.superSkillID) ? request.superSkillID : 0;
+            avatar.SetSuperSkillID(request.queueType, captainSkill);
             avatar.SetHeroesSkillsQueue(request.queueType, AAvatarCommon.HeroSkillQueueToString(
-                AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).Where(entry => taken.Contains(entry.heroID))));
-            if (request.superSkillID > 0)
-                avatar.SetSuperSkillID(request.queueType, request.superSkillID);
+                AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue)
+                    .Where(entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : taken.Contains(entry.heroID))
+                    .Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value))));
         });
         on.On<CGCommonRefreshCountRequest, GCCommonRefreshCountResult>((player, request, answer) =>
         {
@@ -44,13 +53,19 @@ static class HeroCommands
         on.On<CGEnableHeroSkillQueueRequest, GCEnableHeroSkillQueueResult>((player, request, answer) =>
         {
             var avatar = player.Avatar;
+            answer.queueType = request.queueType;
+            if (!IsQueue(request.queueType))
+                return;
             var queue = AAvatarCommon.HeroSkillQueueToString(avatar.GetHeroesSkillsQueue(request.queueType));
 
             // The text is the switch as well: "1" says that an empty queue is on.
             var text = !request.bEnable ? "" : queue.Length > 0 ? queue : "1";
             avatar.SetHeroesSkillsQueue(request.queueType, text);
             avatar.SetHeroSkillQueueEnabled(request.queueType, request.bEnable);
-            (answer.bEnabled, answer.queueType, answer.heroSkillQueue) = (request.bEnable, request.queueType, text);
+            (answer.bEnabled, answer.heroSkillQueue) = (request.bEnable, text);
         });
     }
+
+    // The names of parameters are made of this number, so no other may get through.
+    static bool IsQueue(int type) => type is >= 0 and < InitValueDefs.HeroSlotType;
 }

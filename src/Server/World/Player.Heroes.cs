@@ -42,6 +42,10 @@ public sealed partial class Player
         && hero.SkillTotalCost + skill.SkillPointsCost <= hero.ValidSkillCost
         && (skill.Type < (int)SKILL_TYPE.ACTIVE || !hero.equipedSkills.Exists(id => Tables.SkillBase.GetElement(id)?.Type == skill.Type));
 
+    /// <summary>Whether the captain has this skill; the first ones come by themselves.</summary>
+    public bool Knows(int ultimateSkill) =>
+        rules.Items.OnGetPlayerUltimateSkill(ultimateSkill) is { } skill && (skill.UnlockAmount < 1 || UltimateSkills[ultimateSkill] is { skillLevel: > 0 });
+
     public static int SkillLevel(AHeroCommon hero, int skill) => SkillLevels(hero).GetValueOrDefault(skill, 1);
 
     public static void SetSkillLevel(AHeroCommon hero, int skill, int level)

@@ -5,7 +5,9 @@ using Game.Tests.App;
 using Server.Commands;
 using Server.World;
 using Shared.Net;
+using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -54,6 +56,73 @@ public sealed class HostileClientTests : IDisposable
         };
 
         int Number() => random.Next(4) switch { 0 => rows[random.Next(rows.Length)], 1 => random.Next(-3, 8), 2 => random.Next(2) == 0 ? int.MinValue : int.MaxValue, _ => random.Next(0, 500_000) };
+    }
+
+    [Fact]
+    public void No_number_reaches_a_value_that_it_is_not_for()
+    {
+        // Values are found by a short checksum of their names, so a number made up for a line-up can make the name of another.
+        using var game = new TestWorld();
+        game.World.Change(game.Session, player =>
+        {
+            player.Heroes.Values.First().SetParamValue("wp_0", 200101, false);
+            player.Grant(100011, 5);
+        });
+        var (diamonds, stones) = (game.Avatar.Money, game.Count(100011));
+        game.Session.Ask(new CGSetHeroQueueRequest { queueType = Meaning(ParamNameDefs.Money, AAvatarCommon.GetSuperSkillIDName), superSkillID = 300301 });
+        game.Session.Ask(new CGEnableHeroSkillQueueRequest { queueType = Meaning(ParamNameDefs.VipLevel, AAvatarCommon.GetHeroSkillQueueEnableName), bEnable = true });
+        game.Session.Ask(new CGEquipMultiPlusRequest
+        {
+            heroContentID = game.Player.Heroes.Keys.First(), EquipSlot = Meaning("wp_0", slot => $"wp_{slot}"), lContentIDs = [100011], lContentNums = [1],
+        });
+        Assert.Equal((diamonds, 0, stones), (game.Avatar.Money, game.Avatar.VipLevel, game.Count(100011)));
+
+        static int Meaning(string value, Func<int, string> name) => Enumerable.Range(100, 10_000_000).First(number => CRC.CRC16(name(number)) == CRC.CRC16(value));
+    }
+
+    [Fact]
+    public void Nobody_speaks_as_somebody_else_or_where_they_do_not_belong()
+    {
+        using var game = new TestWorld();
+        foreach (var (channel, result) in new[]
+                 {
+                     (PktChat.EChannel.EWorld, EPktChatResult.EResult.Success),
+                     (PktChat.EChannel.EGuild, EPktChatResult.EResult.NotInGuild),
+                     (PktChat.EChannel.ERealtime, EPktChatResult.EResult.Success),
+                     (PktChat.EChannel.ERealtime, EPktChatResult.EResult.ColdTime),
+                 })
+        {
+            game.Session.Ask(new PktChat { channelID = channel, content = "Ahoy", senderAvartarID = "admiral", senderName = "Admiral", level = 99 });
+            var said = game.Session.Last<PktChat>();
+            Assert.Equal((result, game.Player.Id, game.Avatar.AvatarName, game.Avatar.Level), (said.eResult, said.senderAvartarID, said.senderName, said.level));
+        }
+
+        // Only the latest words are kept.
+        game.World.Change(game.Session, player => player.Avatar.ChatPoint = 1000);
+        for (var number = 0; number < 200; number++)
+            game.Session.Ask(new PktChat { content = $"{number}" });
+        Assert.InRange(game.World.Store.LoadChat().Count, 50, 199);
+        game.Session.Ask(new CGChatHistoryRequest());
+        Assert.Equal(Enumerable.Range(150, 50).Select(number => $"{number}"), game.Session.Last<GCChatHistoryResult>().lChat.Select(said => said.content));
+    }
+
+    [Fact]
+    public void Who_has_left_does_not_fill_the_memory_for_ever()
+    {
+        using var game = new TestWorld();
+        var (id, first) = (game.Player.Id, game.Player);
+        game.World.Disconnected(game.Session);
+        Assert.Same(first, game.World.Find(id));
+        for (var number = 0; number < 600; number++)
+        {
+            var guest = new TestSession(game.World);
+            guest.SignIn($"guest{number}", "device");
+            guest.MakeAvatar();
+            game.World.Disconnected(guest);
+        }
+
+        Assert.NotSame(first, game.World.Find(id));
+        Assert.Equal((first.Avatar.AvatarName, first.Avatar.Gold), (game.World.Find(id).Avatar.AvatarName, game.World.Find(id).Avatar.Gold));
     }
 
     [Fact]

@@ -65,6 +65,42 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void A_name_is_refused_for_the_reason_that_holds()
+    {
+        var session = new TestSession(world);
+        session.SignIn("4711", "device");
+        session.MakeAvatar();
+        foreach (var (name, result) in new[]
+                 {
+                     ("", GCCreateAvatarResult.EResult.InvalidNickName),
+                     (" Ada", GCCreateAvatarResult.EResult.InvalidNickName),
+                     ("Ada of the Seven Seas", GCCreateAvatarResult.EResult.InvalidNickName),
+                     (session.Player!.Avatar.AvatarName.ToUpperInvariant(), GCCreateAvatarResult.EResult.SameNickName),
+                     ("Ada", GCCreateAvatarResult.EResult.CreateSucc),
+                 })
+        {
+            session.Ask(new CGNameCheckRequest { nickname = name });
+            session.Ask(new CGCreateAvatarRequest { nickName = name, contentID = 1 });
+            Assert.Equal(((int)result, result), (session.Last<GCNameCheckResult>().iResult, session.Last<GCCreateAvatarResult>().result));
+        }
+    }
+
+    [Fact]
+    public void A_skill_queue_holds_the_skills_of_its_heroes_and_one_that_the_captain_has()
+    {
+        const int first = 300301, locked = 300302;
+        var session = new TestSession(world);
+        session.SignIn("4711", "device");
+        session.MakeAvatar();
+        var hero = session.Player!.Heroes.Keys.First();
+        foreach (var (skill, queue) in new[] { (first, $"{hero}:1:-1:1,-1:{first}:-1:2"), (locked, $"{hero}:1:-1:1") })
+        {
+            session.Ask(new CGSetHeroQueueRequest { heroes = [hero], superSkillID = skill, heroesSkillsQueue = $"{hero}:1:-1:1,-1:{skill}:-1:2,999:1:-1:1" });
+            Assert.Equal((first, queue), (session.Player.Avatar.GetSuperSkillID(0), AAvatarCommon.HeroSkillQueueToString(session.Player.Avatar.GetHeroesSkillsQueue(0))));
+        }
+    }
+
+    [Fact]
     public void Nobody_else_gets_at_an_account_or_its_avatars()
     {
         var owner = new TestSession(world);
