@@ -34,9 +34,9 @@ public sealed class RewardTests : IDisposable
 
     T Script<T>(UITYPE type) where T : UIBase => screen.Windows.GetUIScript<T>(type)!;
 
-    void Tap()
+    void Tap(Vector2? at = null)
     {
-        screen.Stage.Pointer.Move(new Vector2(Screen.Width, Screen.Height) / 2);
+        screen.Stage.Pointer.Move(at ?? new Vector2(Screen.Width, Screen.Height) / 2);
         screen.Stage.Pointer.Press();
         screen.Step();
         screen.Stage.Pointer.Release();
@@ -60,6 +60,26 @@ public sealed class RewardTests : IDisposable
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
         Tap();
         Assert.False(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+    }
+
+    [Fact]
+    public void A_tapped_reward_explains_itself_but_ends_a_celebration()
+    {
+        void TapReward(UIBase panel) => Tap(panel.Node.AllBelow<ItemCommon>(inactiveToo: false).First().Node.Middle(screen.Stage.Screen));
+
+        screen.Windows.OpenUIWindow(UITYPE.UI_RewardPreview);
+        var preview = Script<UI_RewardPreview>(UITYPE.UI_RewardPreview);
+        preview.SetData([new Int2(Potion, 3)], null, 1);
+        screen.Step(30);
+        TapReward(preview);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_CommonTips));
+
+        screen.Windows.OpenUIWindow(UITYPE.UI_GetAward);
+        var celebration = Script<UI_GetAwardProcessors>(UITYPE.UI_GetAward);
+        celebration.ShowPanel([new() { contentID = Potion, num = 3 }]);
+        screen.Step(60);
+        TapReward(celebration);
+        Assert.Equal((false, false), (screen.Windows.IsOpen(UITYPE.UI_GetAward), screen.Windows.IsOpen(UITYPE.UI_CommonTips)));
     }
 
     [Theory]
