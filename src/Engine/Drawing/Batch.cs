@@ -1,15 +1,21 @@
 namespace Engine.Drawing;
 
 /// <summary>Neighbouring quads that go out in one draw call.</summary>
-sealed class Batch(Scope scope, int first)
+sealed class Batch
 {
     /// <summary>Pictures that the shaders can choose from.</summary>
     public const int MostPictures = 8;
 
-    public Scope Scope => scope;
-    public int First => first;
+    public Scope Scope { get; private set; } = null!;
+    public int First { get; private set; }
     public int Count { get; set; }
     public List<Picture> Pictures { get; } = new(MostPictures);
+
+    public void Start(Scope scope, int first)
+    {
+        (Scope, First) = (scope, first);
+        Pictures.Clear();
+    }
 
     /// <summary>Takes all of them or none; an empty batch goes beyond the limit for a graphic that needs it.</summary>
     public bool TryTake(List<Picture> pictures, int limit)

@@ -13,6 +13,8 @@ public sealed class Canvas : Behaviour
     readonly List<Graphic> graphics = [];
     readonly List<Scope> scopes = [];
     readonly List<Batch> batches = [];
+    int scopeCount;
+    int batchCount;
     Entry[] entries = [];
     Vertex[] vertices = [];
     int quadCount;
@@ -105,17 +107,18 @@ public sealed class Canvas : Behaviour
     {
         stale = isArranged = false;
         graphics.Clear();
-        scopes.Clear();
+        scopeCount = 0;
         if (Live)
             Collect(Node, ScopeAbove(Node.Parent));
+        scopes.RemoveRange(scopeCount, scopes.Count - scopeCount);
         Array.Clear(entries, graphics.Count, Math.Max(0, entries.Length - graphics.Count));
     }
 
     void Collect(Node node, Scope scope)
     {
         scope = Narrow(scope, node);
-        foreach (var component in node.Components)
-            if (component is Graphic { Live: true } graphic)
+        for (var i = 0; i < node.Components.Count; i++)
+            if (node.Components[i] is Graphic { Live: true } graphic)
             {
                 if (entries.Length == graphics.Count)
                     Array.Resize(ref entries, Math.Max(8, entries.Length * 2));
@@ -123,44 +126,42 @@ public sealed class Canvas : Behaviour
                 graphics.Add(graphic);
             }
 
-        foreach (var child in node.Children)
-            if (child is { ActiveInTree: true, Canvas: null })
+        for (var i = 0; i < node.Children.Count; i++)
+            if (node.Children[i] is { ActiveInTree: true, Canvas: null } child)
                 Collect(child, scope);
     }
 
-    Scope ScopeAbove(Node? node)
-    {
-        if (node is not null)
-            return Narrow(ScopeAbove(node.Parent), node);
-        var widest = new Scope(null, null, null);
-        scopes.Add(widest);
-        return widest;
-    }
+    Scope ScopeAbove(Node? node) => node is null ? AddScope(null, null, null) : Narrow(ScopeAbove(node.Parent), node);
 
     Scope Narrow(Scope scope, Node node)
     {
         Group? group = null;
         Mask? mask = null;
-        foreach (var component in node.Components)
-            if (component.Live)
+        for (var i = 0; i < node.Components.Count; i++)
+            if (node.Components[i] is { Live: true } component)
             {
                 group ??= component as Group;
                 mask ??= component as Mask;
             }
 
-        if (group is null && mask is null)
-            return scope;
-        var narrower = new Scope(scope, group, mask);
-        scopes.Add(narrower);
-        return narrower;
+        return group is null && mask is null ? scope : AddScope(scope, group, mask);
+    }
+
+    /// <summary>Takes those of the last time where they are the same, so that rows which come and go leave no garbage.</summary>
+    Scope AddScope(Scope? outer, Group? group, Mask? mask)
+    {
+        if (scopeCount == scopes.Count)
+            scopes.Add(new(outer, group, mask));
+        else if (!scopes[scopeCount].Is(outer, group, mask))
+            scopes[scopeCount] = new(outer, group, mask);
+        return scopes[scopeCount++];
     }
 
     /// <summary>Gives every graphic its place in the buffer and every picture a slot, starting a new draw call where slots or masks run out.</summary>
     void Arrange(int picturesInBatch)
     {
         isArranged = true;
-        batches.Clear();
-        quadCount = 0;
+        batchCount = quadCount = 0;
         Batch? batch = null;
         for (var i = 0; i < graphics.Count; i++)
         {
@@ -176,9 +177,11 @@ public sealed class Canvas : Behaviour
 
             if (batch is null || batch.Scope.Clip != entry.Scope.Clip || !batch.TryTake(mesh.Pictures, picturesInBatch))
             {
-                batch = new(entry.Scope, quadCount);
+                if (batchCount == batches.Count)
+                    batches.Add(new());
+                batch = batches[batchCount++];
+                batch.Start(entry.Scope, quadCount);
                 batch.TryTake(mesh.Pictures, picturesInBatch);
-                batches.Add(batch);
             }
 
             entry.Batch = batch;
@@ -186,6 +189,7 @@ public sealed class Canvas : Behaviour
             batch.Count = quadCount - batch.First;
         }
 
+        batches.RemoveRange(batchCount, batches.Count - batchCount);
         if (vertices.Length < quadCount * 4)
             vertices = new Vertex[Math.Max(quadCount * 4, vertices.Length * 3 / 2)];
         for (var i = 0; i < graphics.Count; i++)

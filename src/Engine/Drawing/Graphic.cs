@@ -15,6 +15,9 @@ public abstract class Graphic : Component
     bool outdated = true;
     int builtSize = -1;
 
+    /// <summary>A gradient was mixed with its colour.</summary>
+    bool isMixed;
+
     public Color Color { get; set => Recolor(ref field, value); } = Color.White;
 
     /// <summary>Paints the shape in this colour by the share in alpha: hit flashes, silhouettes.</summary>
@@ -72,6 +75,10 @@ public abstract class Graphic : Component
             try
             {
                 Build(mesh);
+                var gradient = Node.Get<GradientColor>();
+                isMixed = gradient is { Live: true };
+                if (isMixed)
+                    gradient!.Paint(mesh.Vertices, Color);
             }
             catch (Exception error)
             {
@@ -91,6 +98,7 @@ public abstract class Graphic : Component
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
+        outdated |= isMixed;
         Version++;
     }
 }

@@ -9,7 +9,7 @@ public sealed class Mesh
 
     internal List<Picture> Pictures { get; } = [];
     internal int QuadCount { get; private set; }
-    internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, QuadCount * 4);
+    internal Span<Vertex> Vertices => vertices.AsSpan(0, QuadCount * 4);
 
     public void Clear()
     {

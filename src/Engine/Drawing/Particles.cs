@@ -40,6 +40,9 @@ public sealed class Particles : Graphic
 
     public float Speed { get; set; } = 1;
 
+    /// <summary>Flies on while the game is paused.</summary>
+    public bool InRealTime { get; set; }
+
     /// <summary>Nothing flies and nothing will come.</summary>
     public bool IsFinished
     {
@@ -79,7 +82,7 @@ public sealed class Particles : Graphic
 
     protected override void Update(Time time)
     {
-        var delta = time.Delta * Speed;
+        var delta = (InRealTime ? time.Unscaled : time.Delta) * Speed;
         if (delta <= 0 || IsFinished)
             return;
         foreach (var source in sources)

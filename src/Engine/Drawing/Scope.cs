@@ -13,6 +13,8 @@ sealed class Scope(Scope? outer, Group? group, Mask? mask)
     public Scope? OuterClip => outer?.Clip;
     public Mask? Mask => mask;
 
+    public bool Is(Scope? outerOne, Group? groupOne, Mask? maskOne) => outer == outerOne && group == groupOne && mask == maskOne;
+
     public void Refresh()
     {
         var alpha = (outer?.Alpha ?? 1) * (group?.Alpha ?? 1);

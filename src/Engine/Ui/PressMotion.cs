@@ -31,7 +31,7 @@ public sealed class PressMotion : Behaviour, IPointerHandler
                 return;
             if (tween is not { IsRunning: true })
                 home = target.Scale;
-            Start(target.ScaleTo(home * PressedScale, PressSeconds));
+            Start(target.ScaleTo(home * PressedScale, PressSeconds).Eased(Ease.Linear));
         }
         else if (tween is not null)
         {

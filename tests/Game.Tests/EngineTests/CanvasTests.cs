@@ -70,6 +70,22 @@ public class CanvasTests
         }, iter: 2000);
     }
 
+    [Theory]
+    [InlineData(ColorMode.Override, 255, 0)]
+    [InlineData(ColorMode.Additive, 255, 100)]
+    [InlineData(ColorMode.Multiply, 100, 0)]
+    public void A_gradient_follows_the_colour_that_it_is_mixed_with(ColorMode mode, int full, int rest)
+    {
+        var canvas = new Node("canvas", stage.Root).Add<Canvas>();
+        canvas.Node.AddRect().Size = new(300, 200);
+        var image = canvas.Node.Add(new Image { Sprite = Sprite.Missing });
+        canvas.Node.Add(new GradientColor { ColorMode = mode, GradientMode = GradientMode.GlobalFullRect, FirstColor = Color.Red, SecondColor = Color.Blue });
+        canvas.Prepare(2);
+        image.Color = new(100, 100, 100);
+        canvas.Prepare(2);
+        Assert.Equal((new Color(full, rest, rest), new Color(rest, rest, full)), (canvas.Vertices[1].Tint, canvas.Vertices[0].Tint));
+    }
+
     static void Change(List<Node> nodes, int what, Node node, Node other, int value)
     {
         var image = node.Get<Image>()!;

@@ -59,6 +59,22 @@ public sealed class AppearanceTests
         Assert.True(timer.Exists());
     }
 
+    // From 350 to 10 degrees it is 20 on the shorter way; a turn by 10 ends at 360.
+    [Theory]
+    [InlineData(RotateMode.Fast, 370)]
+    [InlineData(RotateMode.FastBeyond360, 10)]
+    [InlineData(RotateMode.WorldAxisAdd, 360)]
+    public void A_tween_waits_at_its_end_to_be_switched_on_again(RotateMode mode, float end)
+    {
+        var tween = screen["Timer"].Add(new UITweenRotate { scaleObeject = screen["Table"], mode = mode, frame = 350, to = 10, duration = 0.5f, completeActive = false });
+        screen.Step(40);
+        Assert.Equal((false, end), (tween.Enabled, screen["Table"].Rotation.Z));
+        tween.Enabled = true;
+        Assert.Equal(350, screen["Table"].Rotation.Z);
+        screen.Step(40);
+        Assert.Equal(end, screen["Table"].Rotation.Z);
+    }
+
     [Fact]
     public void A_heading_follows_its_table()
     {

@@ -13,8 +13,9 @@ public sealed class EventTriggerListener : Component, IPointerHandler
     public Action<Node>? onUp { get; set; }
     public Action<Node>? onSelect { get; set; }
 
-    /// <summary>In every frame in which the pointer is held down.</summary>
+    /// <summary>In every frame while its node has the focus.</summary>
     public Action<Node>? onUpdateSelect { get; set; }
+
     public Action<Pointer>? onDrag { get; set; }
     public Action<Pointer>? onBeginDrag { get; set; }
     public Action<Pointer>? onEndDrag { get; set; }
@@ -25,8 +26,14 @@ public sealed class EventTriggerListener : Component, IPointerHandler
     PointerEvents IPointerHandler.Handles =>
         Heard(onClick, PointerEvents.Click) | Heard(onDown, PointerEvents.Down) | Heard(onUp, PointerEvents.Up)
         | Heard(onEnter, PointerEvents.Enter) | Heard(onExit, PointerEvents.Exit)
-        | Heard(onSelect, PointerEvents.Select) | Heard(onUpdateSelect, PointerEvents.Held)
+        | Heard(onSelect ?? onUpdateSelect, PointerEvents.Select)
         | Heard(onDrag, PointerEvents.Drag) | Heard(onBeginDrag, PointerEvents.BeginDrag) | Heard(onEndDrag, PointerEvents.EndDrag);
+
+    protected override void Update(Time time)
+    {
+        if (onUpdateSelect is not null && Stage.Keyboard.Focus == Node)
+            onUpdateSelect(Node);
+    }
 
     static PointerEvents Heard(Delegate? callback, PointerEvents what) => callback is null ? PointerEvents.None : what;
 
@@ -45,8 +52,7 @@ public sealed class EventTriggerListener : Component, IPointerHandler
                     PointerEvents.Up => onUp,
                     PointerEvents.Enter => onEnter,
                     PointerEvents.Exit => onExit,
-                    PointerEvents.Select => onSelect,
-                    _ => onUpdateSelect,
+                    _ => onSelect,
                 })?.Invoke(Node);
                 break;
         }

@@ -42,14 +42,19 @@ public sealed partial class UIDropDownGroup : LayoutScript
     {
         (selectIndex, selectChildIndex) = (selectIndex, selectChildIndex) == (heading, choice) ? (-1, -1) : (heading, choice);
         Refresh();
-        callback?.Invoke(headings[heading].Choices[choice].parameter);
     }
 
-    /// <summary>Takes the choice back.</summary>
+    /// <summary>Takes the choice back, unless its heading is closed.</summary>
     public void ClearAllState()
     {
-        if (selectIndex >= 0)
-            SelectDropDownItem(selectIndex, selectChildIndex);
+        if (open.Contains(selectIndex))
+            Click(selectIndex, selectChildIndex);
+    }
+
+    void Click(int heading, int choice)
+    {
+        SelectDropDownItem(heading, choice);
+        callback?.Invoke(headings[heading].Choices[choice].parameter);
     }
 
     void Refresh()
@@ -62,7 +67,7 @@ public sealed partial class UIDropDownGroup : LayoutScript
             for (var k = 0; open.Contains(i) && k < headings[i].Choices.Count; k++)
             {
                 var choice = k;
-                rows.Add((headings[i].Choices[k].name, () => SelectDropDownItem(heading, choice), false, (selectIndex, selectChildIndex) == (i, k)));
+                rows.Add((headings[i].Choices[k].name, () => Click(heading, choice), false, (selectIndex, selectChildIndex) == (i, k)));
             }
         }
 

@@ -27,14 +27,12 @@ public sealed partial class UI_SecondConfirm : UIBase
         grid.Node.DestroyChildren();
         for (var i = 0; i < buttons?.Count; i++)
             if (buttons[i] is { } button)
-                (i == 0 ? yellowbuttonObj : buttonObj).New(grid.Node).SetData(button, () => Answer(button));
+            {
+                var answer = (i == 0 ? yellowbuttonObj : buttonObj).New(grid.Node);
+                answer.callback = CloseUI;
+                answer.SetData(button);
+            }
     }
 
     public void SetCloseActive(bool shown) => closeButton.Node.Active = shown;
-
-    void Answer(DataSecondButton button)
-    {
-        CloseUI();
-        button.callback?.Invoke();
-    }
 }

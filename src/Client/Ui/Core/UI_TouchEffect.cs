@@ -7,7 +7,10 @@ namespace Client.Ui.Core;
 /// <summary>Answers every touch, whatever lies below it. Open as long as the game runs.</summary>
 public sealed partial class UI_TouchEffect : UIBase
 {
-    readonly List<Particles> taps = [];
+    /// <summary>More never show at once; the oldest gives way.</summary>
+    const int MostTaps = 11;
+
+    readonly Queue<Particles> taps = [];
     bool isDragging;
 
     public override void OnInit() => drageffectObject.Stop();
@@ -33,9 +36,8 @@ public sealed partial class UI_TouchEffect : UIBase
 
     void Tap(Vector2 place)
     {
-        var effect = taps.Find(t => t.IsFinished);
-        if (effect is null)
-            taps.Add(effect = toucheffectprefab.New());
+        var effect = taps.Count == MostTaps || taps.TryPeek(out var oldest) && oldest.IsFinished ? taps.Dequeue() : toucheffectprefab.New();
+        taps.Enqueue(effect);
         effect.Node.Position = new(place, 0);
         effect.Play();
     }

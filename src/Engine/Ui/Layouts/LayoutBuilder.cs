@@ -197,6 +197,12 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
                 return true;
             }
 
+            if (property.PropertyType == typeof(IReadOnlyList<Node>))
+            {
+                later.Add(() => property.SetValue(component, value.Split(',').Select(part => (Node)Part(node, part, typeof(Node))).ToArray()));
+                return true;
+            }
+
             if (typeof(Delegate).IsAssignableFrom(property.PropertyType))
             {
                 if (ShowsSamples)
