@@ -63,7 +63,7 @@ public sealed class ListWidgetTests
               </Image>
               <Scroll name="Heading" size="200,40"><ScrollRectFollow /><CenterOnChild speed="0.01" /><Node size="400,40"><Node size="40,40" /></Node></Scroll>
               <Scroll name="Table" size="200,200"><UIWrapContainer />
-                <Column top="0" fitHeight="true"><ScrollRectEffect /><UITweenPostion frame="0,-400" to="0,400" isLoop="true" />{rows}</Column>
+                <Column top="0" fitHeight="true"><ScrollRectEffect /><UITweenPostion frame="0,100" to="0,900" isLoop="true" />{rows}</Column>
               </Scroll>
             </Node>
             """);
