@@ -48,7 +48,9 @@ static class BagCommands
         if (player.Tables.Composite.FirstOrDefault(row => row.needItems is [var part] && part.field1 == bits) is not { needItems: [var needed] } recipe
             || needed.field2 < 1 || count % needed.field2 != 0 || !player.Pay((bits, count), (InitValueDefs.ID_GOLD, (long)recipe.Price * (count / needed.field2))))
             return false;
-        player.Grant(recipe.targetID, Math.Max(recipe.targetCount, 1) * (count / needed.field2));
+        var made = Math.Max(recipe.targetCount, 1) * (count / needed.field2);
+        player.Grant(recipe.targetID, made);
+        player.Announce(recipe.targetID, made);
         return true;
     }
 

@@ -15,6 +15,7 @@ public sealed partial class Player
 
     readonly GameRules rules;
     readonly IRecords[] records;
+    readonly List<ItemInfo> received = [];
 
     public Player(GameRules rules, string id)
     {
@@ -110,12 +111,18 @@ public sealed partial class Player
         ];
     }
 
+    /// <summary>Has the client tell what was received, where no screen does.</summary>
+    public void Announce(int item, int count) => received.Add(new() { contentID = item, num = count });
+
     /// <summary>What has changed for the client since the last call.</summary>
     public List<PacketBase> TakeUpdates()
     {
         List<PacketBase> updates = [.. TakeHeroUpdates()];
         if (Avatar.BagComponent.TakeClientUpdates() is { bags.Count: > 0 } bag)
             updates.Add(bag);
+        if (received.Count > 0)
+            updates.Add(new GCReceiveItemNotify { items = [.. received] });
+        received.Clear();
         foreach (var record in records)
             if (record.TakeUpdate() is { } update)
                 updates.Add(update);

@@ -94,6 +94,7 @@ public sealed partial class ItemCommon : LayoutScript
             (ItemType.HeroFragment, _) => (GameCommon.GetItemFragmentSprite(quality), ""),
             // The frames of hero cards are upright; in a cell the colour tells the rarity.
             (ItemType.Hero, _) => (GameCommon.GetLuckDrawHeroClassLevelBackSprite(quality), ""),
+            (ItemType.Material, MaterialType.DesignChart) => (GameCommon.GetItemBorderClassLevelSprite(quality), ""),
             _ => (GameCommon.GetItemClassLevelSprite(quality), ""),
         };
         GameCommon.SetSprite(classLvSprit, back);

@@ -32,6 +32,13 @@ public sealed partial class UI_BackPackProcessor : UIBase
         [CommonEvent.UpdateItemEvent] = data => UpdateItems(data.sender![0] as IEnumerable<BagItemInfo> ?? []),
     };
 
+    // What there is to see is known a frame later.
+    protected override void Created()
+    {
+        base.Created();
+        descPanel.Node.Active = selectionTipsText.Node.Active = emptyText.Node.Active = false;
+    }
+
     public override void OnInit()
     {
         for (var i = 0; i < Slots; i++)
@@ -47,6 +54,31 @@ public sealed partial class UI_BackPackProcessor : UIBase
                 if (isOn)
                     filter();
             };
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.CouponEvent, MeetDrawnHero);
+        Listen(UEvents.UseItemEvent, TellUse);
+    }
+
+    /// <summary>Potions show what they do where they are given, and joined bits come as something new.</summary>
+    static void TellUse(EventBase data)
+    {
+        if (data.eventValues is not [int result, _, int id] || new ItemBase(id) is not { needHero: not 1 } item)
+            return;
+        if (result != 0)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+        else if (item.materialType != MaterialType.SynthesisItem)
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("Bag_Used", LanguageManager.GetValue(item.itemName)), TipsType.Reward);
+    }
+
+    /// <summary>The answer of a draw whose screen was left before it came.</summary>
+    static void MeetDrawnHero(EventBase data)
+    {
+        if (data.eventValues is [_, _, IReadOnlyList<ItemInfo> and [{ contentID: var hero }, ..], ..] && GameTables.Current.HeroBase.Contains(hero) && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+            GameCommon.ShowNewHero(hero);
     }
 
     public override void Refresh()
@@ -135,7 +167,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
 
     public void FilterAll() => Filter(static _ => true);
     public void FilterEquipment() => Filter(static item => item.mTableType == ItemType.Equipment);
-    public void FilterProp() => Filter(static item => item.isCanUse);
+    public void FilterProp() => Filter(static item => item.isCanUse || item.canUse == 1);
     public void FilterFragment() => Filter(static item => item.materialType == MaterialType.HeroFragment);
 
     public void FilterGoods()

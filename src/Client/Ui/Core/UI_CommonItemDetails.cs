@@ -27,6 +27,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
             currenShowItemBase = (int)data.sender![0]!;
             Refresh();
         },
+        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
     };
 
     public override void OnInit() => closeButton.Clicked = CloseUI;

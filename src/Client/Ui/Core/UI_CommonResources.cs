@@ -103,7 +103,7 @@ public sealed partial class UI_CommonResources : UIBase
             return;
         var left = Math.Max(AClientApis.myAvatar!.MultiGoldValidTime - ApiDateTime.SecondsFromBegin(), 0);
         doubleGoldBack.Active = left <= 3600;
-        doubleGoldTimeText.Text = $"{left / 60:00}:{left % 60:00}";
+        doubleGoldTimeText.Text = GameCommon.GetTimeString(left);
     }
 
     void CommonOpenExchangeMoney() => GameCommon.CommonOpenExchangeMoney();
