@@ -56,8 +56,13 @@ sealed partial class GameWindow : IDisposable
         Until(() => Shows(node), $"{node} did not appear");
         Pass(0.5f);
         Until(() => Shows(node), $"{node} did not stay");
+        Click(host.Stage.Root.Search(node, isVisible: true)!);
+    }
+
+    public void Click(Node node)
+    {
         var screen = host.Stage.Screen;
-        var pixel = screen.ToWindow(host.Stage.Root.Search(node, isVisible: true)!.Middle(screen));
+        var pixel = screen.ToWindow(node.Middle(screen));
         foreach (var type in new[] { Motion, ButtonDown, ButtonUp })
         {
             var happening = new MouseEvent { Type = type, Button = type == Motion ? 0 : 1, X = (int)pixel.X, Y = (int)pixel.Y };

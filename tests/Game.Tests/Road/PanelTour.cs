@@ -109,7 +109,7 @@ public sealed class PanelTour : WindowTest
 
         foreach (var counter in Script<UI_CommonResources>(UITYPE.UI_CommonResource).Node.AllBelow<NormalResource>(inactiveToo: false).ToList())
         {
-            counter.resourceTypeIcon!.Click();
+            game.Click(counter.resourceTypeIcon!.Node);
             Picture($"tip-{counter.type}", UITYPE.UI_CommonTips);
             Windows.CloseUI(UITYPE.UI_CommonTips);
         }

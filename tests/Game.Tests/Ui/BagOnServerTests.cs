@@ -4,13 +4,14 @@ using Client.Modules;
 using Client.Modules.BackPack;
 using Client.Ui.Core;
 using Game.Tests.Api;
+using Shared.Net.Packets;
 using Xunit;
 
 namespace Game.Tests.Ui;
 
 public sealed class BagOnServerTests
 {
-    const int Potion = 100003;
+    const int Potion = 100003, Shard = 110401, PaperBoat = 110121;
 
     [Fact]
     public async Task What_is_sold_turns_into_gold()
@@ -20,17 +21,7 @@ public sealed class BagOnServerTests
 
         // From here on there is no waiting, which could go on in another thread than the panels'.
         using var screen = new PanelScreen();
-        new BackPackModule().RegisterProcessors();
-        client.MakeAvatar("Seller");
-        client.OnServer($"give {Potion} 5");
-        while (!DataManager.Instance.bagData.GetHasItem(Potion))
-            client.Expect(UEvents.BagUpdateEvent);
-
-        screen.Windows.OpenUIWindow(UITYPE.UI_BackPack);
-        var bag = screen.Windows.GetUIScript<UI_BackPackProcessor>(UITYPE.UI_BackPack)!;
-        var item = DataManager.Instance.bagData.normalItemList[Potion];
-        bag.preSelectionid = Potion;
-        screen.Step(2);
+        var (bag, item) = Open(client, screen, Potion, 5);
         var (count, gold) = (item.size, AClientApis.myAvatar!.Gold);
 
         bag.descPanel.sellButton.Click();
@@ -45,5 +36,41 @@ public sealed class BagOnServerTests
         Assert.Equal(GameCommon.Count(count - 2), bag.descPanel.item.itemNumText.Text);
         Assert.Equal(gold + 2 * item.buyBackPrice, AClientApis.myAvatar.Gold);
         Assert.Empty(client.Faults);
+    }
+
+    [Fact]
+    public async Task Bits_are_joined_to_something_that_the_player_hears_of()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        var (bag, bits) = Open(client, screen, Shard, 15);
+
+        bag.descPanel.useButton.Click();
+        var received = Assert.Single((IEnumerable<ItemInfo>)client.Expect(UEvents.ItemNotifyEvent)!);
+        Assert.Equal((PaperBoat, 1), (received.contentID, received.num));
+        Assert.Equal(5, bits.size);
+        Assert.Equal("5/10", bag.descPanel.item.synthesisNumText.Text);
+
+        // Too few are not even sent.
+        bag.descPanel.useButton.Click();
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_FunctionTip));
+        Assert.Equal(5, bits.size);
+        Assert.Empty(client.Faults);
+    }
+
+    /// <summary>A new avatar's bag at an item that it was given.</summary>
+    static (UI_BackPackProcessor Bag, ItemBase Item) Open(ApiClient client, PanelScreen screen, int item, int count)
+    {
+        new BackPackModule().RegisterProcessors();
+        client.MakeAvatar("Seller");
+        client.OnServer($"give {item} {count}");
+        while (!DataManager.Instance.bagData.GetHasItem(item))
+            client.Expect(UEvents.BagUpdateEvent);
+        screen.Windows.OpenUIWindow(UITYPE.UI_BackPack);
+        var bag = screen.Windows.GetUIScript<UI_BackPackProcessor>(UITYPE.UI_BackPack)!;
+        bag.preSelectionid = item;
+        screen.Step(2);
+        return (bag, DataManager.Instance.bagData.normalItemList[item]);
     }
 }
