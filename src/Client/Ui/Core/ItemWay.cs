@@ -8,7 +8,7 @@ namespace Client.Ui.Core;
 sealed record ItemWay(string Title, string Note, string? Closed)
 {
     const int ShopButton = 2;
-    const int NormalStages = 2;
+    const int ClosingStage = 2;
     const int RecruitOffset = 100000;
 
     static readonly string[] Lines = ["MainThree", "BranchLineOne", "BranchLineThree", "BranchLineTwo"];
@@ -62,7 +62,7 @@ sealed record ItemWay(string Title, string Note, string? Closed)
     static bool AllStars(int first)
     {
         for (var id = first; GameTables.Current.PVEStage.GetElement(id) is { } stage; id++)
-            if (stage.StageGroup == NormalStages && AClientApis.myAvatar?.GetLevelInfo(id) is not { levelStar: >= 3 })
+            if (stage.StageGroup == ClosingStage && AClientApis.myAvatar?.GetLevelInfo(id) is not { levelStar: >= 3 })
                 return false;
         return true;
     }

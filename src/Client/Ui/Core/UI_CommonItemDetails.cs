@@ -11,8 +11,8 @@ namespace Client.Ui.Core;
 /// <summary>Where an item is to be had: ways that are open first, each with a button that leads there.</summary>
 public sealed partial class UI_CommonItemDetails : UIBase
 {
-    /// <summary>Stages of this group are no places to go to.</summary>
-    const int HiddenStages = 1;
+    /// <summary>Stages of this group are only on the way to another, where the map leads.</summary>
+    const int OrdinaryStage = 1;
 
     /// <summary>Rows that have room before the list scrolls, and what the window measures without any.</summary>
     const int MostRows = 4;
@@ -53,7 +53,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
     IEnumerable<ItemWay> WaysTo(ItemBase item)
     {
         var (id, tables) = (item.mTableId, GameTables.Current);
-        foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != HiddenStages && s.DropItem.Any(drop => drop.field1 == id)))
+        foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != OrdinaryStage && s.DropItem.Any(drop => drop.field1 == id)))
             yield return ItemWay.Stage(stage) with { Go = () => OnClickStageInfo(stage) };
         foreach (var farm in tables.PVEStageFarm.Where(f => Rewards(f.reward, f.extraRewards)).DistinctBy(f => f.farmType))
             yield return ItemWay.Farm(farm.farmType, farm.difficulty, farm.validTimes.Contains(GameCommon.GetNowDayOfWeek()), "Common_NotOpenToday") with { Go = OnClickStageFarmInfo };

@@ -1,0 +1,83 @@
+using Client.Api;
+using Client.Ui.Core;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using Tools.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class ItemSourceTests : IDisposable
+{
+    const int Key = 110304;
+
+    readonly string content = Directory.CreateTempSubdirectory("sources").FullName;
+    readonly GameTables before = GameTables.Current;
+    readonly PanelScreen screen = new();
+
+    public ItemSourceTests()
+    {
+        foreach (var file in new[] { "tables", "texts" }.SelectMany(folder => Directory.GetFiles(Path.Combine(TestContent.Project, "content", folder), "*.tsv", SearchOption.AllDirectories)))
+        {
+            var copy = Path.Combine(content, Path.GetRelativePath(Path.Combine(TestContent.Project, "content"), file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
+
+    /// <summary>Adds a row with these cells, as COLUMN=VALUE.</summary>
+    void Add(string table, params string[] cells)
+    {
+        var path = Path.Combine(content, "tables", $"{table}.tsv");
+        var columns = File.ReadLines(path).First().Split('\t');
+        File.AppendAllText(path, '\n' + string.Join('\t', columns.Select(column => cells.FirstOrDefault(cell => cell.StartsWith(column + '='))?[(column.Length + 1)..])));
+    }
+
+    [Fact]
+    public void Leads_first_to_what_is_open()
+    {
+        var today = ApiDateTime.NowDayOfWeek;
+        var otherDays = string.Join(',', Enumerable.Range(1, 7).Where(day => day != today));
+        Add("PVEStage", "ID=200100", "ChapterI=100", "StageType=2", "StageId=1", "StageGroup=1", $"DropItem={Key}:1:0:0");
+        Add("PVEStage", "ID=200101", "ChapterI=100", "StageType=2", "StageId=2", "StageGroup=2", $"DropItem={Key}:1:0:0");
+        Add("PVEStageFarm", "ID=1", "farmType=1", "difficulty=1", $"validTimes={otherDays}", $"reward={Key}");
+        Add("PVEStageFarm", "ID=2", "farmType=1", "difficulty=1", $"validTimes={today}", $"reward={Key}");
+        Add("PVEStageFarm", "ID=3", "farmType=2", "difficulty=1", $"validTimes={today}", $"extraRewards={Key}:1");
+        Add("PVEStageFarmEndless", "ID=1", "difficulty=50", $"validTimes={today}", $"reward={Key}");
+        Add("PVEStageFarmEndless", "ID=2", "difficulty=1", $"validTimes={today}", $"reward={Key}");
+        GameTables.Publish(TableContent.Load(content));
+        LanguageManager.ChangeLanguage(LanguageManager.English);
+        AClientApis.SetOffLineAvatarDate();
+        AClientApis.myAvatar!.Level = 9;
+        GameCommon.OpenItemDetails(Key);
+        screen.Step(2);
+        var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>(UITYPE.UI_ItemDetails)!;
+        const string Closed = " (Not open yet)";
+        Assert.Equal(["Floating Farm", $"Adventure 1-2, hard{Closed}", "Floating Farm (Not open today)", $"Floating Farm{Closed}", $"Arena{Closed}"], Shown());
+
+        // The harder stages open with all stars of the chapter.
+        var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();
+        Win(chapter[1..]);
+        Assert.Equal("Floating Farm", Shown()[0]);
+        Win(chapter);
+        Assert.Equal(["Adventure 1-2, hard", "Floating Farm"], Shown()[..2]);
+
+        void Win(List<ZOR_Data_PVEStage> stages)
+        {
+            AClientApis.myAvatar!.OnLevelUpdate(stages.Select(stage => new PktLevelInfo { levelID = stage.ID, levelStar = 3 }), GCLevelInfoUpdate.EOp.Update);
+            panel.Refresh();
+        }
+
+        string[] Shown() => [.. panel.Node.AllBelow<UI_ItemGetPath>(inactiveToo: false).Select(way => way.tiptext.Text + (way.notopenTip.Node.Active ? $" ({way.notopenTipText.Text})" : ""))];
+    }
+
+    public void Dispose()
+    {
+        screen.Dispose();
+        AClientApis.myAvatar = null;
+        LanguageManager.ClearAll();
+        GameTables.Publish(before);
+        Directory.Delete(content, recursive: true);
+    }
+}
