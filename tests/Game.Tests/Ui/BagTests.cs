@@ -12,7 +12,7 @@ namespace Game.Tests.Ui;
 
 public sealed class BagTests : IDisposable
 {
-    const int Potion = 100001, Whetstone = 100011, Blade = 200101, Keepsake = 380106, BetterKeepsake = 380119;
+    const int Potion = 100001, Whetstone = 100011, Shard = 110401, Blade = 200101, Keepsake = 380106, BetterKeepsake = 380119;
 
     readonly GameTables before = GameTables.Current;
     readonly PanelScreen screen = new();
@@ -89,6 +89,51 @@ public sealed class BagTests : IDisposable
         bag.equipmentTab.IsOn = true;
         Assert.Equal($"{Blade}:1", Shown(bag));
         Assert.False(bag.descPanel.Node.Active);
+    }
+
+    [Theory]
+    [InlineData(Potion, 0, -1, "")]
+    [InlineData(Potion, 7, -1, "7")]
+    [InlineData(Potion, 4, 0, "4/0")]
+    [InlineData(Potion, 5, 5, "5/5")]
+    [InlineData(Potion, 3, 5, "<color=#FF0000FF>3</color>/5")]
+    [InlineData(Shard, 0, -1, "")]
+    [InlineData(Shard, 3, -1, "3/10")]
+    public void A_cell_tells_what_is_owned_and_needed(int id, int owned, int need, string text)
+    {
+        var cell = GameCommon.AddCommonItem(screen.Windows.UIController!);
+        cell.SetData(new ItemBase(id) { size = owned }, need);
+        cell.RefreshNeedColor();
+        var shown = cell.itemNumBk.ActiveInTree ? cell.itemNumText : cell.synthesisNumBK.ActiveInTree ? cell.synthesisNumText : null;
+        Assert.Equal(text, shown?.Text ?? "");
+    }
+
+    [Fact]
+    public void A_cell_keeps_nothing_of_the_item_before()
+    {
+        var cell = GameCommon.AddCommonItem(screen.Windows.UIController!);
+        var steps = new ItemBase(Blade).forgingExp;
+        cell.SetData(Blade, star: 1, enhance: steps[1] - 1);
+        Assert.Equal((1, true, false), (cell.GetItemForgingLevel(), cell.star[0].Node.ActiveInTree, cell.star[1].Node.ActiveInTree));
+        cell.SetData(Blade, star: 1, enhance: steps[^1] + 1);
+        Assert.Equal(steps.Count, cell.GetItemForgingLevel());
+        cell.SetData(Keepsake);
+        Assert.True(cell.classLvBorder.Node.Active);
+        cell.SetData((int)ResourceType.Money);
+        Assert.Equal((false, false), (cell.stars.Node.Active, cell.classLvBorder.Node.Active));
+    }
+
+    [Fact]
+    public void What_was_chosen_of_an_item_can_be_taken_back()
+    {
+        var cell = GameCommon.AddCommonItem(screen.Windows.UIController!);
+        cell.SetData(new ItemBase(Whetstone) { size = 5 });
+        var taken = 0;
+        (cell.clickNum, cell.minus.Node.Active, cell.minusCall) = (2, true, _ => taken++);
+        cell.minus.Click();
+        Assert.Equal("1/5", cell.itemNumText.Text);
+        cell.minus.Click();
+        Assert.Equal(("0/5", false, 2), (cell.itemNumText.Text, cell.minus.Node.Active, taken));
     }
 
     [Fact]

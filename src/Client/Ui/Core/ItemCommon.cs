@@ -26,7 +26,14 @@ public sealed partial class ItemCommon : LayoutScript
     /// <summary>Runs when the cell is tapped. Without it the cell explains its item.</summary>
     public Action<ItemCommon>? eventCall { get; set; }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = OnCLick;
+    /// <summary>Told after one was taken back; its owner keeps the sum.</summary>
+    public Action<ItemCommon>? minusCall { get; set; }
+
+    protected override void Created()
+    {
+        Node.Get<Button>()!.Clicked = OnCLick;
+        minus.Clicked = MinusNum;
+    }
 
     public void SetData(int id, int need = -1, int star = -1, int enhance = 0) => SetData(new ItemBase(id), need, star, enhance);
 
@@ -131,6 +138,17 @@ public sealed partial class ItemCommon : LayoutScript
             eventCall(this);
         else if (item is { mTableId: > 0 })
             GameCommon.PushItemTips(tableId, Node);
+    }
+
+    /// <summary>Takes back one of those that the player has chosen.</summary>
+    public void MinusNum()
+    {
+        if (item is null || clickNum < 1)
+            return;
+        clickNum--;
+        minus.Node.Active = clickNum > 0;
+        itemNumText.Text = $"{Count(clickNum)}/{Count(item.size)}";
+        minusCall?.Invoke(this);
     }
 
     static string Count(long number) => GameCommon.Count(number);
