@@ -117,8 +117,8 @@ public sealed class Canvas : Behaviour
     void Collect(Node node, Scope scope)
     {
         scope = Narrow(scope, node);
-        for (var i = 0; i < node.Components.Count; i++)
-            if (node.Components[i] is Graphic { Live: true } graphic)
+        foreach (var component in node.ComponentList)
+            if (component is Graphic { Live: true } graphic)
             {
                 if (entries.Length == graphics.Count)
                     Array.Resize(ref entries, Math.Max(8, entries.Length * 2));
@@ -126,8 +126,8 @@ public sealed class Canvas : Behaviour
                 graphics.Add(graphic);
             }
 
-        for (var i = 0; i < node.Children.Count; i++)
-            if (node.Children[i] is { ActiveInTree: true, Canvas: null } child)
+        foreach (var child in node.ChildList)
+            if (child is { ActiveInTree: true, Canvas: null })
                 Collect(child, scope);
     }
 
@@ -137,8 +137,8 @@ public sealed class Canvas : Behaviour
     {
         Group? group = null;
         Mask? mask = null;
-        for (var i = 0; i < node.Components.Count; i++)
-            if (node.Components[i] is { Live: true } component)
+        foreach (var component in node.ComponentList)
+            if (component.Live)
             {
                 group ??= component as Group;
                 mask ??= component as Mask;

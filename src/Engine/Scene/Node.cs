@@ -50,6 +50,10 @@ public sealed class Node
     public IReadOnlyList<Node> Children => children;
     public IReadOnlyList<Component> Components => components;
 
+    /// <summary>The same lists for what runs while things move: walking an interface leaves garbage.</summary>
+    internal List<Node> ChildList => children;
+    internal List<Component> ComponentList => components;
+
     /// <summary>Placement within the parent for nodes of the user interface.</summary>
     public Rect? Rect { get; private set; }
 
@@ -70,7 +74,7 @@ public sealed class Node
             field?.Drop(this);
             field = value;
             value?.children.Add(this);
-            value?.ChildrenChanged?.Invoke();
+            value?.Rect?.Group?.Changed();
             Rect?.Invalidate();
             Moved();
             SetStage(value?.Stage);
@@ -89,7 +93,7 @@ public sealed class Node
             parent.children.Remove(this);
             parent.children.Insert(Math.Clamp(value, 0, parent.children.Count), this);
             Restructured();
-            parent.ChildrenChanged?.Invoke();
+            parent.Rect?.Group?.Changed();
         }
     }
 
@@ -102,7 +106,7 @@ public sealed class Node
             if (field == value)
                 return;
             field = value;
-            Parent?.ChildrenChanged?.Invoke();
+            Parent?.Rect?.Group?.Changed();
             Apply();
         }
     } = true;
@@ -328,7 +332,7 @@ public sealed class Node
     void Drop(Node child)
     {
         children.Remove(child);
-        ChildrenChanged?.Invoke();
+        Rect?.Group?.Changed();
         Restructured();
     }
 
@@ -402,9 +406,6 @@ public sealed class Node
     }
 
     int TreeDepth => Parent is { } parent ? parent.TreeDepth + 1 : 0;
-
-    /// <summary>Raised when children come, go, change places, are shown or hidden; layout groups listen.</summary>
-    public event Action? ChildrenChanged;
 
     internal void Moved()
     {

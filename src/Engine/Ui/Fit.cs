@@ -11,11 +11,11 @@ public sealed class Fit : LayoutGroup
     protected override float Measure(Axis axis)
     {
         var most = 0f;
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
             if (Takes(child) && !IsBackground(child.Rect!, axis))
                 most = MathF.Max(most, LengthOf(child, axis) + MarginOf(child.Rect!, axis));
         if (most == 0)
-            foreach (var component in Node.Components)
+            foreach (var component in Node.ComponentList)
                 if (component is IMeasured content && component != this)
                     most = axis == Axis.Horizontal ? content.NaturalWidth : content.NaturalHeight;
         return most + PaddingAlong(axis);
@@ -24,7 +24,7 @@ public sealed class Fit : LayoutGroup
     protected override void Arrange(Axis axis)
     {
         // Groups leave their own size to the one around them.
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
             if (Takes(child) && child.Rect!.Group?.Fits(axis) == true)
                 child.Rect.Resize(axis, LengthOf(child, axis));
     }

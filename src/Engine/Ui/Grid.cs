@@ -30,7 +30,7 @@ public sealed class Grid : LayoutGroup
         var start = StartOf(axis, Rect.Size.Along(axis) - PaddingAlong(axis) - Length(axis, cells));
         var cell = CellSize.Along(axis);
         var index = 0;
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
         {
             if (!Takes(child))
                 continue;

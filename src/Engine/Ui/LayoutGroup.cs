@@ -48,13 +48,11 @@ public abstract class LayoutGroup : Component, IMeasured
     protected override void Activated()
     {
         Rect.Group = this;
-        Node.ChildrenChanged += Changed;
         Changed();
     }
 
     protected override void Deactivated()
     {
-        Node.ChildrenChanged -= Changed;
         NeedsLayout = false;
         if (Rect.Group == this)
             Rect.Group = null;
@@ -84,7 +82,7 @@ public abstract class LayoutGroup : Component, IMeasured
     void ArrangeAll(Axis axis)
     {
         Arrange(axis);
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
             if (Takes(child))
                 child.Rect!.Group?.ArrangeAll(axis);
         if (axis == Axis.Vertical)
@@ -96,7 +94,7 @@ public abstract class LayoutGroup : Component, IMeasured
     protected int CountChildren()
     {
         var count = 0;
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
             if (Takes(child))
                 count++;
         return count;

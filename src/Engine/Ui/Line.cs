@@ -14,7 +14,7 @@ public abstract class Line(Axis axis) : LayoutGroup
     {
         float sum = 0, longest = 0;
         var count = 0;
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
         {
             if (!Takes(child))
                 continue;
@@ -40,7 +40,7 @@ public abstract class Line(Axis axis) : LayoutGroup
         var spare = Rect.Size.Along(axis) - Measure(axis);
         var perShare = GrowthPerShare(spare);
         var start = StartOf(axis, perShare == 0 ? spare : 0);
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
         {
             if (!Takes(child))
                 continue;
@@ -58,7 +58,7 @@ public abstract class Line(Axis axis) : LayoutGroup
         {
             before = perShare;
             float left = spare, shares = 0;
-            foreach (var child in Node.Children)
+            foreach (var child in Node.ChildList)
             {
                 if (!Takes(child) || child.Rect!.Grow <= 0)
                     continue;
@@ -81,7 +81,7 @@ public abstract class Line(Axis axis) : LayoutGroup
     {
         var across = axis.Other;
         var room = Rect.Size.Along(across) - PaddingAlong(across);
-        foreach (var child in Node.Children)
+        foreach (var child in Node.ChildList)
         {
             if (!Takes(child))
                 continue;

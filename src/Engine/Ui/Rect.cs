@@ -212,7 +212,7 @@ public sealed class Rect
         sizeValid = false;
         SizeCount++;
         Group?.Changed();
-        foreach (var child in node.Children)
+        foreach (var child in node.ChildList)
             if (child.Rect is { } rect)
             {
                 if (rect.anchorMin != rect.anchorMax)

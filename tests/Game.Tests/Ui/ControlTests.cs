@@ -44,6 +44,33 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_listener_hears_the_last_callback_and_leaves_drags_to_the_list()
+    {
+        var list = new TestScreen("""<Scroll name="List" size="200,200"><Node name="Rows" size="200,600" top="0"><Image name="Row" size="200,180" top="0"/></Node></Scroll>""");
+        var log = "";
+        var listener = EventTriggerListener.Get(list["Row"]);
+        listener.onClick = _ => log += "first ";
+        EventTriggerListener.Get(list["Row"]).onClick = node => log += node.Name;
+        list.Click("Row");
+        Assert.Equal("Row", log);
+
+        list.Press("Row");
+        list.MoveBy(0, 60, frames: 3);
+        list.Release();
+        Assert.Equal("Row", log);
+        Assert.True(list.Get<Scroll>("List").Position.Y < 1);
+
+        // It has the focus until something else is touched.
+        var frames = 0;
+        listener.onUpdateSelect = _ => frames++;
+        list.Click("Row");
+        list.Step(3);
+        list.Stage.Keyboard.Focus = null;
+        list.Step(3);
+        Assert.Equal(5, frames);
+    }
+
+    [Fact]
     public void A_paused_game_answers_any_number_of_taps()
     {
         screen.Windows.OpenUIWindow(UITYPE.UI_TouchEffect);
