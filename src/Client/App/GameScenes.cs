@@ -17,7 +17,7 @@ static class GameScenes
     {
         scenes.Add(Start, [CityScene.Scenery], static scene =>
         {
-            Place("Backdrop", CityScene.Scenery, scene);
+            PlaceCity(scene);
             UIManager.Instance.Build("Game/UI/Loading/ResourcesUpdateUI", Canvas("CanvasMain", 0, scene));
             Main.Restart();
             new Node(nameof(UpdateManager), scene).Add<UpdateManager>();
@@ -26,11 +26,14 @@ static class GameScenes
         scenes.Add(Battle, [], static scene => new Node("BattleComponent", scene));
     }
 
-    /// <summary>Scenery behind everything else, seen by the camera of the interface until the scene brings its own.</summary>
-    static void Place(string name, string scenery, Node scene)
+    /// <summary>The city behind all screens of the start, far enough away for the game's name to stand in the sky above it.</summary>
+    static void PlaceCity(Node scene)
     {
-        var node = Canvas(name, -100, scene);
-        (ResourcesManager.Instance.GetResources(scenery) as ObjectTemplate)?.Build(node).Add<Daylight>();
+        const float Size = 0.87f;
+        if ((ResourcesManager.Instance.GetResources(CityScene.Scenery) as ObjectTemplate)?.Build(Canvas("Backdrop", -100, scene)) is not { } city)
+            return;
+        (city.Scale, city.Position) = (new(Size), new(0, (Size - 1) * Screen.Height / 2, 0));
+        city.Add<Daylight>();
     }
 
     static Node Canvas(string name, int order, Node scene)

@@ -5,7 +5,11 @@ namespace Client.Startup;
 /// <summary>The loading screen of the start, which works before any table is loaded.</summary>
 public sealed partial class ResourcesUpdateUI : LayoutScript
 {
-    protected override void Created() => confirmationObject.Active = false;
+    protected override void Created()
+    {
+        confirmationObject.Active = false;
+        SetLoadSliderPro(0);
+    }
 
     /// <param name="fraction">From 0 to 1.</param>
     public void SetLoadSliderPro(float fraction)

@@ -20,6 +20,16 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
     {
         closeButton.Clicked = CloseUI;
         createButton.Clicked = OnCreatAvatar;
+        playernameInput.Submitted = _ => OnCreatAvatar();
+
+        // Nobody should find out afterwards that their name was cut.
+        playernameInput.Changed = name => playernameInput.Text = Normalise(name);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        playernameInput.Focus();
     }
 
     /// <summary>As it will be sent: without blanks, and no wider than ten letters or five Chinese characters.</summary>
@@ -42,14 +52,13 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
 
     void OnCreatAvatar()
     {
-        if (playernameInput.Text == "")
+        var name = playernameInput.Text;
+        if (name == "")
         {
             AOutput.Log("输入角色名为Null");
-            return;
+            playernameInput.Focus();
         }
-
-        var name = playernameInput.Text = Normalise(playernameInput.Text);
-        if (FilterValue(name))
+        else if (FilterValue(name))
             AClientApis.CreateAvatar(name, ContentId);
         else
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PlayerInfo_ChangeName_Error_Prompt"), TipsType.Error);

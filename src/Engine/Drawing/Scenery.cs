@@ -24,6 +24,7 @@ public sealed class Scenery : Component
     readonly List<(Graphic Graphic, Color Own, SceneMotion? Motion, float Phase, bool IsNightly)> lamps = [];
     float lampLight = Glimmer;
     float darkness;
+    double now;
 
     /// <summary>Usually the camera.</summary>
     public Node? Viewer { get; set; }
@@ -69,14 +70,21 @@ public sealed class Scenery : Component
         darkness = Math.Max(lampShare * 2 - 1, 0);
         foreach (var (graphic, own, isSky) in lit)
             graphic.Color = Multiply(own, isSky ? sky : land);
+        Flicker();
     }
 
     protected override void Update(Time time)
     {
+        now = time.Total;
+        Flicker();
+    }
+
+    void Flicker()
+    {
         foreach (var (graphic, own, motion, phase, isNightly) in lamps)
         {
             var flicker = motion is { Flicker: > 0 }
-                ? 1 - motion.Flicker * (0.5f + 0.5f * MathF.Sin(((float)(time.Total / motion.Period % 1) + phase) * MathF.Tau))
+                ? 1 - motion.Flicker * (0.5f + 0.5f * MathF.Sin(((float)(now / motion.Period % 1) + phase) * MathF.Tau))
                 : 1;
             // In steps, so that a lamp is written anew only when one could see it.
             graphic.Color = new(own, MathF.Round((isNightly ? darkness : lampLight) * flicker * 32) / 32);

@@ -90,6 +90,11 @@ public partial class AAvatarCommon : ACreatureBase
         set => SetParamValue(ParamNameDefs.TempVIPValidTime, value, false);
     }
 
+    /// <summary>When <see cref="TempVIP"/> ends. A monthly card counts from the day on which it was last found valid, a trial has its own end.</summary>
+    public long TempVIPEndTime => VipMonthCardValid
+        ? GetMonthSubscriptionReceiptCheckTime((int)EPaymentType.MonthlyCard3) + InitValueDefs.MonthlyCardSeconds
+        : TempVIPValidTime;
+
     public int GetGold() => GetIntParamValue(ParamNameDefs.Gold);
 
     public int Energy

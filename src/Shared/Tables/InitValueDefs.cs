@@ -146,6 +146,7 @@ public static class InitValueDefs
     public const int MontylyActivityID = 16;
     public const int BuyMonthlyCheckRetrospect = 10;
     public const int MonthlyCardVIPLevel = 1;
+    public const int MonthlyCardSeconds = 30 * 24 * 3600;
     public const int MinEnsurance = 60;
 
     // Names, chat and mail

@@ -47,16 +47,16 @@ public sealed class StartCartoonTests : IDisposable
     }
 
     [Fact]
-    public void Skipping_leads_to_the_city_at_once()
+    public void Skipping_leads_to_the_city_at_once_and_ends_nothing_else()
     {
-        var waits = true;
-        Timers.Timer.CallOne(() => waits = false, 8);
+        var called = false;
+        Timers.Timer.CallOne(() => called = true, 8);
         Wait(7);
         panel.skipButton.Click();
         Assert.False(IsOpen);
         AssertCity();
         Wait(2);
-        Assert.True(waits);
+        Assert.True(called);
     }
 
     void AssertCity()

@@ -29,18 +29,25 @@ public sealed class Daylight : Behaviour
     /// <summary>That of its own node unless set.</summary>
     public Scenery? Scenery { get; set; }
 
-    protected override void Created() => Scenery ??= Node.Get<Scenery>();
+    protected override void Created()
+    {
+        Scenery ??= Node.Get<Scenery>();
+
+        // Unlit, with all lamps burning, the scenery would flash up in its first frame.
+        Show();
+    }
 
     protected override void Update(Time time)
     {
         if ((untilRefresh -= time.Unscaled) > 0)
             return;
         untilRefresh = RefreshSeconds;
-        Show((float)ApiDateTime.Now.TimeOfDay.TotalHours);
+        Show();
     }
 
-    void Show(float hour)
+    void Show()
     {
+        var hour = (float)ApiDateTime.Now.TimeOfDay.TotalHours;
         var next = Array.FindIndex(Hours, h => h.Hour > hour);
         var (from, to) = (Hours[next - 1], Hours[next]);
         var part = (hour - from.Hour) / (to.Hour - from.Hour);

@@ -349,7 +349,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         var isOn = Avatar is { TempVIP: >= 1 };
         tempVip.Active = isOn;
         if (isOn)
-            tempVipTimeText.Text = GameCommon.GetTimeDayString(Math.Max(Avatar!.TempVIPValidTime - ApiDateTime.SecondsFromBegin(), 0));
+            tempVipTimeText.Text = GameCommon.GetTimeDayString(Math.Max(Avatar!.TempVIPEndTime - ApiDateTime.SecondsFromBegin(), 0));
     }
 
     protected override void Update(Time time)

@@ -20,6 +20,7 @@ public sealed partial class UI_ExchangeBagCode : UIBase
     {
         base.OnShow();
         Listen(UEvents.UseGiftCodeEvent, data => Answered((GCUseGiftCodeResult.EResult)data.eventValue!));
+        bagCodeInputField.Focus();
     }
 
     void Typed(string code)

@@ -18,6 +18,7 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         closeButton.Clicked = CloseUI;
         rollButton.Clicked = RollName;
         confirmButton.Clicked = SendMsg;
+        input.Submitted = _ => SendMsg();
     }
 
     public override void OnShow()
@@ -28,6 +29,7 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         costText.Text = cost < 1 ? LanguageManager.GetValue("CommonFree") : GameCommon.Count(cost);
         costIcon.Node.Active = cost > 0;
         Run(CountDown());
+        input.Focus();
     }
 
     IEnumerator<Wait> CountDown()

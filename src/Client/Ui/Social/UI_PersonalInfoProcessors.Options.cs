@@ -13,8 +13,6 @@ namespace Client.Ui.Social;
 /// <summary>Sound, language, and what helps the player for a while.</summary>
 public sealed partial class UI_PersonalInfoProcessors
 {
-    const int MonthSeconds = 30 * 24 * 3600;
-
     static SoundManager Sound => SoundManager.Instance;
 
     IEnumerable<(Button Button, Label Text, Image Mark, int Language, string Name)> Languages =>
@@ -110,12 +108,9 @@ public sealed partial class UI_PersonalInfoProcessors
         Show(tempExpBack, tempExpTimeText, tempExpPercen, avatar.MultiExp, avatar.MultiExpValidTime - now, avatar.MultiExpValidItem);
         Show(tempDropBack, tempDropTimeText, tempDropPercen, avatar.MultiDrop, avatar.MultiDropValidTime - now, avatar.MultiDropValidItem);
 
-        // A month card counts from the day on which it was last found valid, a trial has its own end.
-        var vipSeconds = (avatar.VipMonthCardValid
-            ? avatar.GetMonthSubscriptionReceiptCheckTime((int)EPaymentType.MonthlyCard3) + MonthSeconds
-            : avatar.TempVIPValidTime) - now;
+        var vipSeconds = avatar.TempVIPEndTime - now;
         Show(tempVipBack, tempVipTimeText, tempVippercen, avatar.TempVIP, vipSeconds, item: 0);
-        tempVippercen.Value = 1 - vipSeconds / (float)MonthSeconds;
+        tempVippercen.Value = 1 - vipSeconds / (float)InitValueDefs.MonthlyCardSeconds;
         noBoost.Node.Active = !(doubleGoldBack.Active || tempExpBack.Active || tempDropBack.Active || tempVipBack.Active);
     }
 

@@ -28,15 +28,15 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
         index = 0;
         if (cartoonPages.Length == 0)
         {
-            Timers.Timer.CallOne(CloseUI, endDelay);
+            After(endDelay, CloseUI);
             return;
         }
 
         foreach (var page in cartoonPages)
             page.Node.Active = false;
         curShowPage = cartoonPages[0];
-        Timers.Timer.CallOne(() => Show(curShowPage?.Node), startDelay);
-        Timers.Timer.CallOne(() => Show(skipButton.Node), SkipDelay);
+        After(startDelay, () => cartoonPages[0].Node.Active = true);
+        After(SkipDelay, () => skipButton.Node.Active = true);
     }
 
     protected override void Update(Time time)
@@ -54,22 +54,9 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
         {
             // The last page stays and fades.
             curShowPage = null;
-            Timers.Timer.CallOne(CloseUI, endDelay);
+            After(endDelay, CloseUI);
         }
     }
 
     public override void OnHide() => GameMain.Instance.EnterScene();
-
-    void Skip()
-    {
-        Timers.Timer.ClearAll();
-        CloseUI();
-    }
-
-    // The timers outlive a panel that something else closed.
-    static void Show(Node? node)
-    {
-        if (node.Exists())
-            node.Active = true;
-    }
 }
