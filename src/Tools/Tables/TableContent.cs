@@ -98,9 +98,10 @@ public sealed class TableContent
             : new TableSheet(file, (line, message) => faults.Add(new(file, line, message))).Read(schema).Select(row => (file, row.Line, row.Cells));
     }
 
-    /// <summary>Players who read traditional Chinese get the simplified texts: better than none.</summary>
+    /// <summary>Texts are written in English and simplified Chinese; the traditional characters follow from these.</summary>
     IEnumerable<(string File, int Line, string[] Cells)> Texts()
     {
+        var traditional = new TraditionalChinese(this.folder);
         var folder = Path.Combine(this.folder, "texts");
         string[] files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.tsv") : [];
         var id = 0;
@@ -109,7 +110,7 @@ public sealed class TableContent
             foreach (var (line, cells) in new TableSheet(file, (line, message) => faults.Add(new(file, line, message))).Read(["key", "en", "zh"]))
             {
                 var (key, english, chinese) = (cells[0], cells[1], cells[2]);
-                yield return (file, line, [(++id).ToString(CultureInfo.InvariantCulture), key, chinese, english, chinese]);
+                yield return (file, line, [(++id).ToString(CultureInfo.InvariantCulture), key, chinese, english, traditional.Write(chinese)]);
             }
         }
     }

@@ -183,5 +183,8 @@ public sealed class UpdateTests : IDisposable
         settings.StartToDownload(web.Address, () => answers.Add("settings"));
         game.Until(() => answers.Count > 1);
         Assert.Equal(("3=4", 7, "", -1), (settings.OnGetValue("c"), settings.OnGetIntValue("d"), settings.OnGetValue("#a"), settings.OnGetIntValue("b")));
+
+        HttpUtilityPD.CreatePostHttpResponse($"{web.Address}/form", new Dictionary<string, string> { ["name"] = "a&b", ["port"] = "港" }, System.Text.Encoding.UTF8).Dispose();
+        Assert.Equal("name=a%26b&port=%e6%b8%af", HttpUtilityPD.OnGetWebResponse($"{web.Address}/form"));
     }
 }

@@ -1,0 +1,52 @@
+namespace Tools.Tables;
+
+/// <summary>
+/// Writes simplified Chinese in traditional characters. Many simplified ones stand for several traditional ones, which
+/// only the word around them tells apart, so the longest known word counts.
+/// </summary>
+/// <param name="content">The folder of the game's content.</param>
+public sealed class TraditionalChinese(string content)
+{
+    /// <summary>Looked up as part of a text, without copying it.</summary>
+    Dictionary<string, string>.AlternateLookup<ReadOnlySpan<char>>? words;
+    int longest;
+
+    public string Write(string text)
+    {
+        var known = words ??= Read().GetAlternateLookup<ReadOnlySpan<char>>();
+        var written = new System.Text.StringBuilder(text.Length);
+        for (var i = 0; i < text.Length;)
+        {
+            var length = Math.Min(longest, text.Length - i);
+            while (length > 0 && !known.ContainsKey(text.AsSpan(i, length)))
+                length--;
+            if (length > 0)
+                written.Append(known[text.AsSpan(i, length)]);
+            else
+                written.Append(text[i]);
+            i += Math.Max(length, 1);
+        }
+
+        return written.ToString();
+    }
+
+    /// <summary>The files hold one text each: words with a bar between them, and after each a blank and how it is written.</summary>
+    Dictionary<string, string> Read()
+    {
+        var read = new Dictionary<string, string>();
+        foreach (var file in new[] { "STCharacters.js", "STPhrases.js" })
+        {
+            var path = Path.Combine(content, "node_modules", "opencc-js", "dist", "esm-lib", "dict", file);
+
+            // Content elsewhere, such as that of tests, keeps the simplified characters: better than none.
+            if (!File.Exists(path))
+                continue;
+            foreach (var entry in File.ReadAllText(path).Split('"')[1].Split('|'))
+                if (entry.Split(' ') is [var word, var traditional, ..])
+                    read[word] = traditional;
+        }
+
+        longest = read.Keys.Select(static word => word.Length).DefaultIfEmpty().Max();
+        return read;
+    }
+}
