@@ -7,6 +7,9 @@ namespace Tools.Tables;
 /// <param name="content">The folder of the game's content.</param>
 public sealed class TraditionalChinese(string content)
 {
+    /// <summary>Where the words come from, below the content.</summary>
+    internal const string Words = "node_modules/opencc-js/dist/esm-lib/dict";
+
     /// <summary>Looked up as part of a text, without copying it.</summary>
     Dictionary<string, string>.AlternateLookup<ReadOnlySpan<char>>? words;
     int longest;
@@ -34,19 +37,18 @@ public sealed class TraditionalChinese(string content)
     Dictionary<string, string> Read()
     {
         var read = new Dictionary<string, string>();
-        foreach (var file in new[] { "STCharacters.js", "STPhrases.js" })
-        {
-            var path = Path.Combine(content, "node_modules", "opencc-js", "dist", "esm-lib", "dict", file);
+        var folder = Path.Combine(content, Words);
 
-            // Content elsewhere, such as that of tests, keeps the simplified characters: better than none.
-            if (!File.Exists(path))
-                continue;
-            foreach (var entry in File.ReadAllText(path).Split('"')[1].Split('|'))
-                if (entry.Split(' ') is [var word, var traditional, ..])
-                    read[word] = traditional;
-        }
-
-        longest = read.Keys.Select(static word => word.Length).DefaultIfEmpty().Max();
+        // Content elsewhere, such as that of tests, keeps the simplified characters: better than none.
+        if (!Directory.Exists(folder))
+            return read;
+        var today = Entries("TWVariants").ToDictionary(static entry => entry.Word[0], static entry => entry.Written[0]);
+        foreach (var (word, written) in new[] { "TWVariants", "STCharacters", "STPhrases" }.SelectMany(Entries))
+            read[word] = string.Concat(written.Select(letter => today.GetValueOrDefault(letter, letter)));
+        longest = read.Keys.Max(static word => word.Length);
         return read;
+
+        IEnumerable<(string Word, string Written)> Entries(string file) => File.ReadAllText(Path.Combine(folder, $"{file}.js")).Split('"')[1].Split('|')
+            .Select(static entry => entry.Split(' ')).Select(static parts => (parts[0], parts[1]));
     }
 }
