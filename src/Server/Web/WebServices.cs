@@ -19,6 +19,7 @@ public sealed class WebServices : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(server => server.ListenLocalhost(settings.Port));
+        builder.Services.AddSingleton<IHostLifetime, PartOfProcess>();
         web = builder.Build();
 
         var address = $"http://127.0.0.1:{settings.Port.ToString(CultureInfo.InvariantCulture)}";
@@ -34,6 +35,13 @@ public sealed class WebServices : IAsyncDisposable
     }
 
     public ValueTask DisposeAsync() => web.DisposeAsync();
+
+    /// <summary>By itself the host would take Ctrl+C as meant for the web services alone, and the server would live on.</summary>
+    sealed class PartOfProcess : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
 
     static string FileList(string folder)
     {
