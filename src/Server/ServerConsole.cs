@@ -32,6 +32,7 @@ public static class ServerConsole
         Add("clock", "HOURS: moves the game's time on", (server, words) =>
         {
             server.World.Rules.Clock.SetTime((int)server.World.Rules.Now + Number(words, 1) * 3600);
+            ForPlayers(server, (session, _) => session.Push(new GCEnterGameResult { serverTime = server.World.Rules.Now }));
             console.log(string.Create(CultureInfo.InvariantCulture, $"{server.World.Rules.Clock.Now:yyyy-MM-dd HH:mm}"));
         });
         Add("clr", "clears the screen", (_, _) => output.Write("\e[2J\e[H"));

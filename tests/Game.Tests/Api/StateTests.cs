@@ -59,6 +59,18 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
+    public async Task WhenTheServersClockIsMovedTheClientFollows()
+    {
+        await client.SignIn();
+        client.MakeAvatar("Reader");
+        var before = ApiDateTime.Clock.Now;
+        client.OnServer("clock 24");
+        client.Server.Push(new GCFriendUpdate { info = new() { avatarID = "7" } });
+        client.Expect(UEvents.FriendListEvent);
+        Assert.InRange(ApiDateTime.Clock.Now - before, TimeSpan.FromHours(23), TimeSpan.FromHours(25));
+    }
+
+    [Fact]
     public void ARequestWithoutALinkIsToldAtOnce()
     {
         AClientApis.OnSkillUp(1, 2);
