@@ -39,6 +39,13 @@ public sealed class GameServer : IDisposable, ITickableSystem
     /// <summary>The long tasks that wait, how often each command came and how long it took.</summary>
     public string Status => $"task count {engine.Tasks.WaitingCount}\n{engine.Dispatcher.Status()}";
 
+    /// <summary>Writes the commands and their times to the log once a minute.</summary>
+    public bool bPrintStatus
+    {
+        get => engine.Dispatcher.bPrintStatus;
+        set => engine.Dispatcher.bPrintStatus = value;
+    }
+
     /// <summary>Runs something between two requests.</summary>
     public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));
 

@@ -47,6 +47,7 @@ public static class ServerConsole
                 server.World.Rules.Items = new(tables.Tables, server.World.Rules.Clock);
         });
         Add("sizes", "shows the size of all that is sent, or no longer", (_, _) => console.log($"sizes {((CResponser.bShowPktSize = !CResponser.bShowPktSize) ? "on" : "off")}"));
+        Add("times", "writes each minute how long each command took, or no longer", (server, _) => console.log($"times {((server.bPrintStatus = !server.bPrintStatus) ? "on" : "off")}"));
         Add("status", "players, and how long each command took", (server, _) => console.log($"{server.World.Online.Count()} players\n{server.Status}"));
         return console;
 

@@ -28,6 +28,7 @@ public sealed class EngineServer : IDisposable
     const int TurnMilliseconds = 5;
     const int SlowMilliseconds = 300;
     const int SendThreads = 3;
+    const int AcceptPauseMilliseconds = 50;
 
     readonly AOutput log;
     readonly TimeProvider time;
@@ -129,8 +130,9 @@ public sealed class EngineServer : IDisposable
             }
             catch (SocketException error)
             {
-                // A peer that was gone before we took it; the next one may be fine.
+                // A peer that was gone before we took it, or more links than this machine can hold. The next one may be fine.
                 log.log($"Accept: {error.Message}");
+                await Task.Delay(AcceptPauseMilliseconds).ConfigureAwait(false);
             }
         }
     }

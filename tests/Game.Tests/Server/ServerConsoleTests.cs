@@ -41,6 +41,8 @@ public sealed class ServerConsoleTests : IDisposable
             ("sizes", "sizes on"),
             ("say Hello", "MGMasterOperationInform packet size"),
             ("status", "1 players"),
+            ("times", "times on"),
+            ("times", "times off"),
             ("server 3", "There are 2 servers"),
             ("server 2", "Server 2 from now on"),
             ("give 100001 5", "Done for 0 players"),
