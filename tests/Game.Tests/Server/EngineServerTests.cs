@@ -1,0 +1,81 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Server;
+using Server.Net;
+using Shared.Net;
+using Shared.Net.Packets;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+/// <summary>What the server stands on, whatever game it serves.</summary>
+public sealed class EngineServerTests
+{
+    [Fact]
+    public async Task Servers_ask_for_players_and_hear_whom_an_answer_is_for()
+    {
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        using var engine = new EngineServer(log, iNumBackThread: 1);
+        engine.Dispatcher.RegistHandler(new Caller<CGNameCheckRequest>((responder, request) =>
+        {
+            if (request.nickname.Length == 0)
+                throw new InvalidDataException();
+            responder.Response(new GCNameCheckResult { nickname = request.nickname });
+            ServerUtil.PushMsgToServer(responder.Client, new CGHeartBeat());
+        }));
+        using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        await socket.ConnectAsync(IPAddress.Loopback, engine.ServerStartUp("localhost", 0, EServerType.EGatewayServer), TestContext.Current.CancellationToken);
+
+        // A command that nobody knows and one that fails cost themselves alone.
+        await Send(eMessageType.PacketID_ServerNotify, new CGMonthHeroRequest());
+        await Send(eMessageType.PacketID_ServerNotify, new CGNameCheckRequest());
+        await Send(eMessageType.PacketID_ServerNotify, new CGNameCheckRequest { nickname = "Ada" });
+        var frames = new FrameParser(1000);
+        var received = new List<(eMessageType, string, int)>();
+        var buffer = new byte[1000];
+        while (received.Count < 2)
+            Take(buffer.AsSpan(0, await socket.ReceiveAsync(buffer, TestContext.Current.CancellationToken)));
+        Assert.Equal([(eMessageType.PacketID_ServerNotifyResult, "player 7", GCNameCheckResult.PacketId), (eMessageType.PacketID_ServerPushedMessage, "1", CGHeartBeat.PacketId)], received);
+
+        async Task Send(eMessageType type, PacketBase packet)
+        {
+            var stream = new ByteStream(64, type);
+            stream.WriteString("player 7");
+            stream.WritePacket(packet);
+            await socket.SendAsync(Frame.Create(stream), TestContext.Current.CancellationToken);
+        }
+
+        void Take(ReadOnlySpan<byte> bytes)
+        {
+            Assert.False(bytes.IsEmpty);
+            while (frames.Read(ref bytes, out var type, out var payload))
+                received.Add((type, Packet.Parse(type, payload)!.playerConnDes, Packet.Parse(type, payload)!.m_iPacket));
+        }
+    }
+
+    [Fact]
+    public void Settings_are_saved_with_what_was_left_to_its_default()
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, "# ports\nport=7801\naddress=a=b\n");
+        var settings = new AIniLoader();
+        settings.OnSetDefaultValue("port", 1);
+        settings.OnSetDefaultValue("version", "1.0.0");
+        settings.LoadIniFile(file);
+        Assert.Equal((7801, "a=b", "1.0.0", -1), (settings.OnGetIntValue("port"), settings.OnGetValue("address"), settings.OnGetValue("version"), settings.OnGetIntValue("missing")));
+
+        settings.OnSetValue("port", 7802);
+        settings.OnSaveBack();
+        Assert.Equal("port=7802\naddress=a=b\nversion=1.0.0\n", File.ReadAllText(file));
+        Assert.Contains("no value", Assert.Throws<InvalidDataException>(() => settings.LoadContext("no value")).Message, StringComparison.Ordinal);
+        File.Delete(file);
+    }
+
+    [Fact]
+    public void The_socket_policy_lists_the_sites_that_may_connect() => Assert.EndsWith(
+        "<allow-access-from domain=\"*.example.com\" to-ports=\"7801,7802\" /><allow-access-from domain=\"example.org\" to-ports=\"80\" /></cross-domain-policy>\0",
+        Encoding.UTF8.GetString(SocketPolicy.Create("all", "*.example.com:7801,7802|example.org:80")), StringComparison.Ordinal);
+}
