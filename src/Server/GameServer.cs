@@ -1,3 +1,4 @@
+using Server.DataAccess;
 using Server.Net;
 using Server.World;
 using Shared.Net;
@@ -27,6 +28,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
         engine.bAllSubSystemRegisted = true;
         Port = engine.ServerStartUp("localhost", port, EServerType.EGatewayServer);
         world.Gateway = ("127.0.0.1", Port);
+        world.Workers = work => engine.Tasks.AddTask(new LongWork(work));
     }
 
     public int Port { get; }
@@ -74,6 +76,19 @@ public sealed class GameServer : IDisposable, ITickableSystem
         public override PacketBase Create() => packet.Create();
 
         public override void Call(IResponer response, PacketBase request) => server.Handle(response.Client, request);
+    }
+
+    sealed class LongWork(Func<Action> work) : CLongRunningTask
+    {
+        Action? finish;
+
+        public override ETaskExecResult Execute()
+        {
+            finish = work();
+            return ETaskExecResult.eTaskExecResult_Ok;
+        }
+
+        public override void Finished() => finish?.Invoke();
     }
 
     sealed class Work(Action action, AOutput log) : IProducerConsumerTask

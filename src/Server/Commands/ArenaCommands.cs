@@ -16,6 +16,9 @@ static class ArenaCommands
     const int WinRow = 5, LossRow = 6;
     const int ColdTimePrice = 10;
 
+    /// <param name="Number">Of the log, and the seed with which the battle can be fought again.</param>
+    sealed record Fight(int Number, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
+
     public static void Register(CommandTable on, GameWorld world)
     {
         var topLogs = new Dictionary<EBracket, List<PktAreneLog>>();
@@ -31,17 +34,36 @@ static class ArenaCommands
             (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
         });
         on.On<CGOnlineRegisterRequest, GCOnlineRegisterResult>((_, _, _) => { });
-        on.On<CGArenaChallengeRequest, GCArenaChallengeResult>((player, request, answer) =>
-        {
-            answer.eResult = Challenge(world, world.Ladder, player, request, answer, topLogs);
-            (answer.myRank, answer.myBracket, answer.avatarID) = (player.Avatar.BracketRank, (int)player.Avatar.Bracket, player.Id);
-        });
+        var lastFight = 0;
+        on.On<CGArenaChallengeRequest, GCArenaChallengeResult, Fight>(
+            (player, request, answer) =>
+            {
+                answer.eResult = Check(world, player, request, out var other);
+                Place(player, answer);
+                if (answer.eResult != EResult.Success)
+                    return null;
+                var (tables, battle) = (world.Rules.Tables, Fights.Prepare(player, other!, InitValueDefs.ArenaHeroQueueType, request.sceneID));
+                var number = lastFight = new[] { (int)world.Rules.Now, lastFight + 1, LastLog(player) + 1, LastLog(other!) + 1 }.Max();
+                return () => new(number, battle, Fights.Run(tables, battle, number));
+            },
+            (player, request, answer, fight) =>
+            {
+                // Meanwhile somebody else may have taken the place.
+                answer.eResult = Check(world, player, request, out var other);
+                if (answer.eResult == EResult.Success && other!.Id != fight.Battle.avatarIDB)
+                    answer.eResult = EResult.SystemError;
+                if (answer.eResult == EResult.Success)
+                    End(world, player, other!, fight, request.rank, answer, topLogs);
+                Place(player, answer);
+            });
         on.On<CGArenaLogRequest, GCArenaLogResult>((player, _, answer) => (answer.lLogs, answer.avatarID) = ([.. player.ArenaLogs.All], player.Id));
-        on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult>((player, request, answer) =>
-        {
-            if (player.ArenaBattles[request.arenaLogID]?.battleReq is { } battle)
-                answer.result = Fights.Run(world.Rules.Tables, battle, request.arenaLogID);
-        });
+        on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult, GCPVPBattleResult>(
+            (player, request, _) =>
+            {
+                var tables = world.Rules.Tables;
+                return player.ArenaBattles[request.arenaLogID]?.battleReq is { } battle ? () => Fights.Run(tables, battle, request.arenaLogID) : null;
+            },
+            (_, _, answer, result) => answer.result = result);
         on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = topLogs.GetValueOrDefault(player.Avatar.Bracket, []));
         on.On<CGBuyArenaCountRequest, GCBuyArenaCountResult>((player, _, answer) =>
         {
@@ -89,40 +111,40 @@ static class ArenaCommands
         });
     }
 
-    static EResult Challenge(
-        GameWorld world, Ladder ladder, Player player, CGArenaChallengeRequest request, GCArenaChallengeResult answer, Dictionary<EBracket, List<PktAreneLog>> topLogs)
+    static EResult Check(GameWorld world, Player player, CGArenaChallengeRequest request, out Player? other)
     {
-        const int queue = InitValueDefs.ArenaHeroQueueType;
         var avatar = player.Avatar;
-        ladder.Enter(player);
-        var bracket = avatar.Bracket;
-        if (ladder[bracket].ElementAtOrDefault(request.rank - 1) is not { } id || id == player.Id || !world.Rules.Tables.SceneList.Contains(request.sceneID))
-            return EResult.SystemError;
-        if (!avatar.OnGetHeroQueue(queue).Exists(player.Heroes.ContainsKey))
-            return EResult.NoHeroInQueue;
-        if (avatar.ArenaChallengeColdTime > 0)
-            return EResult.InCold;
-        if (!player.Limit(ParamNameDefs.ArenaDailyChallengeCount, avatar.vipData.pvpReplay))
-            return EResult.NoChallengeCount;
+        world.Ladder.Enter(player);
+        other = world.Ladder[avatar.Bracket].ElementAtOrDefault(request.rank - 1) is { } id && id != player.Id ? world.Find(id) : null;
+        return other is null || !world.Rules.Tables.SceneList.Contains(request.sceneID) ? EResult.SystemError
+            : !avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType).Exists(player.Heroes.ContainsKey) ? EResult.NoHeroInQueue
+            : avatar.ArenaChallengeColdTime > 0 ? EResult.InCold
+            : avatar.ArenaDailyLastChallengeCount < 1 ? EResult.NoChallengeCount
+            : EResult.Success;
+    }
 
-        var other = world.Find(id);
-        var battle = Fights.Prepare(player, other, queue, request.sceneID);
-        var seed = Math.Max((int)world.Rules.Now, Math.Max(LastLog(player), LastLog(other)) + 1);
-        answer.pvpResult = Fights.Run(world.Rules.Tables, battle, seed);
-        var isWon = answer.pvpResult.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
-        var log = Log(player, other, answer.pvpResult, seed);
+    static void Place(Player player, GCArenaChallengeResult answer) =>
+        (answer.myRank, answer.myBracket, answer.avatarID) = (player.Avatar.BracketRank, (int)player.Avatar.Bracket, player.Id);
+
+    static void End(GameWorld world, Player player, Player other, Fight fight, int rank, GCArenaChallengeResult answer, Dictionary<EBracket, List<PktAreneLog>> topLogs)
+    {
+        var avatar = player.Avatar;
+        var bracket = avatar.Bracket;
+        answer.pvpResult = fight.Result;
+        var isWon = fight.Result.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
+        var log = Log(player, other, fight.Result, fight.Number);
         foreach (var side in new[] { player, other })
-            Keep(side, log, battle);
-        if (topLogs.TryAdd(bracket, []) || topLogs[bracket].Count < TopLogs || request.rank <= TopLogs)
+            Keep(side, log, fight.Battle);
+        if (topLogs.TryAdd(bracket, []) || topLogs[bracket].Count < TopLogs || rank <= TopLogs)
             topLogs[bracket] = [.. topLogs[bracket].TakeLast(TopLogs - 1), log];
 
+        avatar.ArenaDailyChallengeCount++;
         avatar.ArenaDailyChallengeColdEndTime = world.Rules.Now;
-        answer.isEnterNewBracket = isWon && ladder.Beat(player, request.rank);
+        answer.isEnterNewBracket = isWon && world.Ladder.Beat(player, rank);
         answer.rewards = Items(world, isWon ? WinRow : LossRow);
         player.Grant(answer.rewards);
         player.Count(EDailyTaskType.FightArena);
         other.Save(world.Store);
-        return EResult.Success;
     }
 
     static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;

@@ -103,8 +103,10 @@ public sealed class EngineServer : IDisposable
         foreach (var listener in listeners)
             listener.Stop();
         ClientConnections.Dispose();
-        Tasks.Shutdown();
+
+        // The last results are told here, when no request is handled any more.
         Network.Dispose();
+        Tasks.Shutdown();
     }
 
     static IPAddress[] Addresses(string name) => name switch

@@ -25,6 +25,31 @@ public sealed class CommandTable
             session.Answer(answer);
         });
 
+    /// <summary>
+    /// A command that takes long to work out, such as a battle. That is done beside the world, which goes on meanwhile: what
+    /// the first step saw may have changed when the result is there. Without any work the answer is sent at once.
+    /// </summary>
+    public void On<TRequest, TAnswer, TResult>(Func<Player, TRequest, TAnswer, Func<TResult>?> prepare, Action<Player, TRequest, TAnswer, TResult> fill)
+        where TRequest : PacketBase, IRequest<TAnswer>, new() where TAnswer : PacketBase, new() =>
+        Add<TRequest>((session, request) =>
+        {
+            var answer = new TAnswer();
+            if (session.Player is not { } player || session.IsWorking)
+                session.Answer(Refusals.Create(typeof(TAnswer)));
+            else if (prepare(player, request, answer) is not { } work)
+                session.Answer(answer);
+            else
+                session.Work = () =>
+                {
+                    var result = work();
+                    return () =>
+                    {
+                        fill(session.Player!, request, answer, result);
+                        session.Answer(answer);
+                    };
+                };
+        });
+
     /// <summary>A command that is never answered.</summary>
     public void On<TRequest>(Action<Player, TRequest> handle) where TRequest : PacketBase, new() =>
         Add<TRequest>((session, request) =>

@@ -52,6 +52,9 @@ public sealed class GameWorld
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
 
+    /// <summary>Does work that takes long and then, between two requests, what it returns. A host may do the work beside the world.</summary>
+    public Action<Func<Action>> Workers { get; set; } = static work => work()();
+
     internal Ladder Ladder => ladder ??= new(this);
 
     public IEnumerable<Session> Online => online.Values;
@@ -63,6 +66,46 @@ public sealed class GameWorld
     {
         if (players.Count > online.Count + MostOffline)
             ForgetOffline();
+        Do(session, request, () =>
+        {
+            if (failing.TryGetValue(request.GetType().Name, out var code))
+                Refuse(session, request, "is refused for now", code);
+            else if (commands.TryGet(request.packetDefs, out var handler))
+                handler(session, request);
+            else
+                Refuse(session, request, "is not served yet");
+        });
+        if (session.Work is { } work)
+            WorkOut(session, request, work);
+    }
+
+    void WorkOut(Session session, PacketBase request, Func<Action> work)
+    {
+        var player = session.Player!.Id;
+        (session.Work, session.IsWorking) = (null, true);
+        Workers(() =>
+        {
+            Action finish;
+            try
+            {
+                finish = work();
+            }
+            catch (Exception error)
+            {
+                finish = () => throw new InvalidOperationException("The work failed", error);
+            }
+
+            return () =>
+            {
+                session.IsWorking = false;
+                if (session.Player?.Id == player)
+                    Do(session, request, finish);
+            };
+        });
+    }
+
+    void Do(Session session, PacketBase request, Action command)
+    {
         session.Hold();
         try
         {
@@ -70,18 +113,14 @@ public sealed class GameWorld
             {
                 if (session.Player is { } player)
                     Renewal.CatchUp(player);
-                if (failing.TryGetValue(request.GetType().Name, out var code))
-                    Refuse(session, request, "is refused for now", code);
-                else if (commands.TryGet(request.packetDefs, out var handler))
-                    handler(session, request);
-                else
-                    Refuse(session, request, "is not served yet");
+                command();
                 session.Player?.Save(Store);
             });
         }
         catch (Exception error)
         {
             // Nothing half done is stored or told: the player is read anew.
+            session.Work = null;
             session.Drop();
             Refuse(session, request, error.ToString());
             Reload(session);

@@ -1,3 +1,4 @@
+using Game.Tests.Api;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -66,6 +67,23 @@ public sealed class ArenaTests : IDisposable
             game.Session.Ask(new CGArenaChallengeRequest { rank = rank, sceneID = scene });
             return game.Session.Last<GCArenaChallengeResult>().eResult;
         }
+    }
+
+    [Fact]
+    public async Task A_server_works_out_the_fight_beside_the_world()
+    {
+        using var server = new LocalServer();
+        server.Do(() => Neighbours.Settle(server.World));
+        using var client = new LightClient();
+        await client.Connect(server.Port);
+        await client.SignIn("fighter");
+        await client.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. game.Player.Heroes.Keys] });
+        var challenge = new CGArenaChallengeRequest { rank = (await client.Ask(new CGSelectArenaListRequest())).myRank - 1, sceneID = game.Tables.SceneList.First().ID };
+        var fight = await client.Ask(challenge);
+        Assert.Equal(EResult.Success, fight.eResult);
+        Assert.Equal(EResult.InCold, (await client.Ask(challenge)).eResult);
+        var log = Assert.Single((await client.Ask(new CGArenaLogRequest())).lLogs);
+        Assert.Equal(fight.pvpResult!.actions, (await client.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID })).result!.actions);
     }
 
     [Fact]
