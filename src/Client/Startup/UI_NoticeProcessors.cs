@@ -1,5 +1,6 @@
 using Client.App;
 using Client.Ui.Core;
+using Engine.Drawing;
 using Shared.Tables;
 using Shared.Util;
 
@@ -27,6 +28,7 @@ public sealed partial class UI_NoticeProcessors : UIBase
         base.OnShow();
         var game = GameMain.Instance;
         backgameobject.Active = false;
+        ShowVeil(IsInCity);
         closeButton.Clicked = Leave;
         NetPromptManager.Instance.AddConnectingPrompt(Prompt, 10);
         var address = RuntimeCommon.NoticeUrl != "" ? RuntimeCommon.NoticeUrl
@@ -43,7 +45,11 @@ public sealed partial class UI_NoticeProcessors : UIBase
     {
         mDownload?.Destroy();
         NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
+        ShowVeil(true);
     }
+
+    /// <summary>The start would blink if it went dark for a window that does not come.</summary>
+    static void ShowVeil(bool isShown) => UIManager.Instance.GetUIData(UITYPE.UI_BlackBackGround)?.uiObejct?.GetOrAdd<Group>().Alpha = isShown ? 1 : 0;
 
     /// <summary>The announcement in an answer; empty if there is none.</summary>
     static string Read(byte[] body)
@@ -65,6 +71,7 @@ public sealed partial class UI_NoticeProcessors : UIBase
         NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
         if (succeeded && Read(body!) is { Length: > 0 } text)
         {
+            ShowVeil(true);
             noticeContent.Text = text;
             backgameobject.Active = true;
             return;

@@ -34,6 +34,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
 
         // Not a frame later: whoever is signed in by themselves never sees the choice.
         ShowOnly();
+        choice.Active = false;
     }
 
     public override void OnInit()
@@ -86,7 +87,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
     public void RefreshLoginSuccess()
     {
         ShowOnly();
-        enterGameButton.Node.Active = true;
+        choice.Active = enterGameButton.Node.Active = true;
     }
 
     IEnumerator<Wait> Begin()
@@ -129,10 +130,8 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
             return;
         }
 
-        if (Game.channel == Channel.OPPO)
-            ShowOnly(sdkLogin);
-        else
-            ShowOnly();
+        ShowOnly(Game.channel == Channel.OPPO ? [sdkLogin] : []);
+        choice.Active = Game.channel == Channel.OPPO;
 
         // A late answer still completes the login.
         NetPromptManager.Instance.AddConnectingPrompt(LoginPrompt, 5, new(mErrorEvent: _ => ShowLoginButtons()));
@@ -140,6 +139,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
 
     void ChangeLoginButtonState()
     {
+        choice.Active = true;
         if (curSelectServerInfo is not { } server)
             return;
         ShowOnly(Game.channel switch

@@ -13,13 +13,16 @@ public sealed partial class UI_LoadingProcessors : UIBase
     /// <summary>Who may run along the bar.</summary>
     public IReadOnlyList<string> loadingName { get; set; } = [];
 
-    public override void OnShow()
+    // Not a frame later, or somebody else would flash up first.
+    protected override void Created()
     {
-        SetSliderVlaue(0);
+        base.Created();
         if (loadingName.Count > 0)
             runner.Data = UIManager.Instance.Assets.GetFigure($"Game/Model/{Pick(loadingName)}");
         gameTipsText.Text = GameTables.Current.GameConfig.GetElement(TipsRow) is { } row ? LanguageManager.GetValue(Pick(row.Value.Split(','))) : "";
     }
+
+    public override void OnShow() => SetSliderVlaue(0);
 
     /// <param name="value">From 0 to 1.</param>
     public void SetSliderVlaue(float value)

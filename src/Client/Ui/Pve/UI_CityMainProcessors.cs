@@ -414,5 +414,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
         }
 
         leftCenterObj.Node.Position = columnPlace + new Vector3(FoldedColumn * (1 - share), 0, 0);
+
+        // The arrow points to where the menu goes next.
+        groupArrow.Node.Scale = new(share < 0.5f ? -1 : 1, 1, 1);
     }
 }
