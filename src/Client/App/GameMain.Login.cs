@@ -49,6 +49,10 @@ public sealed partial class GameMain
         }
     }));
 
+    /// <summary>The same with an account of the game's own.</summary>
+    public void NormalLogin(string account, string password) =>
+        CoroutineManagerMonoBehaviour.DoCoroutine(Connected(() => AClientApis.OnNormalLogin(0, account, password, SdkPlugins.deviceId)));
+
     /// <summary>Signs in again after the connection was lost, as the player did before.</summary>
     public void AgainLogin()
     {

@@ -107,7 +107,8 @@ public sealed partial class GameMain : Singleton<GameMain>
         MyLocalNotification.ReSendNotification();
         if (channel == Channel.HuaWei)
             RuntimePlugin.CallFunctionNoReturn("hideSmallWindow");
-        if (SceneManager.Instance is { sceneType: not (SceneType.None or SceneType.GameMain) } or { isChangeScene: true })
+        // Also from the opening story: the next login must not find this one's avatar.
+        if (AClientApis.myAvatar is not null || SceneManager.Instance is { sceneType: not (SceneType.None or SceneType.GameMain) } or { isChangeScene: true })
         {
             GameCancellation();
             return;
@@ -141,10 +142,11 @@ public sealed partial class GameMain : Singleton<GameMain>
         SceneManager.Instance.StartGameMain();
     }
 
-    /// <summary>Shows the opening story.</summary>
+    /// <summary>Shows the opening story, whose end leads into the city.</summary>
     public void StartCartoon()
     {
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_StartCartoon);
+        if (!UIManager.Instance.OpenUIWindow(UITYPE.UI_StartCartoon))
+            EnterScene();
         isNewAccount = false;
     }
 

@@ -53,7 +53,7 @@ public static class FaceBookAnalyticsaManager
 
     // Purchases and exchanges
 
-    public static void LogSpentCreditsEvent(int currency, int item, int price, int count) => LogAppEvent(
+    public static void LogSpentCreditsEvent(int item, int currency, int price, int count) => LogAppEvent(
         "EventSpendVirtualCurrency",
         ("ParameterItemName", currency switch { 1 => "金币", 2 => "光影币", 3 => "工会钱币", _ => currency }),
         ("ParameterVirtualCurrencyName", item), ("ParameterValue", price), ("parameter_number_item", count));

@@ -132,7 +132,7 @@ public static partial class SdkPlugins
         AOutput.LogError("The platform did not sign the player in");
         if (LanguageManager.isHasKey(message))
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(message), TipsType.Error);
-        UIManager.Instance.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login)?.ShowLoginButtons();
+        UIManager.Instance.GetUIScript<LoginPanel>(UITYPE.UI_Login)?.ShowLoginButtons();
     }
 
     public static void LoginOut()

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using Client.App;
 using Client.Ui.Core;
 using Engine.Motion;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Startup;
@@ -53,6 +54,13 @@ static class ServerDirectory
     public static IEnumerator<Wait> ChooseServer()
     {
         var servers = Game.serverList!.list;
+        if (Game is { testVersion: true, channel: Channel.TencentYYB })
+        {
+            // That store's test builds never touch the servers of players.
+            Game.curSelectServerId = servers.FirstOrDefault(static server => server.tag == "test")?.id ?? "";
+            yield break;
+        }
+
         if (servers.Any(server => server.id == Game.LastLoginServer))
         {
             Game.curSelectServerId = Game.LastLoginServer;

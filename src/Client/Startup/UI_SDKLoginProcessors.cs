@@ -1,32 +1,21 @@
 using Client.App;
 using Client.Ui.Core;
-using Engine.Motion;
+using Engine.Drawing;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
-using Shared.Net;
-using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Startup;
 
-/// <summary>
-/// The login screen: picks a server, signs the player in as at the last start, or offers the accounts that this build knows.
-/// The avatar list closes it.
-/// </summary>
-public sealed partial class UI_SDKLoginProcessors : UIBase
+/// <summary>Signs the player in as at the last start, or offers the accounts that this build knows.</summary>
+public sealed partial class UI_SDKLoginProcessors : LoginPanel
 {
-    const string LoginPrompt = "Login";
     const string serverChina = "china";
 
-    ServerInfo? curSelectServerInfo;
-
-    static GameMain Game => GameMain.Instance;
+    protected override (Label Name, Image State) ServerBox => (serverName, serverStateImage);
 
     Button[] AccountButtons => [facebooklogin, googlelogin, wechatlogin, qqlogin, appLogin, touristlogin, sdkLogin];
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = OnSelectServerEvent };
 
     protected override void Created()
     {
@@ -60,27 +49,9 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
 
     public override void OnShow()
     {
-        base.OnShow();
-        Listen(UEvents.GateEvent, _ => Game.SdkLogin());
-        Listen(UEvents.ServerDisconnectedEvent, _ => OnNoConnection());
-        Listen(UEvents.LoginEvent, data => OnLoginEvent((LCLoginResult.EResult)data.eventValues![0]!, data.eventValues[3] as string ?? ""));
-        Listen(UEvents.receiveServerPushedInform, data =>
-        {
-            // The front end answered, but has no server to play on.
-            if (data.eventValues is [GCServerPushedInform.EType.Normal, ..])
-                OnNoConnection();
-        });
-
         if (Game.channel is Channel.AndroidTest or Channel.AppleUSA or Channel.AppleCHN or Channel.HuaWei or Channel.Qihoo360 or Channel.BiliBili or Channel.YiJie or Channel.XiaoMi or Channel.OPPO)
             SdkPlugins.lastLogin = SdkPlugins.ChannelLogin;
-        Run(Begin());
-    }
-
-    /// <summary>Offers the accounts again after a login that came to nothing.</summary>
-    public void ShowLoginButtons()
-    {
-        NetPromptManager.Instance.RemoveConnectingPrompt(LoginPrompt);
-        ChangeLoginButtonState();
+        base.OnShow();
     }
 
     /// <summary>The platform has signed the player in and leaves the last step to them.</summary>
@@ -90,39 +61,9 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         choice.Active = enterGameButton.Node.Active = true;
     }
 
-    IEnumerator<Wait> Begin()
-    {
-        yield return Wait.For(Run(ServerDirectory.DownLoadServerList()));
-        yield return Wait.For(Run(ServerDirectory.ChooseServer()));
-        OnSelectServer(Game.curSelectServerId);
-        AutoLoginServer();
-    }
+    protected override void OnGateEvent() => Game.SdkLogin();
 
-    void OnSelectServerEvent(ModuleEvent data)
-    {
-        Game.curSelectServerId = (string)data.sender![0]!;
-        OnSelectServer(Game.curSelectServerId);
-        ChangeLoginButtonState();
-    }
-
-    void OnSelectServer(string id)
-    {
-        if (Game.serverList?.list.FirstOrDefault(server => server.id == id) is not { } server)
-        {
-            AOutput.Log($"找不到Server信息，  id:{id}");
-            return;
-        }
-
-        if (server.Address is { } address)
-            (Game.ip, Game.port) = address;
-        else
-            AOutput.LogError($"{server.endpoint} is no address of a server");
-        (Game.serverName, Game.serverInfo, curSelectServerInfo) = (server.name, server, server);
-        serverName.Text = LanguageManager.GetValue(server.name);
-        GameCommon.SetServerStatus(serverStateImage, server.status);
-    }
-
-    void AutoLoginServer()
+    protected override void AutoLoginServer()
     {
         if (!Game.GetUserProtocolState || curSelectServerInfo is not { IsOpen: true } || !(Game.channel == Channel.TencentYYB ? YingYongBaoSDK.AutoLogin() : SdkPlugins.AutoLogin()))
         {
@@ -137,7 +78,7 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         NetPromptManager.Instance.AddConnectingPrompt(LoginPrompt, 5, new(mErrorEvent: _ => ShowLoginButtons()));
     }
 
-    void ChangeLoginButtonState()
+    protected override void ChangeLoginButtonState()
     {
         choice.Active = true;
         if (curSelectServerInfo is not { } server)
@@ -195,28 +136,6 @@ public sealed partial class UI_SDKLoginProcessors : UIBase
         if (refusal is not null)
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(refusal), TipsType.Error);
         return refusal is null;
-    }
-
-    /// <summary>Platforms may sign in anew with fresh credentials; everybody else chooses again.</summary>
-    void OnLoginEvent(LCLoginResult.EResult result, string token)
-    {
-        var support = SdkPlugins.GetCurLoginType();
-        if (result == LCLoginResult.EResult.Success)
-            support?.LoginSuccess(token);
-        if (result is LCLoginResult.EResult.Success or LCLoginResult.EResult.OtherDeviceLogined)
-            return;
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Login_Refused"), TipsType.Error);
-        SdkPlugins.ClearLoginState();
-        ShowLoginButtons();
-        support?.LoginFail();
-    }
-
-    void OnNoConnection()
-    {
-        if (AConnections.Instance.Gateway.connected && !NetPromptManager.Instance.HasConnectingPrompt(LoginPrompt))
-            return;
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonConnectServerFail"), TipsType.Error);
-        ShowLoginButtons();
     }
 
     void ShowText(string title, params string[] paragraphs)

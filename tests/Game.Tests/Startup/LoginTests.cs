@@ -46,7 +46,8 @@ public sealed class LoginTests : IDisposable
 
     static void AwaitButtons(TestGame game) => game.Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
 
-    static void AwaitLogin(TestGame game, Action start)
+    /// <param name="account">The guest's unless given.</param>
+    static void AwaitLogin(TestGame game, Action start, string? account = null)
     {
         var results = new List<LCLoginResult.EResult>();
         using (UEventListener.Instance.Listen(UEvents.LoginEvent, data => results.Add((LCLoginResult.EResult)data.eventValues![0]!)))
@@ -60,7 +61,7 @@ public sealed class LoginTests : IDisposable
         }
 
         Assert.Equal(LCLoginResult.EResult.Success, Assert.Single(results));
-        Assert.Equal(SdkPlugins.openUDID, AClientApis.sUserName);
+        Assert.Equal(account ?? SdkPlugins.openUDID, AClientApis.sUserName);
     }
 
     [Fact]
@@ -94,6 +95,39 @@ public sealed class LoginTests : IDisposable
         game.Step(2);
         Assert.Equal((LoginType.None, false), (SdkPlugins.currentLoginType, NetPromptManager.Instance.HasConnectingPrompt("Login")));
         Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
+    }
+
+    /// <summary>A store's account whose login has run out: the store signs in anew, and its answer is that same account's.</summary>
+    [Fact]
+    public void A_platform_signs_in_anew_after_a_refusal()
+    {
+        using var game = NewGame().Start();
+        AwaitButtons(game);
+        SdkPlugins.currentLoginType = LoginType.AndroidBaseLogin;
+        var platform = RuntimePlugin.Host!;
+        RuntimePlugin.Host = (function, args) => function == "Login" ? null : platform(function, args);
+        UEventListener.Instance.DispatchEvent(UEvents.LoginEvent, new object[] { LCLoginResult.EResult.AutoLoginTimeOut, "", "", "" });
+        game.Step(2);
+        AwaitLogin(game, () => PluginNotify.Receive("LoginSuccess", """{"userId":"captain","token":"fresh"}"""), "captain");
+        Assert.Equal(LoginType.AndroidBaseLogin, SdkPlugins.currentLoginType);
+    }
+
+    [Fact]
+    public void Builds_with_accounts_of_their_own_ask_for_name_and_password()
+    {
+        using var game = NewGame().Start();
+        AwaitButtons(game);
+        UIManager.Instance.CloseUI(UITYPE.UI_Login);
+        UIManager.Instance.RegisterUIWindow(UITYPE.UI_Login, new(UITYPE.UI_Login, UI_PRIORITY.MAIN, "Game/UI/Login/UI_Login", isNotUnload: true, isBack: 2));
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_Login);
+        var panel = UIManager.Instance.GetUIScript<UI_LoginProcessors>(UITYPE.UI_Login)!;
+        game.Until(() => panel.serverName.Text != "");
+        panel.loginButton.Click();
+        Assert.Equal(LoginType.None, SdkPlugins.currentLoginType);
+
+        (panel.usernameInputField.Text, panel.passwordInputField.Text, panel.saveIdToogle.IsOn) = ("Marlow", "lamp", true);
+        AwaitLogin(game, panel.loginButton.Click, "Marlow");
+        Assert.Equal("Marlow", PlayerPrefsManager.GetString("UserName", ""));
     }
 
     /// <summary>There is no notice, the list comes late, then the server is closed, then it cannot be reached: each time the player can go on.</summary>

@@ -1,4 +1,6 @@
+using Client.Api;
 using Client.App;
+using Client.Startup;
 using Client.Ui.Core;
 using Client.Ui.Tasks;
 using Game.Tests.App;
@@ -57,6 +59,17 @@ public sealed class StartCartoonTests : IDisposable
         AssertCity();
         Wait(2);
         Assert.True(called);
+    }
+
+    /// <summary>As when the account signs in on another device.</summary>
+    [Fact]
+    public void Signing_out_leads_to_the_login_instead()
+    {
+        SdkPlugins.LoginOut();
+        game.Until(() => TestGame.Windows.IsOpen(UITYPE.UI_Login));
+        Wait(2);
+        Assert.Equal((SceneType.GameMain, false), (SceneManager.Instance.sceneType, SceneManager.Instance.isChangeScene));
+        Assert.Null(AClientApis.myAvatar);
     }
 
     void AssertCity()
