@@ -59,6 +59,8 @@ public sealed class CityTests : IDisposable
         var sky = new Vector2(667, 640);
         Drag(sky, new(-12, 0), 10);
         var atRelease = Rig.horizontalPath!.percent;
+        game.Step();
+        Assert.Equal(atRelease, Rig.horizontalPath.percent);
         game.Stage.Pointer.Release();
         game.Step(5);
         var gliding = Rig.horizontalPath.percent;

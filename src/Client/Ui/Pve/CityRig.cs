@@ -16,6 +16,7 @@ public abstract class CityRig : Component
     const float Rest = 1e-10f;
 
     Vector3 lastDelta;
+    bool isDragged;
 
     public ZOR_Path? horizontalPath { get; set; }
     public ZOR_Path? verticalPath { get; set; }
@@ -57,7 +58,7 @@ public abstract class CityRig : Component
     public void UpdateCamera(Pointer pointer)
     {
         if (pointer.Delta != Vector2.Zero)
-            lastDelta = new(pointer.Delta, 0);
+            (lastDelta, isDragged) = (new(pointer.Delta, 0), true);
     }
 
     /// <summary>Looks at a place of the paths.</summary>
@@ -91,7 +92,16 @@ public abstract class CityRig : Component
 
         if (lastDelta.LengthSquared() < Rest)
             return;
-        lastDelta *= 1 - Math.Min(time.Delta * Friction, 1);
+
+        // The ground stays under the finger, also under a resting one. What is left of the last step is for the time after it.
+        if (!isDragged)
+        {
+            lastDelta *= 1 - Math.Min(time.Delta * Friction, 1);
+            if (horizontalPath is { isfull: true })
+                return;
+        }
+
+        isDragged = false;
         AddPathPercentHorizontal(speed * -lastDelta.X / Screen.Width);
         AddPathPercentVertical(speed * -lastDelta.Y / Screen.Width * VerticalSpeed);
         UpdateMainItem();
