@@ -66,7 +66,11 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
 
     /// <summary>By the file's name in "fonts". Null, and nothing is written in it, when it is missing.</summary>
     public Font? GetFont(string name, Font? fallback = null, float fallbackScale = 1, Font? bold = null) =>
-        Get(name, n => new Font(n, Needed($"fonts/{n}.ttf")) { Fallback = fallback, FallbackScale = fallbackScale, Bold = bold });
+        Get(name, n =>
+        {
+            using var file = Open($"fonts/{n}.ttf") ?? throw new FileNotFoundException("the file is missing");
+            return new Font(n, file) { Fallback = fallback, FallbackScale = fallbackScale, Bold = bold };
+        });
 
     /// <summary>Reads and unpacks on other threads and hands pictures to the graphics card in small steps. Any kind of asset.</summary>
     public Loading Load(params IReadOnlyList<string> paths) => new(paths.Count, done => Parallel.ForEachAsync(paths, FewThreads, async (path, _) =>
@@ -144,17 +148,19 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
     {
         using var file = Open(path) ?? throw new FileNotFoundException("the file is missing");
         var (width, height) = PageFile.ReadSize(file);
-        return new(width, height, () =>
+        return new(width, height, pixels =>
         {
             try
             {
                 using var again = Open(path) ?? throw new FileNotFoundException("the file is missing");
-                return PageFile.Read(again).Pixels;
+                if (PageFile.ReadSize(again) != (width, height))
+                    throw new InvalidDataException("its size has changed");
+                PageFile.ReadPixels(again, pixels);
             }
             catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
             {
                 Report(path, error);
-                return Sprite.MissingPixels(width, height);
+                Sprite.PaintMissing(pixels, width);
             }
         });
     }

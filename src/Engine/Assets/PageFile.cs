@@ -33,10 +33,16 @@ public static class PageFile
     public static Page Read(Stream file)
     {
         var (width, height) = ReadSize(file);
-        var pixels = GC.AllocateUninitializedArray<byte>(width * height * 4);
+        var pixels = new byte[width * height * 4];
+        ReadPixels(file, pixels);
+        return new Page(width, height, pixels);
+    }
+
+    /// <summary>What follows the size.</summary>
+    public static void ReadPixels(Stream file, Span<byte> pixels)
+    {
         using var packed = new ZLibStream(file, CompressionMode.Decompress, leaveOpen: true);
         packed.ReadExactly(pixels);
-        return new Page(width, height, pixels);
     }
 
     /// <summary>What stands before the pixels.</summary>

@@ -7,15 +7,18 @@ namespace Engine.Drawing;
 /// <summary>One weight of a typeface. All measures are shares of the font size.</summary>
 public sealed unsafe class Font
 {
-    readonly stbtt_fontinfo info;
+    readonly MappedMemory data;
+    readonly stbtt_fontinfo info = new();
     readonly Dictionary<int, (int Glyph, float Advance)> letters = [];
     readonly Dictionary<(int, int), float> kerning = [];
     readonly float unit;
 
-    public Font(string name, byte[] file)
+    public Font(string name, Stream file)
     {
         Name = name;
-        info = CreateFont(file, 0) ?? throw new InvalidDataException($"{name} is not a font file");
+        data = Hold(file);
+        if (stbtt_InitFont(info, data.Start, 0) == 0)
+            throw new InvalidDataException($"{name} is not a font file");
         unit = stbtt_ScaleForMappingEmToPixels(info, 1);
         int x0, y0, x1, y1;
         stbtt_GetGlyphBox(info, stbtt_FindGlyphIndex(info, 'H'), &x0, &y0, &x1, &y1);
@@ -65,5 +68,17 @@ public sealed unsafe class Font
     {
         fixed (byte* target = &MemoryMarshal.GetReference(coverage))
             stbtt_MakeGlyphBitmapSubpixel(info, target, width, height, stride, unit * size, unit * size, shift, 0, glyph);
+    }
+
+    // Of a font with thousands of letters a few hundred are used. Windows would let no update replace a file that is in use.
+    static MappedMemory Hold(Stream file)
+    {
+        if (file.Length == 0)
+            throw new InvalidDataException("it is empty");
+        if (file is FileStream onDisk && !OperatingSystem.IsWindows())
+            return new(onDisk);
+        var copy = new MappedMemory((int)file.Length);
+        file.ReadExactly(copy.Bytes);
+        return copy;
     }
 }

@@ -23,17 +23,15 @@ public sealed record Sprite(string Name, Picture Picture, Rectangle Area, float 
     public static Sprite White { get; } = new("white", Picture.White, new(1, 1, 2, 2));
 
     /// <summary>A loud pattern in place of a picture that is missing or damaged.</summary>
-    public static Sprite Missing { get; } = new("missing", new(32, 32, MissingPixels(32, 32)), new(0, 0, 32, 32));
+    public static Sprite Missing { get; } = new("missing", new(32, 32, static pixels => PaintMissing(pixels, 32)), new(0, 0, 32, 32));
 
     internal Vector2 UvMin { get; } = new((float)Area.X / Picture.Width, (float)Area.Y / Picture.Height);
     internal Vector2 UvMax { get; } = new((float)Area.Right / Picture.Width, (float)Area.Bottom / Picture.Height);
 
-    internal static byte[] MissingPixels(int width, int height)
+    internal static void PaintMissing(Span<byte> pixels, int width)
     {
-        var pixels = new byte[width * height * 4];
-        for (var i = 0; i < width * height; i++)
+        for (var i = 0; i < pixels.Length / 4; i++)
             (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) =
                 ((i % width / 8 + i / width / 8) % 2 == 0) ? ((byte)255, (byte)0, (byte)200, (byte)255) : ((byte)35, (byte)25, (byte)66, (byte)255);
-        return pixels;
     }
 }

@@ -6,7 +6,6 @@ namespace Engine.Drawing;
 /// <summary>Pictures on their way to the graphics card, a little with each frame so that none is late.</summary>
 sealed class Uploads
 {
-    const int Step = 1 << 20;
     static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(6);
 
     readonly Queue<(Picture Picture, TaskCompletionSource Done)> waiting = [];
@@ -35,7 +34,7 @@ sealed class Uploads
             lock (waiting)
                 if (!waiting.TryPeek(out next))
                     return;
-            if (!next.Picture.Send(device, Step))
+            if (!next.Picture.Send(device))
                 continue;
             lock (waiting)
                 waiting.Dequeue();

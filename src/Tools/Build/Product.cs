@@ -19,6 +19,9 @@ public sealed class PackageWriter(string folder)
         files.Add(path);
         var target = Path.Combine(folder, path);
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+
+        // A running game goes on with the old file, which must not change under it.
+        File.Delete(target);
         return File.Create(target);
     }
 
