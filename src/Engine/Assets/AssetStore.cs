@@ -98,7 +98,7 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
             var weak = loaded.Select(entry => (entry.Key, Value: new WeakReference(entry.Value))).ToArray();
             loaded.Clear();
 
-            // Unpacked pictures and fonts have passed through by now; this also gives their room back to the system.
+            // Files and scenes have passed through by now; this also gives their room back to the system.
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
             foreach (var (key, value) in weak)
                 if (value.Target is { } alive)
