@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.ExceptionServices;
+using System.Runtime.InteropServices;
 
 namespace Game.Tests.Road;
 
@@ -8,11 +9,16 @@ static class WindowThread
 {
     static readonly BlockingCollection<Action> Waiting = [];
 
-    static WindowThread() => new Thread(() =>
+    static WindowThread()
     {
-        foreach (var action in Waiting.GetConsumingEnumerable())
-            action();
-    }) { IsBackground = true, Name = "Windows" }.Start();
+        // The last window to close would unload it and leave the next one with addresses of functions that are gone.
+        NativeLibrary.TryLoad("libGL.so.1", out _);
+        new Thread(() =>
+        {
+            foreach (var action in Waiting.GetConsumingEnumerable())
+                action();
+        }) { IsBackground = true, Name = "Windows" }.Start();
+    }
 
     /// <summary>Runs a whole test there and returns when it is through.</summary>
     public static void Run(Action test)
