@@ -9,15 +9,26 @@ public sealed class Clip
     // Asked once for the whole machine.
     static bool deviceIsMissing;
 
-    readonly short[] samples;
+    /// <summary>The number by which WAV files call Opus.</summary>
+    public const short Packed = 0x704F;
+
+    readonly short[] samples = [];
     readonly int rate;
     readonly int channels;
+    readonly byte[] packets = [];
+    readonly int[] places = [];
     SoundEffect? effect;
 
     Clip(string name, short[] samples, int rate, int channels)
     {
         (Name, this.samples, this.rate, this.channels) = (name, samples, rate, channels);
         Length = (float)samples.Length / channels / rate;
+    }
+
+    Clip(string name, byte[] packets)
+    {
+        (Name, this.packets, places) = (name, packets, MusicFile.Index(packets));
+        Length = (float)places.Length * MusicFile.Frame / MusicFile.Rate;
     }
 
     static Clip() => Alsa.Hush();
@@ -28,12 +39,13 @@ public sealed class Clip
     /// <summary>Seconds.</summary>
     public float Length { get; }
 
-    /// <summary>Reads a WAV file of 16 bits a sample.</summary>
+    /// <summary>Reads a WAV file of 16 bits a sample, or one with packed music.</summary>
     public static Clip Read(string name, ReadOnlySpan<byte> file)
     {
         if (file.Length < 12 || !file[..4].SequenceEqual("RIFF"u8) || !file[8..12].SequenceEqual("WAVE"u8))
             throw new InvalidDataException("not a WAV file");
         int rate = 0, channels = 0;
+        var packed = false;
         for (var rest = file[12..]; rest.Length >= 8;)
         {
             var size = BinaryPrimitives.ReadInt32LittleEndian(rest[4..]);
@@ -42,7 +54,8 @@ public sealed class Clip
             var part = rest.Slice(8, size);
             if (rest[..4].SequenceEqual("fmt "u8))
             {
-                if (part.Length < 16 || BinaryPrimitives.ReadInt16LittleEndian(part) != 1 || BinaryPrimitives.ReadInt16LittleEndian(part[14..]) != 16)
+                packed = part.Length >= 16 && BinaryPrimitives.ReadInt16LittleEndian(part) == Packed;
+                if (part.Length < 16 || !(packed || (BinaryPrimitives.ReadInt16LittleEndian(part) == 1 && BinaryPrimitives.ReadInt16LittleEndian(part[14..]) == 16)))
                     throw new InvalidDataException("only plain samples of 16 bits can be played");
                 (channels, rate) = (BinaryPrimitives.ReadInt16LittleEndian(part[2..]), BinaryPrimitives.ReadInt32LittleEndian(part[4..]));
                 if (channels is not (1 or 2) || rate is < 8000 or > 48000)
@@ -50,6 +63,8 @@ public sealed class Clip
             }
             else if (rest[..4].SequenceEqual("data"u8) && rate > 0)
             {
+                if (packed)
+                    return new(name, part.ToArray());
                 var samples = new short[part.Length / 2];
                 for (var i = 0; i < samples.Length; i++)
                     samples[i] = BinaryPrimitives.ReadInt16LittleEndian(part[(i * 2)..]);
@@ -65,10 +80,12 @@ public sealed class Clip
     /// <summary>Null where there is no sound device.</summary>
     internal SoundEffectInstance? Start(bool loops)
     {
-        if (deviceIsMissing || samples.Length == 0)
+        if (deviceIsMissing || (samples.Length == 0 && places.Length == 0))
             return null;
         try
         {
+            if (places.Length > 0)
+                return MusicFile.Play(packets, places);
             effect ??= new(System.Runtime.InteropServices.MemoryMarshal.AsBytes(samples.AsSpan()).ToArray(), rate, (AudioChannels)channels);
             var instance = effect.CreateInstance();
             instance.IsLooped = loops;

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -22,7 +23,7 @@ public sealed class Package(string folder)
         var before = Recall();
         var after = new SortedDictionary<string, Made>(StringComparer.Ordinal);
         var faults = new HashSet<ContentFault>();
-        Parallel.ForEach(products, product =>
+        Parallel.ForEach(Partitioner.Create(products, EnumerablePartitionerOptions.NoBuffering), product =>
         {
             var made = before.GetValueOrDefault(product.Name);
             try

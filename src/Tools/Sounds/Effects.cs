@@ -3,11 +3,12 @@ namespace Tools.Sounds;
 /// <summary>Space around the notes.</summary>
 static class Effects
 {
-    // Lengths without common factors, so that the room has no pitch of its own.
-    static readonly double[] Walls = [0.0297, 0.0371, 0.0411, 0.0437];
-    static readonly double[] Corners = [0.005, 0.0017];
+    // Seconds without common factors, so that the room has no pitch of its own.
+    static readonly double[] Walls = [0.0297, 0.0353, 0.0411, 0.0479, 0.0541, 0.0607, 0.0683, 0.0757];
+    static readonly double[] Corners = [0.0017, 0.0047, 0.0083, 0.0127];
 
-    const double RoomFeedback = 0.78, Damping = 0.35;
+    /// <summary>Shares of the treble that a wall swallows, and of the bass that never reaches it.</summary>
+    const double Damping = 0.35, Bass = 0.02;
 
     public static void AddEcho(float[] sound, int rate, Echo echo)
     {
@@ -27,45 +28,50 @@ static class Effects
             sound[i] += (float)(repeats[i] * echo.Share);
     }
 
-    public static void AddRoom(float[] sound, int rate, double share)
+    /// <summary>Walls that pass on to each other what they hear, until it has faded after some seconds.</summary>
+    public static void AddRoom(float[] sound, int rate, double share, double seconds)
     {
         if (share <= 0)
             return;
 
+        var heard = Scattered(sound, rate);
+        var lines = Walls.Select(wall => new double[(int)(wall * rate)]).ToArray();
+        var keeps = Walls.Select(wall => Math.Pow(10, -3 * wall / seconds)).ToArray();
+        Span<double> soft = stackalloc double[Walls.Length];
+        for (var i = 0; i < sound.Length / 2; i++)
+        {
+            var all = 0d;
+            for (var k = 0; k < Walls.Length; k++)
+                all += soft[k] += (lines[k][i % lines[k].Length] - soft[k]) * (1 - Damping);
+            for (var k = 0; k < Walls.Length; k++)
+            {
+                lines[k][i % lines[k].Length] = heard[i * 2 + k % 2] + (soft[k] - all * 2 / Walls.Length) * keeps[k];
+                sound[i * 2 + k % 2] += (float)(soft[k] * share * (k % 4 < 2 ? 0.5 : -0.5));
+            }
+        }
+    }
+
+    /// <summary>The sound without its lowest part, broken up by corners, so that no blow comes back as one.</summary>
+    static float[] Scattered(float[] sound, int rate)
+    {
+        var result = new float[sound.Length];
         for (var side = 0; side < 2; side++)
         {
-            var answer = new float[sound.Length / 2];
-            foreach (var wall in Walls)
-                AddReflections(sound, side, answer, (int)((wall + side * 0.0007) * rate));
+            var bass = 0d;
+            for (var i = side; i < sound.Length; i += 2)
+                result[i] = (float)(sound[i] - (bass += (sound[i] - bass) * Bass));
             foreach (var corner in Corners)
-                Scatter(answer, (int)(corner * rate));
-            for (var i = 0; i < answer.Length; i++)
-                sound[i * 2 + side] += (float)(answer[i] * share);
+            {
+                var line = new float[(int)(corner * rate * (1 + side * 0.07))];
+                for (int i = side, k = 0; i < sound.Length; i += 2, k = (k + 1) % line.Length)
+                {
+                    var late = line[k];
+                    line[k] = result[i] + late * 0.6f;
+                    result[i] = late - line[k] * 0.6f;
+                }
+            }
         }
-    }
 
-    static void AddReflections(float[] sound, int side, float[] answer, int delay)
-    {
-        var line = new float[delay];
-        var soft = 0f;
-        for (var i = 0; i < answer.Length; i++)
-        {
-            var heard = line[i % delay];
-            soft = (float)(heard * (1 - Damping) + soft * Damping);
-            line[i % delay] = (float)(sound[i * 2 + side] + soft * RoomFeedback);
-            answer[i] += heard * 0.25f;
-        }
-    }
-
-    static void Scatter(float[] answer, int delay)
-    {
-        var line = new float[delay];
-        for (var i = 0; i < answer.Length; i++)
-        {
-            var late = line[i % delay];
-            var now = answer[i];
-            line[i % delay] = now + late * 0.5f;
-            answer[i] = late - now * 0.5f;
-        }
+        return result;
     }
 }

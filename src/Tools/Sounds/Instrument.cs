@@ -3,6 +3,15 @@ namespace Tools.Sounds;
 /// <summary>A row of instruments.json. Times in seconds, "rates" are the share lost in a second as in exp(-rate * time).</summary>
 public sealed record Instrument
 {
+    /// <summary>Of the sound bank; what follows is for those that are made up.</summary>
+    public string? Preset { get; init; }
+
+    /// <summary>The one drum of a kit that this is.</summary>
+    public int Key { get; init; }
+
+    /// <summary>Brings instruments of the bank to the same loudness.</summary>
+    public double Gain { get; init; } = 1;
+
     /// <summary>Strength of each overtone, the ground tone first.</summary>
     public double[] Tones { get; init; } = [1];
 

@@ -13,8 +13,8 @@ public sealed record Score
 
     public required Echo Echo { get; init; }
 
-    /// <summary>Share of the room's answer.</summary>
-    public required double Room { get; init; }
+    /// <summary>Share of the room's answer, and how long it lasts.</summary>
+    public required (double Share, double Time) Room { get; init; }
 
     public required IReadOnlyList<Note> Notes { get; init; }
 }
@@ -22,5 +22,5 @@ public sealed record Score
 /// <summary>Repeats from side to side.</summary>
 public readonly record struct Echo(double Delay, double Feedback, double Share);
 
-/// <summary>Pitches are semitones as in MIDI, 69 being 440 Hz. Pan from -1 to 1.</summary>
-public sealed record Note(Instrument Instrument, double Start, double Length, double Pitch, double EndPitch, double Volume, double Pan);
+/// <summary>Pitches are semitones as in MIDI, 69 being 440 Hz. Force from 0 to 1, pan from -1 to 1.</summary>
+public sealed record Note(Instrument Instrument, double Start, double Length, double Pitch, double EndPitch, double Volume, double Force, double Pan);

@@ -1,8 +1,12 @@
+using Engine.Sound;
+
 namespace Tools.Sounds;
 
 /// <summary>Plays scores into samples, left and right in turn.</summary>
-public sealed class Synthesizer(int rate)
+public sealed class Synthesizer(SoundBank bank, int rate)
 {
+    readonly Sampler sampler = new(bank, rate);
+
     const int TableSize = 2048;
     const double VibratoRate = 5.5, VibratoStart = 0.25;
 
@@ -11,12 +15,16 @@ public sealed class Synthesizer(int rate)
 
     public short[] Play(Score score)
     {
-        var length = (int)Math.Round(score.Length * rate);
+        // Whole frames, as packed music has them.
+        var length = (int)Math.Round(score.Length * rate / MusicFile.Frame) * MusicFile.Frame;
         var sound = new float[(length + (int)(Tail * rate)) * 2];
         foreach (var (i, note) in score.Notes.Index())
-            Add(sound, note, i);
+            if (note.Instrument.Preset is null)
+                Add(sound, note, i);
+            else
+                sampler.Add(sound, note, i);
         Effects.AddEcho(sound, rate, score.Echo);
-        Effects.AddRoom(sound, rate, score.Room);
+        Effects.AddRoom(sound, rate, score.Room.Share, score.Room.Time);
         return Mastering.Finish(score.Loop ? Fold(sound, length * 2) : Mastering.TrimSilence(sound), rate, score.Loudness);
     }
 
@@ -53,7 +61,7 @@ public sealed class Synthesizer(int rate)
             if (instrument.Chorus != 0)
                 tone = (tone + Tone(second)) * 0.6;
             var value = tone * (1 - instrument.Noise) + (instrument.Noise > 0 ? noise.Next(frequency / rate) * instrument.Noise : 0);
-            value *= note.Volume * Envelope(instrument, time, note.Length);
+            value *= note.Volume * note.Force / 0.7 * Envelope(instrument, time, note.Length);
             sound[(start + i) * 2] += (float)(value * left);
             sound[(start + i) * 2 + 1] += (float)(value * right);
 

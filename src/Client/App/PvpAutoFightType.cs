@@ -1,9 +1,0 @@
-namespace Client.App;
-
-/// <summary>Where a recorded battle comes from.</summary>
-public enum PvpAutoFightType
-{
-    Normal = 0,
-    Report = 1,
-    TopVideos = 2,
-}

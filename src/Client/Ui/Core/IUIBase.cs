@@ -1,6 +1,0 @@
-namespace Client.Ui.Core;
-
-public interface IUIBase
-{
-    void Refresh();
-}

@@ -1,4 +1,0 @@
-namespace Client.Ui.Core;
-
-/// <summary>Whether a chapter's star box was, cannot yet or can be claimed.</summary>
-public enum StarRewardState { None, HaveReceived, UnableReceive, CanReceive }

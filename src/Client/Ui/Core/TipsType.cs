@@ -1,4 +1,0 @@
-namespace Client.Ui.Core;
-
-/// <summary>Kind of a toast: something went wrong, or something was gained.</summary>
-public enum TipsType { Error, Reward }

@@ -1,3 +1,0 @@
-namespace Client.Ui.Core;
-
-public sealed partial class UI_BlackBackGround : UIBase;

@@ -1,0 +1,66 @@
+using System.Buffers.Binary;
+using System.Runtime.InteropServices;
+using Concentus;
+using Concentus.Enums;
+using Microsoft.Xna.Framework.Audio;
+
+namespace Engine.Sound;
+
+/// <summary>Music in Opus packets of 20 ms, each behind its length. The last one leads on to the first, so that it repeats without a seam.</summary>
+public static class MusicFile
+{
+    public const int Rate = 48000, Channels = 2, Frame = Rate / 50;
+
+    const int BitsPerSecond = 96000;
+
+    /// <summary>Frames that are unpacked together. Three such buffers wait, so a second without a frame goes unheard.</summary>
+    const int AtOnce = 20;
+
+    /// <param name="samples">Left and right in turn, whole frames.</param>
+    public static byte[] Pack(ReadOnlySpan<short> samples)
+    {
+        var encoder = OpusCodecFactory.CreateEncoder(Rate, Channels, OpusApplication.OPUS_APPLICATION_AUDIO);
+        encoder.Bitrate = BitsPerSecond;
+        var frames = samples.Length / Channels / Frame;
+        using var packets = new MemoryStream();
+        Span<byte> packet = stackalloc byte[1500];
+
+        // The end is heard before the beginning, as it will be when the music repeats.
+        for (var i = Math.Max(-frames, -10); i < frames; i++)
+        {
+            var length = encoder.Encode(samples.Slice((i + frames) % frames * Frame * Channels, Frame * Channels), Frame, packet[2..], packet.Length - 2);
+            BinaryPrimitives.WriteUInt16LittleEndian(packet, (ushort)length);
+            if (i >= 0)
+                packets.Write(packet[..(length + 2)]);
+        }
+
+        return packets.ToArray();
+    }
+
+    /// <summary>Where each packet begins.</summary>
+    internal static int[] Index(ReadOnlySpan<byte> packets)
+    {
+        List<int> places = [];
+        for (var at = 0; at < packets.Length; at += 2 + BinaryPrimitives.ReadUInt16LittleEndian(packets[at..]))
+            places.Add(at + 2 <= packets.Length ? at : throw new InvalidDataException("half a packet"));
+        return [.. places];
+    }
+
+    /// <summary>Unpacks while it plays, until it is stopped.</summary>
+    internal static SoundEffectInstance Play(byte[] packets, int[] places)
+    {
+        var decoder = OpusCodecFactory.CreateDecoder(Rate, Channels);
+        var samples = new short[Frame * Channels * AtOnce];
+        var bytes = new byte[samples.Length * sizeof(short)];
+        var next = 0;
+        var instance = new DynamicSoundEffectInstance(Rate, AudioChannels.Stereo);
+        instance.BufferNeeded += (_, _) =>
+        {
+            for (var i = 0; i < AtOnce; i++, next = (next + 1) % places.Length)
+                decoder.Decode(packets.AsSpan(places[next] + 2, BinaryPrimitives.ReadUInt16LittleEndian(packets.AsSpan(places[next]))), samples.AsSpan(i * Frame * Channels), Frame);
+            MemoryMarshal.AsBytes(samples.AsSpan()).CopyTo(bytes);
+            instance.SubmitBuffer(bytes);
+        };
+        return instance;
+    }
+}
