@@ -1,7 +1,5 @@
 using System.Text;
-using Client.Ui.Core;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -12,7 +10,7 @@ namespace Client.Ui;
 public sealed class InterfaceKit : IDisposable
 {
     const string Root = "Game/UI";
-    static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/cells", "Game/UI/theme/scenery", "Game/UI/theme/title", "Game/UI/theme/profile", "Game/UI/theme/gallery"];
+    static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/cells", "Game/UI/theme/scenery", "Game/UI/theme/title", "Game/UI/theme/profile", "Game/UI/theme/gallery", "Game/UI/theme/adventure", "Game/UI/theme/heroes", "Game/UI/theme/moments", "Game/UI/theme/battle", "Game/UI/theme/contests", "Game/UI/theme/market", "Game/UI/theme/community"];
 
     /// <param name="editedLayouts">Where people edit layouts; set, they are read from there and appear as soon as they are saved.</param>
     public InterfaceKit(Stage stage, AssetStore assets, string? editedLayouts = null)

@@ -1,0 +1,52 @@
+using Engine.Ui.Layouts;
+
+namespace Client.Ui;
+
+// Scripts that the new layouts name, declared so that everything builds at once.
+// Whoever writes one takes its line from here.
+public sealed partial class ExpPanelPrefab : LayoutScript;
+public sealed partial class HeroPlace : LayoutScript;
+public sealed partial class HeroStarUpItem : LayoutScript;
+public sealed partial class ItemPlace : LayoutScript;
+public sealed partial class StageLantern : LayoutScript;
+public sealed partial class SweepPrefab : LayoutScript;
+public sealed partial class UI_CommentItem : LayoutScript;
+public sealed partial class UI_EquiSlot : LayoutScript;
+public sealed partial class UI_ForMationConditionGroup : LayoutScript;
+public sealed partial class UI_ForMationConditionItem : LayoutScript;
+public sealed partial class UI_ForMationFocusItem : LayoutScript;
+public sealed partial class UI_ForMationItem : LayoutScript;
+public sealed partial class UI_ForMationTeamItem : LayoutScript;
+public sealed partial class UI_HeroExpItem : LayoutScript;
+public sealed partial class UI_HeroSkinItem : LayoutScript;
+public sealed partial class UI_MapActivityStageItem : LayoutScript;
+public sealed partial class UI_MapChapterItem : LayoutScript;
+public sealed partial class UI_MapEventItem : LayoutScript;
+public sealed partial class UI_MapStageItem : LayoutScript;
+public sealed partial class UI_MemorySpaceItem : LayoutScript;
+public sealed partial class UI_MemorySpaceMineItem : LayoutScript;
+public sealed partial class UI_MenuEventItem : LayoutScript;
+public sealed partial class UI_PveDragMap : LayoutScript;
+public sealed partial class UI_PveFarmCorporateItem : LayoutScript;
+public sealed partial class UI_PveFarmCorporateLevelItem : LayoutScript;
+public sealed partial class UI_PveFarmItem : LayoutScript;
+public sealed partial class UI_PveFarmRestraintGoodsItem : LayoutScript;
+public sealed partial class UI_PveFarmRestraintItem : LayoutScript;
+public sealed partial class UI_PveFarmTrainingGroundItem : LayoutScript;
+public sealed partial class UI_ReplicaActivityItem : LayoutScript;
+public sealed partial class UI_ReplicaStageItem : LayoutScript;
+public sealed partial class UI_SkillItem : LayoutScript;
+public sealed partial class UI_StageItem : LayoutScript;
+public sealed partial class UI_TowerSkillItem : LayoutScript;
+public sealed partial class UI_UltimateSkillItem : LayoutScript;
+public sealed partial class UI_VoiceItem : LayoutScript;
+public sealed partial class UI_skill : LayoutScript;
+public sealed partial class UI_BattleHeroItem : LayoutScript;
+public sealed partial class UI_BattleHpPanel : LayoutScript;
+public sealed partial class UI_BattleMpSlider : LayoutScript;
+public sealed partial class UI_TeamSkillItem : LayoutScript;
+public sealed partial class UI_BuffDescribeItem : LayoutScript;
+public sealed partial class UI_HeroGrowUpItem : LayoutScript;
+public sealed partial class UI_TrainSkillItem : LayoutScript;
+public sealed partial class UI_ComboSkillItem : LayoutScript;
+public sealed partial class UI_BuffTip : LayoutScript;
