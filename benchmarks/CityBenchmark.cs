@@ -1,7 +1,5 @@
 using System.Diagnostics;
-using Client.App;
 using Client.Gallery;
-using Client.Ui.Core;
 using Engine.Host;
 using Engine.Scene;
 

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Host;
 using Engine.Scene;
 using Engine.Ui;

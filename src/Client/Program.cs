@@ -1,4 +1,3 @@
-using Client.App;
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;

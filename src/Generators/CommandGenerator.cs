@@ -91,7 +91,7 @@ internal sealed class CommandCode(Compilation compilation)
         #nullable enable
         using System.Collections.Generic;
         using System.Linq;
-        using Client.App;
+        using Client.App.Events;
         using Shared.Battle;
         using Shared.Net;
         using Shared.Net.Packets;
@@ -116,7 +116,7 @@ internal sealed class CommandCode(Compilation compilation)
         {{_subsystem}}    }
         }
 
-        namespace Client.App
+        namespace Client.App.Events
         {
             partial class UEvents
             {

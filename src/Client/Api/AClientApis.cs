@@ -1,4 +1,3 @@
-using Client.App;
 using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;

@@ -1,4 +1,3 @@
-using Client.App;
 using Shared.Net;
 
 namespace Client.Api;

@@ -1,4 +1,3 @@
-using Client.App;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Util;

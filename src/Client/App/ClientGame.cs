@@ -1,7 +1,5 @@
 using Client.Api;
-using Client.Startup;
 using Client.Ui;
-using Client.Ui.Core;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;

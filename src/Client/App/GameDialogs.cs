@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.App;
 
 /// <summary>Questions that come up when something could not go on, also while no feature runs yet.</summary>

@@ -1,7 +1,5 @@
 using Client.Api;
 using Client.Battle.Flow;
-using Client.Startup;
-using Client.Ui.Core;
 using Client.Ui.Shop;
 using Engine.Motion;
 using Engine.Scene;

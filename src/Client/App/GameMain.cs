@@ -1,12 +1,10 @@
 using Client.Api;
-using Client.Startup;
-using Client.Ui.Core;
 using Engine.Motion;
 using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
-using ServerInfo = Client.Startup.ServerInfo;
+using ServerInfo = Client.Startup.Login.ServerInfo;
 
 namespace Client.App;
 

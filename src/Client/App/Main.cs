@@ -1,5 +1,3 @@
-using Client.Startup;
-using Client.Ui.Core;
 using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;

@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Shared.Util;
 
 namespace Client.App;

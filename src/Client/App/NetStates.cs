@@ -1,5 +1,4 @@
 using System.Net.Sockets;
-using Client.Startup;
 
 namespace Client.App;
 

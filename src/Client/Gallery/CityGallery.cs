@@ -1,9 +1,6 @@
 using Client.Api;
-using Client.App;
 using Client.Modules;
-using Client.Ui.Core;
 using Client.Ui.Pve;
-using Engine.Drawing;
 using Engine.Host;
 using Engine.Scene;
 using Shared.Model;

@@ -1,7 +1,5 @@
 using Client.Ui;
-using Client.Ui.Core;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Host;
 using Engine.Scene;
 using Engine.Ui.Layouts;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 using Shared.Tables;
 

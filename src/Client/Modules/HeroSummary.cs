@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Shared.Tables;
 
 namespace Client.Modules;

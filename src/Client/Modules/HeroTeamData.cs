@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App;
 using Shared.Net.Packets;
 using Shared.Tables;
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Core;
 
 namespace Client.Modules;
 

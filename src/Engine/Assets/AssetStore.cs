@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Drawing;
 using Engine.Scene;
 using Engine.Sound;
 

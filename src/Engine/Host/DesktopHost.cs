@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine.Drawing;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;

@@ -1,7 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
-using Engine.Drawing;
 using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;

@@ -1,4 +1,3 @@
-using Engine.Drawing;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
 

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Engine.Drawing;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Ui;

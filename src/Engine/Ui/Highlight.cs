@@ -1,4 +1,3 @@
-using Engine.Drawing;
 using Microsoft.Xna.Framework;
 
 namespace Engine.Ui;

@@ -110,7 +110,7 @@ public sealed class LayoutGenerator : IIncrementalGenerator
                 members.Add(pair.Key, pair.Value);
         }
 
-        var text = new StringBuilder("#nullable enable\nusing Engine.Drawing;\nusing Engine.Scene;\nusing Engine.Ui;\nusing Engine.Ui.Layouts;\n\n");
+        var text = new StringBuilder("#nullable enable\nusing Engine.Scene;\nusing Engine.Ui;\nusing Engine.Ui.Layouts;\n\n");
         var home = namespaces.TryGetValue(script, out var found) ? found : "";
         if (home != "")
             text.Append($"namespace {home};\n\n");

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using Client.Api;
-using Client.App;
 using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Tables;

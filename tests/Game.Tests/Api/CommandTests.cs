@@ -1,6 +1,5 @@
 using System.Reflection;
 using Client.Api;
-using Client.App;
 using Shared.Net.Packets;
 using Xunit;
 

@@ -1,8 +1,5 @@
 using System.Runtime.CompilerServices;
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;

@@ -1,13 +1,10 @@
 using System.Security.Cryptography;
 using System.Text;
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Game.Tests.Startup;
 using Shared.Net.Packets;
 using Xunit;
-using ServerInfo = Client.Startup.ServerInfo;
+using ServerInfo = Client.Startup.Login.ServerInfo;
 
 namespace Game.Tests.App;
 

@@ -1,4 +1,4 @@
-using Client.App;
+using Client.App.Features;
 using Engine.Scene;
 using Shared.Util;
 using Xunit;

@@ -1,5 +1,3 @@
-using Client.App;
-using Engine.Drawing;
 using Engine.Scene;
 using Xunit;
 

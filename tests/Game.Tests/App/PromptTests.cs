@@ -1,6 +1,3 @@
-using Client.App;
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Scene;
 using Xunit;
 

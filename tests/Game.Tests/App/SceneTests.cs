@@ -1,7 +1,5 @@
 using Client.Api;
-using Client.App;
 using Client.Battle.Flow;
-using Client.Ui.Core;
 using Engine.Scene;
 using Shared.Net.Packets;
 using Xunit;

@@ -1,9 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Ui;
 using Game.Tests.Startup;
 using Xunit;

@@ -1,4 +1,3 @@
-using Client.App;
 using Engine.Scene;
 using Shared.Util;
 using Xunit;

@@ -1,6 +1,5 @@
 using System.Text;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Scene;
 using Xunit;
 

@@ -1,5 +1,4 @@
 using CsCheck;
-using Engine.Drawing;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;

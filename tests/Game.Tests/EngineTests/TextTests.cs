@@ -1,4 +1,3 @@
-using Engine.Drawing;
 using Xunit;
 
 namespace Game.Tests.EngineTests;

@@ -1,6 +1,4 @@
 using System.Runtime.InteropServices;
-using Client.App;
-using Engine.Drawing;
 using Engine.Host;
 using Engine.Scene;
 using Engine.Ui;

@@ -1,6 +1,4 @@
 using System.Text.RegularExpressions;
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Input;
 using Engine.Scene;
 using Engine.Ui;

@@ -1,10 +1,7 @@
 using Client.Api;
-using Client.App;
 using Client.Modules;
-using Client.Ui.Core;
 using Client.Ui.Pve;
 using Client.Ui.Tasks;
-using Engine.Drawing;
 using Engine.Scene;
 using Game.Tests.Server;
 using Shared.Tables;

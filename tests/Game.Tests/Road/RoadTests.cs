@@ -1,7 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Game.Tests.App;
 using Game.Tests.Server;
 using Shared.Net;

@@ -1,9 +1,6 @@
 using System.Text;
 using System.Text.Json;
-using Client.App;
-using Client.Ui.Core;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Sound;
 using Game.Tests.App;
 using Tools.Build;
@@ -35,7 +32,7 @@ public sealed class BundleTests : IDisposable
         {
             Assert.Equal(8, HeadWidth);
             Assert.Equal(Length("Game/Sound/BattleSE/punch"), Length(Title));
-            Assert.Contains("Late news", TestGame.Windows.GetUIScript<Client.Startup.UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node.AllBelow<Label>().Select(label => label.Text));
+            Assert.Contains("Late news", TestGame.Windows.GetUIScript<Client.Startup.Login.UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node.AllBelow<Label>().Select(label => label.Text));
             Assert.Equal("ahoy", RuntimeCommon.GetStringByBuffer(RuntimeCommon.GetLuaBuffer("greeting")));
             Assert.Empty(game.Errors);
         }

@@ -1,7 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Engine.Ui;
 using Game.Tests.App;
 using Server;

@@ -1,9 +1,5 @@
 using System.Text.Json;
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Ui;
 using Game.Tests.App;
 using Shared.Model;

@@ -1,8 +1,5 @@
 using System.Globalization;
 using System.Text;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Game.Tests.App;
 using Xunit;
 

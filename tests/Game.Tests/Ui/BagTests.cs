@@ -1,8 +1,6 @@
 using Client.Api;
-using Client.App;
 using Client.Modules;
 using Client.Modules.BackPack;
-using Client.Ui.Core;
 using Engine.Ui;
 using Shared.Net.Packets;
 using Shared.Tables;

@@ -1,10 +1,7 @@
 using Client.Api;
-using Client.App;
 using Client.Gallery;
 using Client.Modules;
-using Client.Ui.Core;
 using Client.Ui.Pve;
-using Engine.Drawing;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;

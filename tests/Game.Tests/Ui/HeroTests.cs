@@ -1,4 +1,3 @@
-using Client.App;
 using Client.Modules;
 using Game.Tests.App;
 using Shared.Model;

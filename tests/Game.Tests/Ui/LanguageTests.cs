@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;

@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
 using Xunit;

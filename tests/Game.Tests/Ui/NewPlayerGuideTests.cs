@@ -1,6 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Ui.Core;
 using Client.Ui.Tasks;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Client.Api;
-using Client.Ui.Core;
 using Shared.Tables;
 using Xunit;
 

@@ -1,9 +1,5 @@
-using Client.App;
-using Client.Startup;
 using Client.Ui;
-using Client.Ui.Core;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Scene;
 
 namespace Game.Tests.Ui;

@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Xunit;
 
 namespace Game.Tests.Ui;

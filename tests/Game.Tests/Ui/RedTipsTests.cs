@@ -1,8 +1,6 @@
 using Client.Api;
-using Client.App;
 using Client.Modules;
 using Client.Modules.DailyTask;
-using Client.Ui.Core;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;

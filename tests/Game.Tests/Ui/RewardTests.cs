@@ -1,7 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Core;
-using Engine.Drawing;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;

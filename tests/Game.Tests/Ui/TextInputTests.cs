@@ -80,11 +80,11 @@ public class TextInputTests
         Type(screen, "{Left}");
         screen.Stage.Keyboard.Compose("bei");
         Type(screen, "{Back}");
-        Assert.Equal(("abei城", "a城"), (screen.Get<Engine.Drawing.Label>("Shown").Text, input.Text));
+        Assert.Equal(("abei城", "a城"), (screen.Get<Engine.Drawing.Lettering.Label>("Shown").Text, input.Text));
 
         screen.Stage.Keyboard.Compose("");
         Type(screen, "北");
-        Assert.Equal("a北城", screen.Get<Engine.Drawing.Label>("Shown").Text);
+        Assert.Equal("a北城", screen.Get<Engine.Drawing.Lettering.Label>("Shown").Text);
     }
 
     static void Type(TestScreen screen, string typed)

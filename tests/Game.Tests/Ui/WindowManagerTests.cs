@@ -1,5 +1,4 @@
-using Client.App;
-using Client.Ui.Core;
+using Client.App.Features;
 using Engine.Scene;
 using Engine.Ui;
 using Xunit;

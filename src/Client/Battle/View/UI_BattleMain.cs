@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Battle.View;
 
 public sealed partial class UI_BattleMain : UIBase;

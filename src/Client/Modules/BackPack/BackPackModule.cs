@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.BackPack;
 
 public sealed class BackPackModule : Module

@@ -1,5 +1,3 @@
-using Client.App;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 using Shared.Util;
 

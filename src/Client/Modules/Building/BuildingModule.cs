@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Building;
 
 public sealed class BuildingModule : Module

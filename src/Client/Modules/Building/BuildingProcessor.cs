@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Building;
 
 /// <summary>Opens buildings as soon as the player's level allows it. After a battle the city is built anew anyway.</summary>

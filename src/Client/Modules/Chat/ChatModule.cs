@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Chat;
 
 public sealed class ChatModule : Module

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Chat;
 
 public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module);

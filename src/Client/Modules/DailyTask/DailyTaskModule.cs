@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.DailyTask;
 
 public sealed class DailyTaskModule : Module

@@ -1,6 +1,3 @@
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Client.Ui.Tasks;
 using Shared.Model;
 using Shared.Net.Packets;

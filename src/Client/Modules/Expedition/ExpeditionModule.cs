@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Expedition;
 
 public sealed class ExpeditionModule : Module

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.ExploreGrid;
 
 public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module);

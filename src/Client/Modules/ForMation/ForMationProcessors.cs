@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.ForMation;
 
 public sealed class ForMationProcessors(Module module) : BaseProcessor(module)

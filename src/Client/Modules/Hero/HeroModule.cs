@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Hero;
 
 public sealed class HeroModule : Module

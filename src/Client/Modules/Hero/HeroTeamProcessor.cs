@@ -1,7 +1,4 @@
-using Client.App;
 using Client.Battle.Flow;
-using Client.Startup;
-using Client.Ui.Core;
 using Client.Ui.Hero;
 using Engine.Scene;
 using Shared.Net.Packets;

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Login;
 
 public sealed class LoginModule : Module

@@ -1,7 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 using Shared.Util;
 

@@ -1,8 +1,5 @@
 using Client.Api;
-using Client.App;
 using Client.Battle.Flow;
-using Client.Startup;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 using Shared.Util;
 

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.PVEFarm;
 
 public sealed class PVEFarmModule : Module

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Pve;
 
 public sealed class PveModule : Module

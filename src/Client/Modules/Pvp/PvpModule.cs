@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Pvp;
 
 public sealed class PvpModule : Module

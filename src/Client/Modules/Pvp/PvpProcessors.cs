@@ -1,4 +1,3 @@
-using Client.App;
 using Client.Ui.Pve;
 using Shared.Net.Packets;
 

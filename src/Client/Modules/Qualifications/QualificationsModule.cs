@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Qualifications;
 
 public sealed class QualificationsModule : Module

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.RealTimeBattle;
 
 public sealed class RealTimeBattleModule : Module

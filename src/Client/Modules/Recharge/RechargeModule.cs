@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.Recharge;
 
 public sealed class RechargeModule : Module

@@ -1,6 +1,3 @@
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;

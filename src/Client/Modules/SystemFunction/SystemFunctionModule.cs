@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.SystemFunction;
 
 public sealed class SystemFunctionModule : Module

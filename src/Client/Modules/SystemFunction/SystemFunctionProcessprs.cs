@@ -1,6 +1,4 @@
 using System.Globalization;
-using Client.App;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 
 namespace Client.Modules.SystemFunction;

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Client.App;
-using Client.Ui.Core;
 
 namespace Client.Modules.SystemPrompt;
 

@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.SystemPrompt;
 
 public sealed class SystemPromptModule : Module

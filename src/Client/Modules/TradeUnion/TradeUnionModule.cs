@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.TradeUnion;
 
 public sealed class TradeUnionModule : Module

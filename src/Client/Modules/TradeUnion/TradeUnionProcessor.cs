@@ -1,5 +1,3 @@
-using Client.App;
-
 namespace Client.Modules.TradeUnion;
 
 public sealed class TradeUnionProcessor(Module module) : BaseProcessor(module);

@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Expedition;
 
 public sealed partial class UI_ExoloreGridChallengeMode : UIBase;

@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Hero;
 
 /// <summary>What there is to see of a hero.</summary>

@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Hero;
 
 public sealed partial class UI_HeroUpgradeProcessors : UIBase

@@ -1,6 +1,4 @@
-using Client.Ui.Core;
 using Client.Ui.Pvp;
-using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -43,7 +41,7 @@ static class CityScene
         {
             var node = UIManager.Instance.Build(BuildingLayout, scenery.InFrontOf(place.Layer));
             node.Name = place.Name;
-            node.Position = Engine.Drawing.Scenery.At(place.X, place.Y);
+            node.Position = Engine.Drawing.Backdrops.Scenery.At(place.X, place.Y);
             var building = node.Get<UI_BuildingItem>()!;
             building.mBuildingType = (BuildingType)place.Id;
             building.Place(scenery.Places[place.Name], place);

@@ -1,10 +1,7 @@
 using Client.Api;
-using Client.App;
 using Client.Modules;
-using Client.Ui.Core;
 using Client.Ui.Pvp;
 using Engine.Assets;
-using Engine.Drawing;
 using Engine.Input;
 using Engine.Scene;
 using Engine.Ui;

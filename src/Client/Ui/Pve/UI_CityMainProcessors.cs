@@ -1,11 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Client.Api;
-using Client.App;
 using Client.Modules;
-using Client.Startup;
-using Client.Ui.Core;
-using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;

@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Pve;
 
 public sealed partial class UI_PveFarmProcessors : UIBase;

@@ -1,5 +1,4 @@
 using Client.Battle.Flow;
-using Client.Ui.Core;
 using Shared.Tables;
 
 namespace Client.Ui.Pve;

@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Engine.Ui.Layouts;
 
 namespace Client.Ui.Pve;

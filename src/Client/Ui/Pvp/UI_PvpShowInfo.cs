@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
 using Shared.Tables;

@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Pvp;
 
 public sealed partial class UI_RealTimeAdvanced : UIBase;

@@ -1,6 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Ui.Core;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Shop;

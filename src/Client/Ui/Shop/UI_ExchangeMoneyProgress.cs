@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Shop;
 
 public sealed partial class UI_ExchangeMoneyProgress : UIBase;

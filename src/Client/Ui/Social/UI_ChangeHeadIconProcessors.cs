@@ -1,7 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Startup;
-using Client.Ui.Core;
 using Client.Ui.Pve;
 using Engine.Ui;
 using Engine.Ui.Layouts;

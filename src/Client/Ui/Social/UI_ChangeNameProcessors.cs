@@ -1,6 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Ui.Core;
 using Engine.Motion;
 using Shared.Net.Packets;
 

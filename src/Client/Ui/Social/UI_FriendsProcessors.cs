@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Social;
 
 public sealed partial class UI_FriendsProcessors : UIBase;

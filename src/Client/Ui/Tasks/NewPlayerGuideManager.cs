@@ -1,6 +1,4 @@
 using Client.Api;
-using Client.App;
-using Client.Ui.Core;
 using Client.Ui.Pve;
 using Engine.Scene;
 using Shared.Tables;

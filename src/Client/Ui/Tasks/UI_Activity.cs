@@ -1,5 +1,3 @@
-using Client.Ui.Core;
-
 namespace Client.Ui.Tasks;
 
 public sealed partial class UI_Activity : UIBase;

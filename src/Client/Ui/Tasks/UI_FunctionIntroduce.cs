@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 

@@ -1,8 +1,5 @@
 using System.Globalization;
-using Client.App;
 using Client.Modules;
-using Client.Startup;
-using Client.Ui.Core;
 using Client.Ui.Pve;
 using Engine.Motion;
 using Engine.Scene;

@@ -1,4 +1,3 @@
-using Client.Ui.Core;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Reflection;
-using Engine.Drawing;
 using Engine.Scene;
 
 namespace Engine.Ui.Layouts;

@@ -1,4 +1,3 @@
-using Engine.Drawing;
 using System.Globalization;
 using System.Reflection;
 using Engine.Scene;

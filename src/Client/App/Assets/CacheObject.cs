@@ -1,0 +1,32 @@
+using Engine.Scene;
+
+namespace Client.App.Assets;
+
+public enum AssetsType
+{
+    None = 0,
+    HeroModel = 1,
+    HeroDraw = 2,
+    EffectModel = 3,
+}
+
+/// <summary>Remembers where a copy belongs, and makes it look new whenever it is shown.</summary>
+public sealed class CacheObject : Component
+{
+    public string GetPath { get; private set; } = "";
+    public AssetsType assetsType { get; private set; }
+
+    /// <summary>0 for none.</summary>
+    public int heroid { get; private set; }
+
+    public void SetCachePath(string path) => GetPath = path;
+
+    public void SetCacheAssetType(AssetsType type, int id) => (assetsType, heroid) = (type, id);
+
+    // Particles begin anew by themselves.
+    protected override void Activated()
+    {
+        foreach (var figure in Node.AllBelow<Figure>())
+            figure.Restart();
+    }
+}

@@ -1,0 +1,113 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Security.Cryptography;
+using Engine.Assets;
+using Shared.Util;
+
+namespace Client.App.Assets;
+
+/// <summary>
+/// What was downloaded to this device, and the record of it. A file counts only while the record names it, so an
+/// interrupted download never hides the package's copy. Safe on any thread.
+/// </summary>
+public sealed class DownloadedFiles : FileSource
+{
+    const string ListName = "files.txt";
+
+    readonly Lock gate = new();
+    readonly OrderedDictionary<string, DownloadFileInfo> files = new(StringComparer.OrdinalIgnoreCase);
+
+    public IReadOnlyList<DownloadFileInfo> All
+    {
+        get
+        {
+            lock (gate)
+                return [.. files.Values];
+        }
+    }
+
+    public bool Contains(string name) => TryGet(name, out _);
+
+    public bool TryGet(string name, [NotNullWhen(true)] out DownloadFileInfo? file)
+    {
+        lock (gate)
+            return files.TryGetValue(name, out file);
+    }
+
+    /// <summary>Adds or replaces a file, which then has its place by when its name came first.</summary>
+    public void Add(DownloadFileInfo file)
+    {
+        lock (gate)
+            files[file.name] = file;
+    }
+
+    public void Clear()
+    {
+        lock (gate)
+            files.Clear();
+    }
+
+    /// <summary>Reads the record of earlier runs.</summary>
+    public void Load()
+    {
+        var table = new OrderedDictionary<string, DownloadFileInfo>();
+        RuntimeCommon.LoadFileMd5(Path.Combine(RuntimeCommon.locaPackPath, ListName), table);
+        lock (gate)
+        {
+            files.Clear();
+            foreach (var file in table.Values)
+                files[file.name] = file;
+        }
+    }
+
+    /// <summary>Writes the record. The old one stays whole until the new one is.</summary>
+    public void Save() =>
+        RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), RuntimeCommon.GetBytesFromString(string.Join('\n', All.Select(file => $"{file.name}={file.md5}={file.size}"))));
+
+    public override Stream? Open(string path)
+    {
+        if (!TryGet(path, out var file))
+            return null;
+        try
+        {
+            return File.OpenRead(Path.Combine(RuntimeCommon.locaPackPath, file.name));
+        }
+        catch (IOException error)
+        {
+            Forget(file, error.Message);
+            return null;
+        }
+    }
+
+    /// <summary>Opens a file only if its content is what the record means; for those of which a damaged one does harm.</summary>
+    public Stream? OpenChecked(string path)
+    {
+        if (Open(path) is not { } stream || !TryGet(path, out var file))
+            return null;
+        if (Convert.ToHexString(MD5.HashData(stream)).Equals(file.md5, StringComparison.OrdinalIgnoreCase))
+        {
+            stream.Position = 0;
+            return stream;
+        }
+
+        stream.Dispose();
+        Forget(file, "its content is not what the server announced");
+        return null;
+    }
+
+    /// <summary>The package's copy serves until the next update fetches the file again.</summary>
+    void Forget(DownloadFileInfo file, string reason)
+    {
+        AOutput.LogError($"{file.name} cannot be used: {reason}");
+        lock (gate)
+            files.Remove(file.name);
+        try
+        {
+            Save();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Found again at the next start.
+            AOutput.LogError(error.Message);
+        }
+    }
+}

@@ -1,0 +1,243 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Ui.Tasks;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Client.App.SceneFlow;
+
+/// <summary>
+/// Switches between the start scene, the city and the battles, one switch at a time, behind the loading screen. Whatever
+/// goes wrong on the way, the player ends up in a scene that works: after a battle that cannot be held in the city, after
+/// anything else in the start scene.
+/// </summary>
+public sealed partial class SceneManager : Singleton<SceneManager>
+{
+    /// <summary>How long a scene may wait for the server or its own preparations.</summary>
+    const float Patience = 60;
+
+    Scenes? scenes;
+    int lastSwitch;
+
+    /// <summary>The present scene; None until the first switch.</summary>
+    public SceneType sceneType { get; private set; }
+
+    /// <summary>A switch is under way.</summary>
+    public bool isChangeScene { get; private set; }
+
+    /// <summary>What has to happen once after a login has happened.</summary>
+    public bool initCiyMain { get; set; }
+
+    /// <summary>Runs once, after the next switch: the new scene and the stage.</summary>
+    public Action<SceneType, int>? sceneChangeAfter { get; set; }
+
+    /// <summary>Carries the controller of the present battle.</summary>
+    public Node? sceneObject { get; private set; }
+
+    public SceneAIBase? mSceneAI { get; private set; }
+
+    /// <summary>The present scene's own node.</summary>
+    public Node? SceneRoot => scenes?.Current;
+
+    public Node? CitySceneObject => SceneRoot?.Find("CityCanvas");
+    public Node? City2DSceneObject => SceneRoot?.Find("Canvas2D");
+    public Node? BattleObjet => SceneRoot?.Find("BattleComponent");
+
+    static Stage Stage => CoroutineManagerMonoBehaviour.Stage;
+
+    internal void Attach(Scenes known) => scenes = known;
+
+    /// <summary>
+    /// A switch, to run on the routine host. While another one runs a request is dropped, except that for the start scene:
+    /// the player has logged out, and whatever the other switch waits for may never come.
+    /// </summary>
+    public IEnumerator<Wait> ChanageScene(SceneType type)
+    {
+        if (isChangeScene && type != SceneType.GameMain)
+            yield break;
+        if (BattleScenes.All.TryGetValue(type, out var battle) && battle.Controller is null)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("App_BattleSoon"), TipsType.Error);
+            yield break;
+        }
+
+        isChangeScene = true;
+        var own = ++lastSwitch;
+        using var steps = CoroutineManagerMonoBehaviour.Catch(Switch(type), error => Recover(type, error));
+        while (own == lastSwitch && steps.MoveNext())
+            yield return steps.Current;
+    }
+
+    public void EnterCityMain()
+    {
+        if (sceneType != SceneType.CityMain)
+            Change(SceneType.CityMain);
+    }
+
+    public void StartGameMain() => Change(SceneType.GameMain);
+
+    /// <param name="type">None asks about the present scene.</param>
+    public bool IsBattleScene(SceneType type = SceneType.None) => BattleScenes.All.ContainsKey(type == SceneType.None ? sceneType : type);
+
+    public bool IsTrainBattle() => sceneType is SceneType.NewPlayerGuideBattle or SceneType.PveTrain;
+
+    void Change(SceneType type) => CoroutineManagerMonoBehaviour.DoCoroutine(ChanageScene(type));
+
+    IEnumerator<Wait> Switch(SceneType type)
+    {
+        Stage.TimeScale = 1;
+        var windows = UIManager.Instance;
+        windows.CloseAllUI();
+        windows.OpenUIWindow(UITYPE.UI_Loading);
+        SoundManager.Instance.StopBGM();
+        LeaveBattle();
+
+        // The next stage of a battle needs no new scene; a restart of the game always does.
+        if ((type != sceneType || type == SceneType.GameMain) && SceneName(type) is { } name)
+        {
+            var change = scenes!.Change(name);
+            while (!change.IsDone)
+            {
+                if (change.HasFailed)
+                    throw new InvalidOperationException($"Scene {name} could not be built");
+                ShowProgress(change.Progress);
+                yield return Wait.EndOfFrame;
+            }
+        }
+
+        sceneType = type;
+        yield return Wait.EndOfFrame;
+        ShowProgress(1);
+
+        if (IsBattleScene(type))
+        {
+            foreach (var wait in StartBattle(type))
+                yield return wait;
+        }
+        else
+        {
+            CachePoolManager.Instance.Clear();
+            if (type == SceneType.CityMain)
+                foreach (var wait in EnterCity())
+                    yield return wait;
+        }
+
+        Arrived();
+
+        // What was made for the new scene stays; sorting that out later would cost a frame in play.
+        GC.Collect();
+        windows.CloseUI(UITYPE.UI_Loading);
+        isChangeScene = false;
+        if (type == SceneType.CityMain && !initCiyMain)
+            FirstCityEntry();
+    }
+
+    IEnumerable<Wait> EnterCity()
+    {
+        // The server pushes the player's state after the avatar was selected; the city shows it from its first frame.
+        var game = GameMain.Instance;
+        foreach (var wait in Await(() => AClientApis.myAvatar is not null && game is { newPlayerInitia: true, isInitialization: true }, "the player's state"))
+            yield return wait;
+
+        Arrived();
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
+        yield return Wait.Seconds(1);
+    }
+
+    IEnumerable<Wait> StartBattle(SceneType type)
+    {
+        var battle = BattleScenes.All[type];
+        sceneObject = new Node("SceneAI", SceneRoot);
+        var controller = sceneObject.Add(battle.Controller!());
+        mSceneAI = controller;
+        if (!controller.PreInitialize(battle.Arguments(this)))
+            throw new InvalidOperationException($"{type} cannot be held with what was recorded for it");
+        controller.OnStart();
+        return Await(() => controller.preLoadOver, "the battle's characters");
+    }
+
+    static IEnumerable<Wait> Await(Func<bool> condition, string what)
+    {
+        for (var end = Timers.Timer.RealTime + Patience; !condition();)
+        {
+            if (Timers.Timer.RealTime > end)
+                throw new TimeoutException($"Waited too long for {what}");
+            yield return Wait.EndOfFrame;
+        }
+    }
+
+    void LeaveBattle()
+    {
+        if (mSceneAI is SceneAI_BattleAuto battle && battle.Exists())
+            battle.CacheAllCharacter();
+        sceneObject?.DestroyNow();
+        (sceneObject, mSceneAI) = (null, null);
+    }
+
+    void Arrived()
+    {
+        var after = sceneChangeAfter;
+        sceneChangeAfter = null;
+        Stage.Guard(() => after?.Invoke(sceneType, stageId), $"arrival in {sceneType}");
+    }
+
+    void Recover(SceneType type, Exception error)
+    {
+        AOutput.LogError($"Switch to {type}: {error}");
+        isChangeScene = false;
+        sceneChangeAfter = null;
+        Stage.Guard(LeaveBattle, $"end of {sceneType}");
+        UIManager.Instance.CloseUI(UITYPE.UI_Loading);
+
+        if (type == SceneType.GameMain)
+        {
+            // There is nowhere else to go.
+            GameDialogs.Ask("App_SceneFailed", ("App_Retry", StartGameMain), ("App_Quit", CApplicationQuit.Quit));
+            return;
+        }
+
+        if (!IsBattleScene(type) || AClientApis.myAvatar is null)
+        {
+            GameMain.Instance.GameCancellation("App_SceneFailed");
+            return;
+        }
+
+        sceneChangeAfter = static (_, _) => GameDialogs.Ask("App_SceneFailed", ("CommonConfirm", null));
+        Change(SceneType.CityMain);
+    }
+
+    /// <summary>Once after each login. One that fails neither holds up the others nor costs the player the city.</summary>
+    void FirstCityEntry()
+    {
+        initCiyMain = true;
+        foreach (var step in new Action[]
+        {
+            static () => AClientApis.OnChangeLanguage(GameMain.Instance.SystemLanguageName),
+            static () => AClientApis.OnSetTrigger(ETriggers.FirstOpenIAPStore),
+            static () => AClientApis.OnRequestYuanZhengInfo(),
+            static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide),
+            static () => NewPlayerGuideManager.Instance.SetGuideInfo(),
+            static () => SdkPlugins.SetRoleData(),
+            static () => CachePoolManager.Instance.Init(),
+            static () => PreventionIndulgeManager.Instance.Init(),
+            static () => RedTipsManager.Instance.Init(),
+            static () => SdkPlugins.SupplementOrder(),
+            static () => LuaManager.Instance.CallFunction("OnInitSystem"),
+            static () => GameMain.Instance.LastLoginAvatarId = AClientApis.myAvatar?.AvatarID ?? "",
+            static () => AClientApis.OnChatHistory(PktChat.EChannel.ERealtime),
+        })
+            Stage.Guard(step, "first entry into the city");
+    }
+
+    string? SceneName(SceneType type) => type switch
+    {
+        SceneType.GameMain => GameScenes.Start,
+        SceneType.CityMain => GameScenes.City,
+        _ when IsBattleScene(type) => GameScenes.Battle,
+        _ => null,
+    };
+
+    static void ShowProgress(float progress) => UIManager.Instance.GetUIScript<UI_LoadingProcessors>(UITYPE.UI_Loading)?.SetSliderVlaue(progress);
+}

@@ -1,0 +1,41 @@
+using MoonSharp.Interpreter;
+using MoonSharp.Interpreter.Debugging;
+
+namespace Client.App.Scripts;
+
+/// <summary>
+/// Ends a script that would not end by itself. It looks on as a debugger, because that is asked before every step, in
+/// whatever way the script is called.
+/// </summary>
+sealed class LuaWatch : IDebugger
+{
+    /// <summary>For one call from the game: a hitch that players hardly see.</summary>
+    const int MostSteps = 1_000_000;
+
+    /// <summary>In milliseconds, for steps that take long themselves.</summary>
+    const int MostTime = 250;
+
+    int left;
+    long end;
+
+    public void Begin() => (left, end) = (MostSteps, Environment.TickCount64 + MostTime);
+
+    public bool IsPauseRequested()
+    {
+        if (--left < 0 || left % 1024 == 0 && Environment.TickCount64 > end)
+            throw new ScriptRuntimeException("it does not end and was stopped");
+        return false;
+    }
+
+    public DebuggerAction GetAction(int ip, SourceRef sourceref) => new() { Action = DebuggerAction.ActionType.Run };
+
+    public DebuggerCaps GetDebuggerCaps() => 0;
+    public List<DynamicExpression> GetWatchItems() => [];
+    public bool SignalRuntimeException(ScriptRuntimeException ex) => false;
+    public void SetDebugService(DebugService debugService) { }
+    public void SetSourceCode(SourceCode sourceCode) { }
+    public void SetByteCode(string[] byteCode) { }
+    public void SignalExecutionEnded() { }
+    public void Update(WatchType watchType, IEnumerable<WatchItem> items) { }
+    public void RefreshBreakpoints(IEnumerable<SourceRef> refs) { }
+}

@@ -1,0 +1,106 @@
+using Engine.Motion;
+using Shared.Net;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Client.Startup.Login;
+
+/// <summary>What all login screens do: pick a server, and offer the login again when it comes to nothing. The avatar list closes them.</summary>
+public abstract class LoginPanel : UIBase
+{
+    protected const string LoginPrompt = "Login";
+
+    protected static GameMain Game => GameMain.Instance;
+
+    protected ServerInfo? curSelectServerInfo { get; private set; }
+
+    /// <summary>Where the layout shows the chosen server.</summary>
+    protected abstract (Label Name, Image State) ServerBox { get; }
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = OnSelectServerEvent };
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.GateEvent, _ => OnGateEvent());
+        Listen(UEvents.ServerDisconnectedEvent, _ => OnNoConnection());
+        Listen(UEvents.LoginEvent, data => OnLoginEvent((LCLoginResult.EResult)data.eventValues![0]!));
+        Listen(UEvents.receiveServerPushedInform, data =>
+        {
+            // The front end answered, but has no server to play on.
+            if (data.eventValues is [GCServerPushedInform.EType.Normal, ..])
+                OnNoConnection();
+        });
+        Run(Begin());
+    }
+
+    /// <summary>Offers the accounts again after a login that came to nothing.</summary>
+    public void ShowLoginButtons()
+    {
+        NetPromptManager.Instance.RemoveConnectingPrompt(LoginPrompt);
+        ChangeLoginButtonState();
+    }
+
+    /// <summary>The front end has granted a gateway: now the login can be sent.</summary>
+    protected abstract void OnGateEvent();
+
+    /// <summary>Signs in as at the last start, once there is a server.</summary>
+    protected virtual void AutoLoginServer() { }
+
+    protected virtual void ChangeLoginButtonState() { }
+
+    protected void OnNoConnection()
+    {
+        if (AConnections.Instance.Gateway.connected && !NetPromptManager.Instance.HasConnectingPrompt(LoginPrompt))
+            return;
+        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonConnectServerFail"), TipsType.Error);
+        ShowLoginButtons();
+    }
+
+    IEnumerator<Wait> Begin()
+    {
+        yield return Wait.For(Run(ServerDirectory.DownLoadServerList()));
+        yield return Wait.For(Run(ServerDirectory.ChooseServer()));
+        OnSelectServer(Game.curSelectServerId);
+        AutoLoginServer();
+    }
+
+    void OnSelectServerEvent(ModuleEvent data)
+    {
+        Game.curSelectServerId = (string)data.sender![0]!;
+        OnSelectServer(Game.curSelectServerId);
+        ChangeLoginButtonState();
+    }
+
+    void OnSelectServer(string id)
+    {
+        if (Game.serverList?.list.FirstOrDefault(server => server.id == id) is not { } server)
+        {
+            AOutput.Log($"找不到Server信息，  id:{id}");
+            return;
+        }
+
+        if (server.Address is { } address)
+            (Game.ip, Game.port) = address;
+        else
+            AOutput.LogError($"{server.endpoint} is no address of a server");
+        (Game.serverName, Game.serverInfo, curSelectServerInfo) = (server.name, server, server);
+        ServerBox.Name.Text = LanguageManager.GetValue(server.name);
+        GameCommon.SetServerStatus(ServerBox.State, server.status);
+    }
+
+    void OnLoginEvent(LCLoginResult.EResult result)
+    {
+        if (result is LCLoginResult.EResult.Success or LCLoginResult.EResult.OtherDeviceLogined)
+            return;
+        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Login_Refused"), TipsType.Error);
+        ShowLoginButtons();
+
+        // A platform can sign in anew with fresh credentials, and its answer has to find whose they are. Everybody else chooses again.
+        if (result == LCLoginResult.EResult.AutoLoginTimeOut && SdkPlugins.GetCurLoginType() is { } support)
+            support.LoginFail();
+        else
+            SdkPlugins.ClearLoginState();
+    }
+}

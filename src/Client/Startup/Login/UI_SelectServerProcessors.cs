@@ -1,0 +1,107 @@
+using Engine.Motion;
+using Engine.Ui.Layouts;
+using Shared.Net;
+
+namespace Client.Startup.Login;
+
+/// <summary>All servers by district. Whatever way it closes, it tells which server is chosen then.</summary>
+public sealed partial class UI_SelectServerProcessors : UIBase
+{
+    ILookup<string, ServerInfo> serverInfoGroup = Array.Empty<ServerInfo>().ToLookup(static server => server.district);
+    List<string> districts = [];
+    string? curSelectGroup;
+    bool isDone;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.SelectServerEvent] = _ => OnSelectServerEvent(),
+        [CommonEvent.SelectServerGroupEvent] = data => ChangleServerGroup((string)data.sender![0]!),
+    };
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        last.Node.Active = false;
+        closeButton.Clicked = CloseUI;
+        Run(Begin());
+    }
+
+    public override void OnHide()
+    {
+        isDone = true;
+        Frame.DispatchEvent(CommonEvent.SelectServerEvent, new(GameMain.Instance.curSelectServerId, GameMain.Instance.serverName));
+    }
+
+    IEnumerator<Wait> Begin()
+    {
+        yield return Wait.For(Run(ServerDirectory.DownLoadServerList()));
+        ShowServerListInfo(GameMain.Instance.serverList!.list);
+    }
+
+    void ShowServerListInfo(IReadOnlyList<ServerInfo> servers)
+    {
+        serverInfoGroup = servers.ToLookup(server => server.district);
+        districts = [.. serverInfoGroup.Select(district => district.Key)];
+        ChangleServerGroup(districts.Find(district => district != "") ?? "");
+        if (servers.LastOrDefault(server => server.id == GameMain.Instance.LastLoginServer) is { } recent)
+        {
+            last.Node.Active = true;
+            lastServerItem.SetServerInfo(recent);
+        }
+    }
+
+    void ChangleServerGroup(string district)
+    {
+        if (district == curSelectGroup)
+            return;
+        curSelectGroup = district;
+        selectGroupItem.Fill(districts, (button, group) => button.SetGroupInfo(group, group == district));
+        serverItem.Fill([.. serverInfoGroup[district]], (button, server) => button.SetServerInfo(server));
+    }
+
+    /// <summary>Another server knows nothing of the old one's gateway, and the player says again who plays there.</summary>
+    void OnSelectServerEvent()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+
+        // In the city the player still has to confirm, and plays on until then.
+        if (!UI_SelectAvatar.IsInCity)
+        {
+            AConnections.Instance.Gateway.OnDisconnect(true);
+            SdkPlugins.ClearLoginState();
+        }
+
+        CloseUI();
+    }
+}
+
+public sealed partial class UI_ServerGroupItem : LayoutScript
+{
+    public void SetGroupInfo(string district, bool isSelected)
+    {
+        groupText.Text = LanguageManager.GetValue(district);
+        (selectImage.Node.Active, normalImage.Node.Active) = (isSelected, !isSelected);
+        Node.Get<Engine.Ui.Button>()!.Clicked = () => Frame.DispatchEvent(CommonEvent.SelectServerGroupEvent, new(district));
+    }
+}
+
+public sealed partial class UI_ServerItem : LayoutScript
+{
+    public void SetServerInfo(ServerInfo server)
+    {
+        var isSelected = server.id == GameMain.Instance.curSelectServerId;
+        (selectImage.Node.Active, selectServerImasge.Node.Active, normalImage.Node.Active) = (isSelected, isSelected, !isSelected);
+        serverNameText.Text = LanguageManager.GetValue(server.name);
+        newServerObejct.Node.Active = server.tag == "new";
+        GameCommon.SetServerStatus(serverStateImage, server.status);
+        Node.Get<Engine.Ui.Button>()!.Clicked = () =>
+        {
+            if (server.IsOpen)
+                Frame.DispatchEvent(CommonEvent.SelectServerEvent, new(server.id, server.name));
+            else
+                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ServerClosed"), TipsType.Error);
+        };
+    }
+}

@@ -1,0 +1,13 @@
+using Shared.Util;
+
+namespace Client.Startup.Updates;
+
+/// <summary>A file of the resource server or of this device.</summary>
+/// <param name="name">Path within the package, with "/" between folders.</param>
+/// <param name="md5">Hexadecimal, as the server wrote it.</param>
+/// <param name="size">As the list gives it.</param>
+/// <param name="url">Where it is fetched from, below the resource server's address.</param>
+public sealed record DownloadFileInfo(string name, string md5, string size, string url)
+{
+    public float Kilobytes => typeParser.floatParse(size, 0);
+}

@@ -1,0 +1,53 @@
+namespace Client.Startup.Updates;
+
+/// <summary>The way of one answer from a web server into a stream. Any thread may look at how far it is.</summary>
+sealed class Transfer
+{
+    /// <summary>How long a server may be silent. A slow but steady transfer takes as long as it needs.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
+
+    static readonly HttpClient Web = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    float fraction;
+
+    /// <summary>From 0 to 1; stays 0 where the server does not tell the length.</summary>
+    public float Fraction => Volatile.Read(ref fraction);
+
+    /// <summary>Anything but a whole answer is an <see cref="HttpRequestException"/>; other errors are those of the stream.</summary>
+    /// <param name="body">Is posted; without one the address is only asked.</param>
+    public async Task Run(string url, Stream target, CancellationToken cancel, HttpContent? body = null)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        limit.CancelAfter(Patience);
+        using var request = new HttpRequestMessage(body is null ? HttpMethod.Get : HttpMethod.Post, url) { Content = body };
+        using var answer = await Reach(Web.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token), cancel).ConfigureAwait(false);
+        answer.EnsureSuccessStatusCode();
+        await using var content = await Reach(answer.Content.ReadAsStreamAsync(limit.Token), cancel).ConfigureAwait(false);
+        var buffer = new byte[1 << 16];
+        long received = 0;
+        for (int count; (count = await Reach(content.ReadAsync(buffer, limit.Token).AsTask(), cancel).ConfigureAwait(false)) > 0;)
+        {
+            target.Write(buffer, 0, count);
+            received += count;
+            if (answer.Content.Headers.ContentLength is > 0 and var length)
+                Volatile.Write(ref fraction, Math.Min((float)received / length, 1));
+            limit.CancelAfter(Patience);
+        }
+    }
+
+    static async Task<T> Reach<T>(Task<T> step, CancellationToken cancel)
+    {
+        try
+        {
+            return await step.ConfigureAwait(false);
+        }
+        catch (OperationCanceledException) when (!cancel.IsCancellationRequested)
+        {
+            throw new HttpRequestException($"No answer for {Patience.TotalSeconds:0} seconds");
+        }
+        catch (IOException error)
+        {
+            throw new HttpRequestException(error.Message, error);
+        }
+    }
+}

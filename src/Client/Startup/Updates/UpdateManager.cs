@@ -1,0 +1,366 @@
+using System.Globalization;
+using Engine.Scene;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Startup.Updates;
+
+public enum UpdateState
+{
+    Init = 0,
+    Validate = 1,
+    CheckLocalAssets = 2,
+    LoadDownResConfig = 3,
+    CheckResVersion = 4,
+    UpdateResIng = 5,
+    UpdateComplete = 6,
+    LoadResources = 7,
+}
+
+/// <summary>
+/// Brings this device's files up to date, loads the tables and hands over to the game. Whatever fails is told to the player
+/// together with a button that tries the same step again.
+/// </summary>
+public sealed class UpdateManager : Component
+{
+    const string ListName = "files.txt";
+    const string VersionName = "version.txt";
+
+    /// <summary>This device's own notes lie beside the downloads, and no server may replace them.</summary>
+    static readonly string[] Records = [ListName, VersionName, "downloadassets.json", "settings.json", "settings.key"];
+
+    readonly OrderedDictionary<string, DownloadFileInfo> packFileMd5 = [];
+    readonly OrderedDictionary<string, DownloadFileInfo> serverFileMd5 = [];
+
+    Property locaDataProperty = new("");
+    Property languageConfig = new("");
+    Download? mDownload;
+    FileQueue? currentDownLoadQueue;
+    float lastDownLoadCount;
+    float downLoadSpeed;
+    float untilSample;
+
+    public UpdateState mUpdateState { get; private set; }
+
+    /// <summary>The start scene brings it. Without it everything goes on unseen.</summary>
+    ResourcesUpdateUI? UpdateUI => Node.Parent?.Find("CanvasMain/ResourcesUpdateUI")?.Get<ResourcesUpdateUI>();
+
+    /// <summary>The player's language; at first that of the device, or of the package where that was made for one country.</summary>
+    int LocaLization
+    {
+        get
+        {
+            var game = GameMain.Instance;
+            if (game.SystemLanguage < 0)
+                game.SystemLanguage = game.channel is Channel.Google or Channel.AndroidTest
+                    ? LanguageOf(CultureInfo.CurrentUICulture)
+                    : typeParser.intParse(locaDataProperty.GetString("Languages", ""), LanguageManager.Chinese);
+            return game.SystemLanguage;
+        }
+    }
+
+    protected override void Started() => Begin();
+
+    protected override void Update(Time time)
+    {
+        currentDownLoadQueue?.OnUpdate();
+        switch (mUpdateState)
+        {
+            case UpdateState.UpdateResIng:
+                ShowDownload(time);
+                break;
+            case UpdateState.LoadResources:
+                LookAtTables();
+                break;
+        }
+    }
+
+    protected override void Destroyed()
+    {
+        mDownload?.Destroy();
+        currentDownLoadQueue?.Destroy();
+    }
+
+    public static int LanguageOf(CultureInfo device) => device switch
+    {
+        { TwoLetterISOLanguageName: not "zh" } => LanguageManager.English,
+        { Name: var name } when name.Contains("Hant") || name.EndsWith("-TW") || name.EndsWith("-HK") || name.EndsWith("-MO") => LanguageManager.TraditionalChinese,
+        _ => LanguageManager.Chinese,
+    };
+
+    /// <summary>Below 0 if the first is older. What is missing counts as 0.</summary>
+    public static int CompareVersions(string first, string second)
+    {
+        int[] a = Parts(first), b = Parts(second);
+        for (var i = 0; i < Math.Max(a.Length, b.Length); i++)
+            if (a.ElementAtOrDefault(i).CompareTo(b.ElementAtOrDefault(i)) is not 0 and var order)
+                return order;
+        return 0;
+
+        static int[] Parts(string version) => [.. version.Split('.').Select(part => typeParser.intParse(part))];
+    }
+
+    void Begin()
+    {
+        mUpdateState = UpdateState.Init;
+        try
+        {
+            ReadPackage();
+        }
+        catch (IOException error)
+        {
+            // Without its own files the game has no texts either.
+            AOutput.LogError(error.Message);
+            UpdateUI?.SetConfirmation($"The game is incomplete and has to be installed again.\n{error.Message}", "Halyard", "Quit", CApplicationQuit.Quit);
+            return;
+        }
+
+        if (!Write(ForgetOldDownloads, Begin))
+            return;
+        SetTip("LOADING");
+        UpdateUI?.SetLoadSliderPro(1);
+        UpdateUI?.SetVersion(GetText("VERSION") + RuntimeCommon.Version);
+        StartDownLoadConfig();
+    }
+
+    void ReadPackage()
+    {
+        using (var file = RuntimeCommon.GetOrgFile("runtime.txt"))
+            locaDataProperty = new(file);
+        RuntimeCommon.ConfigUrl = locaDataProperty.GetString("ConfigUrl", "");
+        RuntimeCommon.HttpPath = locaDataProperty.GetString("HttpPath", "");
+        RuntimeCommon.Version = ReadText(VersionName).Trim();
+        if (RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.configurl") is { Length: > 0 } address)
+            RuntimeCommon.ConfigUrl = address;
+        LoadPackFileMd5();
+        _ = LocaLization;
+        using var texts = RuntimeCommon.GetOrgFile($"language/language_{GameMain.Instance.SystemLanguageName}.txt");
+        languageConfig = new(texts);
+    }
+
+    void LoadPackFileMd5() => Fill(packFileMd5, ReadText(ListName));
+
+    /// <summary>A newer package brings newer files than those that were downloaded for an older one.</summary>
+    static void ForgetOldDownloads()
+    {
+        var record = Path.Combine(RuntimeCommon.locaPackPath, VersionName);
+        var known = File.Exists(record);
+        if (known && !Main.TestVersion && CompareVersions(RuntimeCommon.GetStringByFile(record).Trim(), RuntimeCommon.Version) >= 0)
+            return;
+        if (known)
+            RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), []);
+        RuntimeCommon.CreateFile(record, RuntimeCommon.GetBytesFromString(RuntimeCommon.Version));
+    }
+
+    void StartDownLoadConfig()
+    {
+        mUpdateState = UpdateState.Validate;
+        mDownload?.Destroy();
+        mDownload = new(RuntimeCommon.ConfigUrl, PhaseDownLoadConfig);
+    }
+
+    void PhaseDownLoadConfig(bool succeeded, byte[]? body, string error)
+    {
+        if (!succeeded || VersionConfig.Parse(body!) is not { commonCinfig: { } common } config)
+        {
+            Ask("TEXT_CONNECTERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_UPGRADE", Begin);
+            return;
+        }
+
+        RuntimeCommon.DownLoadUrl = common.DownLoadUrl ?? "";
+        if (config.configs!.FirstOrDefault(entry => entry.VersionCode == RuntimeCommon.Version) is not { } own)
+        {
+            Ask("TITLE_CHECKVERSION_ERROR", "BUTTON_UPGRADE", "BUTTON_UPGRADE", StartDownLoadConfig);
+            return;
+        }
+
+        RuntimeCommon.HttpPath = FirstOf(own.HttpPath, common.HttpPath, RuntimeCommon.HttpPath);
+        RuntimeCommon.NoticeUrl = FirstOf(own.NoticeUrl, common.NoticeUrl);
+        var game = GameMain.Instance;
+        game.serverListUrl = own.ServerList ?? "";
+        game.serverChannel = own.ServerChannel ?? "";
+        game.testVersion = own.TestVersion == 1;
+        if (CompareVersions(RuntimeCommon.Version, common.VersionCode ?? "") < 0)
+            Ask("TEXT_UPGRADE", "BUTTON_UPGRADE", "BUTTON_UPGRADE", LoadDownNewVersion);
+        else
+            CheckLocalRes();
+    }
+
+    static void LoadDownNewVersion()
+    {
+        if (RuntimeCommon.DownLoadUrl != "")
+            WebPage.Open(RuntimeCommon.DownLoadUrl);
+        CApplicationQuit.Quit();
+    }
+
+    void CheckLocalRes()
+    {
+        mUpdateState = UpdateState.CheckLocalAssets;
+        ResourcesManager.Instance.finalFileMd5.Load();
+        DownLoadRelationFileList();
+    }
+
+    void DownLoadRelationFileList()
+    {
+        mUpdateState = UpdateState.LoadDownResConfig;
+        SetTip("TITLE_CHECKDLLVERSION");
+        mDownload?.Destroy();
+        mDownload = new($"{RuntimeCommon.HttpPath}/{ListName}", PhaseDownLoadFileList);
+    }
+
+    void PhaseDownLoadFileList(bool succeeded, byte[]? body, string error)
+    {
+        if (!succeeded)
+        {
+            Ask("TITLE_CHECKDLLVERSION_ERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_UPGRADE", DownLoadRelationFileList);
+            return;
+        }
+
+        serverFileMd5.Clear();
+        Fill(serverFileMd5, RuntimeCommon.GetStringByBuffer(body));
+        PhaseDownLoadData();
+    }
+
+    /// <summary>Fetches what is new or has changed, whatever its size.</summary>
+    void PhaseDownLoadData()
+    {
+        mUpdateState = UpdateState.CheckResVersion;
+        SetTip("TITLE_CHECKVERSION");
+        var known = ResourcesManager.Instance.finalFileMd5;
+        DownloadFileInfo[] changed =
+        [
+            .. serverFileMd5.Values.Where(file => !Records.Contains(file.name, StringComparer.OrdinalIgnoreCase) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)),
+            .. ChangedPacks(),
+        ];
+        if (changed.Length == 0)
+        {
+            PhashLoadTable();
+            return;
+        }
+
+        SetTip("TITLE_CHECKRESOURCE");
+        (mUpdateState, lastDownLoadCount, untilSample) = (UpdateState.UpdateResIng, 0, 0);
+        currentDownLoadQueue?.Destroy();
+        currentDownLoadQueue = new(RuntimeCommon.HttpPath, changed)
+        {
+            Arrived = known.Add,
+            Completed = SaveRecord,
+            Failed = (_, isDevice) => Ask(isDevice ? "TEXT_DISKERROR" : "TITLE_CHECKDLLVERSION_ERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", ReStartDownOnFile),
+        };
+        currentDownLoadQueue.Start();
+    }
+
+    void ReStartDownOnFile()
+    {
+        SetTip("TITLE_CHECKRESOURCE");
+        currentDownLoadQueue!.Start();
+    }
+
+    /// <summary>What was fetched while playing and is newer now. The list that names these files is one of the server's files.</summary>
+    IEnumerable<DownloadFileInfo> ChangedPacks()
+    {
+        var packs = new OrderedDictionary<string, DownloadFileInfo>();
+        ResourcesManager.Instance.LoadResourcePoint();
+        RuntimeCommon.LoadDownLoadPointFileMd5(packs);
+        return packs.Values.Where(file => !serverFileMd5.ContainsKey(file.name) && !packFileMd5.ContainsKey(file.name)
+            && ResourcesManager.Instance.finalFileMd5.TryGet(file.name, out var local) && local.md5 != file.md5);
+    }
+
+    void SaveRecord()
+    {
+        if (Write(RuntimeCommon.SaveFileList, SaveRecord))
+            PhaseDownLoadData();
+    }
+
+    /// <summary>False after the player was told that this device is full.</summary>
+    bool Write(Action step, Action again)
+    {
+        try
+        {
+            step();
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            AOutput.LogError(error.Message);
+            Ask("TEXT_DISKERROR", "BUTTON_CONNECTERROR", "TITLE_UPGRADE", again);
+            return false;
+        }
+    }
+
+    void PhashLoadTable()
+    {
+        mUpdateState = UpdateState.LoadResources;
+        UpdateUI?.SetLoadSliderPro(1);
+        UpdateUI?.SetDownLoadText("");
+        SetTip("TITLE_INITIALIZERESOURCE");
+        ResourcesManager.Instance.UseDownloads();
+        LanguageManager.systemLanguage = LocaLization;
+        GameMain.Instance.tableManager!.Start(LocaLization);
+    }
+
+    void LookAtTables()
+    {
+        var tables = GameMain.Instance.tableManager!;
+        if (tables.State == TableLoadState.Failed)
+        {
+            mUpdateState = UpdateState.Init;
+            Ask("TEXT_INITIALIZERESOURCE_ERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_INITIALIZERESOURCE_ERROR", FetchDamagedTables);
+        }
+        else if (tables.TableIsInitialization)
+        {
+            UpdatePhaseFinsh();
+        }
+    }
+
+    /// <summary>Downloads that changed on the device since are forgotten, and so fetched again.</summary>
+    void FetchDamagedTables()
+    {
+        var known = ResourcesManager.Instance.finalFileMd5;
+        foreach (var file in known.All)
+            known.OpenChecked(file.name)?.Dispose();
+        Begin();
+    }
+
+    void UpdatePhaseFinsh()
+    {
+        if (UpdateUI is { } view)
+            view.Node.Parent!.Destroy();
+        CoroutineManagerMonoBehaviour.DoCoroutine(GameMain.Instance.StartGame());
+        Node.Destroy();
+    }
+
+    void ShowDownload(Time time)
+    {
+        var (done, all) = (currentDownLoadQueue!.Received, currentDownLoadQueue.Size);
+        if ((untilSample -= time.Unscaled) <= 0)
+            (downLoadSpeed, lastDownLoadCount, untilSample) = (done - lastDownLoadCount, done, 1);
+        UpdateUI?.SetDownLoadText(string.Format(CultureInfo.InvariantCulture, GetText("TITLE_DOWNLOADSOURCE"), GameCommon.GetFileSize(all, done), GameCommon.GetFileSize(downLoadSpeed)));
+        UpdateUI?.SetLoadSliderPro((float)currentDownLoadQueue.Count / currentDownLoadQueue.Files.Count);
+    }
+
+    void Ask(string text, string button, string title, Action again)
+    {
+        SetTip(text);
+        UpdateUI?.SetConfirmation(GetText(text), GetText(title), GetText(button), again);
+    }
+
+    void SetTip(string key) => UpdateUI?.SetLoadTipContent(GetText(key));
+
+    string GetText(string key) => languageConfig.GetString(key, "");
+
+    static string ReadText(string name)
+    {
+        using var file = new StreamReader(RuntimeCommon.GetOrgFile(name));
+        return file.ReadToEnd();
+    }
+
+    static void Fill(IDictionary<string, DownloadFileInfo> table, string list)
+    {
+        foreach (var line in list.Split('\n'))
+            if (RuntimeCommon.GetFileMD5(line) is { } file)
+                table[file.name] = file;
+    }
+
+    static string FirstOf(params string?[] texts) => texts.FirstOrDefault(text => !string.IsNullOrEmpty(text)) ?? "";
+}

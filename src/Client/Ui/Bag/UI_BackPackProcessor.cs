@@ -1,0 +1,226 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Hero;
+using Engine.Ui;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Ui.Bag;
+
+/// <summary>Everything that the player holds, with what can be done with it.</summary>
+public sealed partial class UI_BackPackProcessor : UIBase
+{
+    const int OilFlask = 110120;
+    const string NewTape = "10000";
+
+    /// <summary>Places that can be seen at once; those without an item are drawn empty.</summary>
+    const int Slots = 48;
+
+    /// <summary>Cells keep their places; what arrives later stands at the end.</summary>
+    readonly Dictionary<int, ItemCommon> mBagItemList = [];
+    Func<ItemBase, bool> passes = static _ => true;
+    ItemBase? lastSelectItem;
+
+    /// <summary>The item to begin with; whoever opens the bag may choose it.</summary>
+    public int preSelectionid { get; set; } = -1;
+
+    static Dictionary<int, ItemBase> Items => DataManager.Instance.bagData.normalItemList;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.UpdateItemEvent] = data => UpdateItems(data.sender![0] as IEnumerable<BagItemInfo> ?? []),
+    };
+
+    // What there is to see is known a frame later.
+    protected override void Created()
+    {
+        base.Created();
+        descPanel.Node.Active = selectionTipsText.Node.Active = emptyText.Node.Active = false;
+    }
+
+    public override void OnInit()
+    {
+        for (var i = 0; i < Slots; i++)
+            slot.New();
+        exitButton.Clicked = Pop;
+        descPanel.sellButton.Clicked = Sell;
+        descPanel.infoButton.Clicked = ShowSources;
+        descPanel.useButton.Clicked = Use;
+        foreach (var (tab, filter) in new (Toggle, Action)[]
+                 { (allTab, FilterAll), (equipmentTab, FilterEquipment), (propTab, FilterProp), (goodsTab, FilterGoods), (fragmentTab, FilterFragment) })
+            tab.Changed = isOn =>
+            {
+                if (isOn)
+                    filter();
+            };
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.CouponEvent, MeetDrawnHero);
+        Listen(UEvents.UseItemEvent, TellUse);
+    }
+
+    /// <summary>Potions show what they do where they are given, and joined bits come as something new.</summary>
+    static void TellUse(EventBase data)
+    {
+        if (data.eventValues is not [int result, _, int id] || new ItemBase(id) is not { needHero: not 1 } item)
+            return;
+        if (result != 0)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+        else if (item.materialType != MaterialType.SynthesisItem)
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("Bag_Used", LanguageManager.GetValue(item.itemName)), TipsType.Reward);
+    }
+
+    /// <summary>The answer of a draw whose screen was left before it came.</summary>
+    static void MeetDrawnHero(EventBase data)
+    {
+        if (data.eventValues is [_, _, IReadOnlyList<ItemInfo> and [{ contentID: var hero }, ..], ..] && GameTables.Current.HeroBase.Contains(hero) && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+            GameCommon.ShowNewHero(hero);
+    }
+
+    public override void Refresh()
+    {
+        var sorted = Sort(Items.Values);
+        foreach (var item in sorted)
+            ShowCell(item);
+
+        var wanted = preSelectionid != -1 ? preSelectionid : lastSelectItem?.mTableId ?? sorted.Find(IsShown)?.mTableId ?? -1;
+        preSelectionid = -1;
+        Select(Items.GetValueOrDefault(wanted));
+    }
+
+    /// <summary>By worth and count; stories stand together in the order of their numbers.</summary>
+    internal static List<ItemBase> Sort(IReadOnlyCollection<ItemBase> items)
+    {
+        var worthOfStories = items.Where(IsTape).Select(static i => i.quality).DefaultIfEmpty().Max();
+        return
+        [
+            .. items.OrderByDescending(static i => i.size > 0)
+                .ThenByDescending(i => IsTape(i) ? worthOfStories : i.quality)
+                .ThenBy(static i => IsTape(i) ? i.useNumber : int.MaxValue)
+                .ThenByDescending(static i => i.size),
+        ];
+    }
+
+    void UpdateItems(IEnumerable<BagItemInfo> changed)
+    {
+        foreach (var info in changed)
+            if (Items.TryGetValue(int.Parse(info.itemID!, System.Globalization.CultureInfo.InvariantCulture), out var item))
+            {
+                ShowCell(item);
+                if (item == lastSelectItem)
+                    Select(item);
+            }
+
+        ShowHint();
+    }
+
+    void ShowCell(ItemBase item)
+    {
+        var isShown = IsShown(item);
+        if (!mBagItemList.TryGetValue(item.mTableId, out var cell))
+        {
+            if (!isShown)
+                return;
+            mBagItemList.Add(item.mTableId, cell = itemCommon.New());
+            cell.SetEvent(ClickItem);
+        }
+
+        cell.Node.Active = isShown;
+        cell.SetData(item);
+        cell.selectBorder.Node.Active = item == lastSelectItem;
+    }
+
+    bool IsShown(ItemBase item) => item.size > 0 && passes(item);
+
+    void ClickItem(ItemCommon cell) => Select(Items.GetValueOrDefault(cell.tableId));
+
+    /// <summary>What is gone or filtered away cannot be selected.</summary>
+    void Select(ItemBase? item)
+    {
+        if (item is not null && !IsShown(item))
+            item = null;
+        Mark(lastSelectItem, false);
+        lastSelectItem = item;
+        Mark(item, true);
+        descPanel.Node.Active = item is not null;
+        if (item is not null)
+            descPanel.SetData(item);
+        ShowHint();
+    }
+
+    void Mark(ItemBase? item, bool isSelected)
+    {
+        if (item is not null && mBagItemList.TryGetValue(item.mTableId, out var cell))
+            cell.selectBorder.Node.Active = isSelected;
+    }
+
+    void ShowHint()
+    {
+        selectionTipsText.Node.Active = lastSelectItem is null;
+        slots.Node.Active = Items.Values.Any(IsShown);
+        emptyText.Node.Active = !slots.Node.Active;
+    }
+
+    public void FilterAll() => Filter(static _ => true);
+    public void FilterEquipment() => Filter(static item => item.mTableType == ItemType.Equipment);
+    public void FilterProp() => Filter(static item => item.isCanUse || item.canUse == 1);
+    public void FilterFragment() => Filter(static item => item.materialType == MaterialType.HeroFragment);
+
+    public void FilterGoods()
+    {
+        Filter(IsTape);
+        RedTipsManager.Instance.AddTipsTypeState(NewTape, false);
+    }
+
+    void Filter(Func<ItemBase, bool> test)
+    {
+        passes = test;
+        foreach (var item in Sort(Items.Values))
+            ShowCell(item);
+        Select(lastSelectItem);
+        itemsScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+    }
+
+    static bool IsTape(ItemBase item) => item is { mTableType: ItemType.Material, materialType: MaterialType.Tape };
+
+    void ShowSources()
+    {
+        if (lastSelectItem is { } item)
+            GameCommon.OpenItemDetails(item.mTableId);
+    }
+
+    void Sell()
+    {
+        if (lastSelectItem is { size: > 0, buyBackPrice: > 0 } item && UIManager.Instance.OpenUIWindow(UITYPE.UI_SellItemPanel))
+            Frame.DispatchEvent(CommonEvent.SellItemEvent, new(item.mTableId));
+    }
+
+    void Use()
+    {
+        if (lastSelectItem is not { canUse: 1 } item)
+            return;
+        var id = item.mTableId;
+        if (item.needHero == 1)
+        {
+            // The player chooses there who gets it.
+            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_UI_ExpPanel) && UIManager.Instance.GetUIScript<UI_UseExpProcessors>(UITYPE.UI_UI_ExpPanel) is { } panel)
+                panel.itemID = id;
+        }
+        else if (id == OilFlask)
+            GameCommon.CommonOpenExchangeEnergy();
+        else if (IsTape(item))
+        {
+            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryTelling))
+                Frame.DispatchEvent(CommonEvent.OpenStoryTellingEvent, new(id));
+        }
+        else if (item.materialType != MaterialType.SynthesisItem)
+            AClientApis.OnUseProp(1, id, 1);
+        else if (item.size >= item.useNumber)
+            AClientApis.OnUseProp(id, item.useNumber);
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+    }
+}

@@ -1,0 +1,116 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Pve;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Bag;
+
+/// <summary>Where an item is to be had: ways that are open first, each with a button that leads there.</summary>
+public sealed partial class UI_CommonItemDetails : UIBase
+{
+    /// <summary>Stages of this group are only on the way to another, where the map leads.</summary>
+    const int OrdinaryStage = 1;
+
+    /// <summary>Rows that have room before the list scrolls, and what the window measures without any.</summary>
+    const int MostRows = 4;
+    const int RowHeight = 80, HeightWithoutRows = 204;
+
+    public int currenShowItemBase { get; private set; } = -1;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.SetItemDeatilsEvent] = data =>
+        {
+            currenShowItemBase = (int)data.sender![0]!;
+            Refresh();
+        },
+        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+    };
+
+    public override void OnInit() => closeButton.Clicked = CloseUI;
+
+    public override void Refresh()
+    {
+        if (currenShowItemBase != -1)
+            ShowGetPathList();
+    }
+
+    public void ShowGetPathList()
+    {
+        var item = new ItemBase(currenShowItemBase) { size = GameCommon.GetItemNum(currenShowItemBase) };
+        itemCommon.SetData(item);
+        itemNameText.Text = LanguageManager.GetValue(item.itemName);
+        descText.Text = LanguageManager.GetValue(item.descripe);
+        var ways = WaysTo(item).OrderByDescending(static way => way.IsOpen).ToList();
+        getPathItem.Fill(ways, static (row, way) => row.SetData(way));
+        noWayText.Node.Active = ways.Count == 0;
+        window.Rect!.Height = HeightWithoutRows + RowHeight * Math.Clamp(ways.Count, 2, MostRows);
+    }
+
+    IEnumerable<ItemWay> WaysTo(ItemBase item)
+    {
+        var (id, tables) = (item.mTableId, GameTables.Current);
+        foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != OrdinaryStage && s.DropItem.Any(drop => drop.field1 == id)))
+            yield return ItemWay.Stage(stage) with { Go = () => OnClickStageInfo(stage) };
+        foreach (var farm in tables.PVEStageFarm.Where(f => Rewards(f.reward, f.extraRewards)).DistinctBy(f => f.farmType))
+            yield return ItemWay.Farm(farm.farmType, farm.difficulty, farm.validTimes.Contains(GameCommon.GetNowDayOfWeek()), "Common_NotOpenToday") with { Go = OnClickStageFarmInfo };
+        if (tables.PVEStageFarmEndless.FirstOrDefault(f => Rewards(f.reward, f.extraRewards)) is { } endless)
+            yield return ItemWay.Farm(endless.farmType, endless.difficulty, endless.validTimes.Contains(GameCommon.GetNowDayOfWeek()), "CommonNotOpen") with { Go = OnClickStageFarmInfo };
+        for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.Num; shop++)
+        {
+            var kind = shop;
+            if (AClientApis.myAvatar?.randomShopComponent.OnGetShopCellsByShopType(kind).Exists(cell => cell.goodID == id) == true)
+                yield return ItemWay.Shop(kind) with { Go = () => OnClickShopInfo(kind) };
+        }
+
+        foreach (var guide in item.channel)
+            if (tables.ProduceGuide.GetElement(guide) is { } row)
+                yield return ItemWay.Screen(row) with { Go = () => OnClickUIInfo((UITYPE)row.ID) };
+
+        bool Rewards(int main, IEnumerable<Int2> extra) => main == id || extra.Any(e => e.field1 == id);
+    }
+
+    void OnClickStageInfo(ZOR_Data_PVEStage stage)
+    {
+        if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true) || UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap) is not { } map)
+            return;
+        map.returnItemInfo = new() { returnPath = ReturntTargetType.BackPack, getItemId = currenShowItemBase };
+        var type = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);
+        map.SetMapStageType(type, stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType));
+    }
+
+    void OnClickStageFarmInfo() => Leave(UITYPE.UI_PveFarmMain);
+
+    void OnClickShopInfo(ERandomShopType shop)
+    {
+        if (Leave(UITYPE.UI_GeneralShop))
+            GameCommon.OpenShop(shop);
+    }
+
+    void OnClickUIInfo(UITYPE panel)
+    {
+        switch (panel)
+        {
+            case 0 or UITYPE.UI_ItemDetails:
+                break;
+            case UITYPE.UI_Recharge:
+                GameCommon.CommonOpenVipRecharge();
+                break;
+            default:
+                if (GameCommon.OpenScreen(panel))
+                    Push();
+                break;
+        }
+    }
+
+    /// <summary>Waits on the back stack until the other panel is closed; stays where there is no other panel.</summary>
+    bool Leave(UITYPE panel, bool isRepeat = false)
+    {
+        if (!UIManager.Instance.OpenUIWindow(panel, isRepeat))
+            return false;
+        Push();
+        return true;
+    }
+}

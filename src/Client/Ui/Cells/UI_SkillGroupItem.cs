@@ -1,0 +1,53 @@
+using System.Globalization;
+using Client.Api;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Cells;
+
+/// <summary>A skill with what it does, for choosing one.</summary>
+public sealed partial class UI_SkillGroupItem : LayoutScript
+{
+    Action<int>? callBack;
+
+    public int skillId { get; private set; } = -1;
+    public ZOR_Data_SkillBase? skillbasedata { get; private set; }
+    public bool isSelecting { get; private set; }
+
+    protected override void Created() => Node.Get<Button>()!.Clicked = () =>
+    {
+        if (skillbasedata is not null && !isSelecting)
+            callBack?.Invoke(skillId);
+    };
+
+    public void SetCallBack(Action<int>? chosen) => callBack = chosen;
+
+    public void SetSelectState(bool on)
+    {
+        isSelecting = on;
+        selectImage.Node.Active = on;
+    }
+
+    public void SetData(int skill)
+    {
+        skillId = skill;
+        skillbasedata = GameTables.Current.SkillBase.GetElement(skill);
+        if (skillbasedata is not { } row)
+            return;
+        GameCommon.SetSprite(skillIconImage, row._Iconway, row.SkillIcon);
+        SetSelectState(false);
+        skillDesText.Text = Describe(row);
+    }
+
+    /// <summary>The description with its numbers as they are at the first skill level.</summary>
+    static string Describe(ZOR_Data_SkillBase row)
+    {
+        var text = LanguageManager.GetValue(row.DescriptionKey);
+        var variables = new FormulaVariables { ["hero_skill_lv"] = 1, ["profile_lv"] = AClientApis.myAvatar?.Level ?? 1, ["hero_lv"] = 1 };
+        for (var i = 0; i < row.DescripeFormula.Length; i++)
+            text = text.Replace($"{{{i}}}", $"<color=#FF9713FF>{FormulaStringFx.Get(row.DescripeFormula[i]).GetData(variables).ToString("0.##", CultureInfo.InvariantCulture)}</color>");
+        return text;
+    }
+}

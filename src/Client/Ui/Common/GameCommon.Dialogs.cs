@@ -1,0 +1,23 @@
+namespace Client.Ui.Common;
+
+public static partial class GameCommon
+{
+    const int AboveEverything = 2000;
+
+    /// <summary>Asks the player something.</summary>
+    /// <param name="onTop">Above waiting prompts and loading screens too.</param>
+    /// <param name="resourceId">Shows how much of this item the player holds.</param>
+    public static void OpenSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false, int resourceId = -1)
+    {
+        var windows = UIManager.Instance;
+        if (!windows.OpenUIWindow(UITYPE.UI_SecondConfirm))
+            return;
+        windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)?.SetData(content, title, buttons, showClose, resourceId);
+        if (onTop)
+            windows.RaisePanel(UITYPE.UI_SecondConfirm, AboveEverything);
+    }
+
+    /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>
+    public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false) =>
+        OpenSecondUI(content, title, buttons, onTop, showClose, (int)ResourceType.SweepTicket);
+}

@@ -1,0 +1,113 @@
+using Shared.Tables;
+
+namespace Client.Ui.Common;
+
+/// <summary>What a formation may be restricted by.</summary>
+public enum ConditionGroupType
+{
+    LimitMaxHero = 1, TypeAllow = 2, HeroOrientationFilter = 3, SexFilter = 4, RoleTypeAllow = 5,
+    AllySideSkillBase = 6, AllySideSkillBase2 = 7, DamageTypeFilter = 8,
+}
+
+/// <summary>Pictures and names of ranks, shops, conditions and positions.</summary>
+public static partial class GameCommon
+{
+    const int FirstRankedLevel = 20;
+
+    static readonly string[] ShopNames = ["Normal", "Arena", "Friend", "Guild", "Coupon", "YuanZheng"];
+
+    /// <summary>Number of the arena bracket among the pictures, which have room for more.</summary>
+    static int PictureOf(EBracket bracket) => bracket switch
+    {
+        EBracket.Growth => 2,
+        EBracket.Breakout => 3,
+        EBracket.SaWW100000 => 7,
+        EBracket.SaWW10000 => 8,
+        _ => 1,
+    };
+
+    public static string GetPvpBrackeIamge(EBracket bracket) => $"Game/UIAtlas/PVPAdvanced/PvpBracket_{PictureOf(bracket)}";
+    public static string GetPvpBrackeName(EBracket bracket) => LanguageManager.GetValue($"PvpBracket_BracketName0{PictureOf(bracket)}");
+
+    /// <summary>Place from the top.</summary>
+    public static int GetPvpBrackeIndex(EBracket bracket) => Enum.IsDefined(bracket) ? 5 - (int)bracket : 8;
+
+    public static string GetBrackeIamgeName(EBracket bracket) => Enum.IsDefined(bracket) ? $"HeadFrame_{PictureOf(bracket)}" : "";
+
+    /// <summary>Beginners wear the plain frame, whatever their bracket.</summary>
+    public static string GetPlayerHeadFrameIamge(EBracket bracket, int playerLevel) =>
+        $"{playerFrameAtlasPath}/{(playerLevel >= FirstRankedLevel && Enum.IsDefined(bracket) ? GetBrackeIamgeName(bracket) : "HeadFrame_0")}";
+
+    public static string GetPlayerHeadFrameIamge(int bracket, int playerLevel) => GetPlayerHeadFrameIamge((EBracket)bracket, playerLevel);
+
+    static int PictureOf(ERealtimeBattleBracket bracket) => Enum.IsDefined(bracket) ? (int)bracket + 1 : 1;
+
+    public static string GetRealTimeBrackeIamge(ERealtimeBattleBracket bracket) => $"Game/UIAtlas/RealTimeBracket/RealTimeBracket0{PictureOf(bracket)}";
+    public static string GetRealTimeBrackeName(ERealtimeBattleBracket bracket) => LanguageManager.GetValue($"RealTimeBracket_BracketName0{PictureOf(bracket)}");
+    public static string GetRealTimeBrackeIamgeName(ERealtimeBattleBracket bracket) => $"HeadFrame_{PictureOf(bracket) + 8}";
+
+    /// <summary>Green for free, yellow for busy, red for closed.</summary>
+    public static void SetServerStatus(Image? image, int status) =>
+        SetSprite(image, status switch { 1 => CommonAtlas + "dot_2", 2 => CommonAtlas + "dot_3", 3 => CommonAtlas + "dot_1", _ => "" });
+
+    public static void SetServerStatus(Image? image, string status)
+    {
+        if (int.TryParse(status, System.Globalization.CultureInfo.InvariantCulture, out var number))
+            SetServerStatus(image, number);
+    }
+
+    public static string GetComBoLevel(int level) => level is >= 0 and <= 4 ? LanguageManager.GetValue($"ComBoLevel_{level + 1}") : "";
+
+    /// <summary>How much less energy a combo of this level takes.</summary>
+    public static string GetComBoLevelMp(int level) => level switch
+    {
+        1 => LanguageManager.GetValue("ComBoMp_5"),
+        2 => LanguageManager.GetValue("ComBoMp_10"),
+        3 => LanguageManager.GetValue("ComBoMp_25"),
+        4 => LanguageManager.GetValue("ComBoMp_60"),
+        _ => "",
+    };
+
+    public static string GetConditionFilterTitle(ConditionGroupType group) => Enum.IsDefined(group) ? LanguageManager.GetValue($"GetConditionFilterTitle_{group}") : "";
+
+    public static string GetConditionFilterIcon(int id)
+    {
+        if (GameTables.Current.ConditionFilters.GetElement(id) is not { } row)
+            return "";
+        var group = (ConditionGroupType)row.GroupID;
+        if (group is ConditionGroupType.AllySideSkillBase)
+            return FormationAtlas + "type_buff";
+        if (group is ConditionGroupType.AllySideSkillBase2)
+            return FormationAtlas + "type_debuff";
+        if (row.ParaVariable is not [var value, ..])
+            return "";
+        return group switch
+        {
+            ConditionGroupType.LimitMaxHero => FormationAtlas + (value == 3 ? "type_3ren" : "type_2ren"),
+            ConditionGroupType.TypeAllow => GetCountryIcon(value),
+            ConditionGroupType.HeroOrientationFilter => Path(CommonAtlas, Known(Roles, value).Icon),
+            ConditionGroupType.SexFilter => Path(FormationAtlas, Known(Sexes, value).Icon),
+            ConditionGroupType.RoleTypeAllow => HeroAtlas + GetHeroTypePath(value),
+            ConditionGroupType.DamageTypeFilter => Path(HeroAtlas, Known(DamageTypes, value).Icon),
+            _ => "",
+        };
+    }
+
+    public static string GetShopName(ERandomShopType shop) => Known(ShopNames, (int)shop) is { } name ? LanguageManager.GetValue($"ShopType_{name}") : "";
+
+    public static string GetGuildPosition(int position) => LanguageManager.GetValue(position switch
+    {
+        1 => "GuildPostion_CEO",
+        2 => "GuildPostion_ChiefInspector",
+        _ => "GuildPostion_Ordinary",
+    });
+
+    /// <summary>The tier of a stage, whichever line it belongs to.</summary>
+    public static int TransformationStageType(int type) => (StageType)type switch
+    {
+        StageType.SecondaryLineOneExplore or StageType.SecondaryLineTwoExplore or StageType.SecondaryLineThreeExplore or StageType.ActivityExplore => (int)StageType.Explore,
+        StageType.SecondaryLineOneRecruit or StageType.SecondaryLineTwoRecruit or StageType.SecondaryLineThreeRecruit or StageType.ActivityRecruit => (int)StageType.Recruit,
+        StageType.SecondaryLineOneNightmare or StageType.SecondaryLineTwoNightmare or StageType.SecondaryLineThreeNightmare or StageType.ActivityNightmare => (int)StageType.Nightmare,
+        _ => type,
+    };
+}

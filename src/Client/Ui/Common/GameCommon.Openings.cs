@@ -1,0 +1,182 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Common;
+
+/// <summary>What is open to the player now, and what waits to be claimed.</summary>
+public static partial class GameCommon
+{
+    const int LastTowerDay = 14;
+    const int LastLoginTaskDayRow = 13;
+
+    // Buildings of the city that lead to a mode.
+    const int ExploreGridBuilding = 2, FarmBuilding = 3, ExpeditionBuilding = 5, RealTimeBuilding = 8, ArenaBuilding = 10, TowerBuilding = 11;
+
+    /// <summary>Sold all over the world, and not only in China.</summary>
+    static bool IsGlobalChannel => GameMain.Instance.channel is Channel.AppleUSA or Channel.Google;
+
+    /// <param name="isShowTips">Tells the player why not.</param>
+    public static bool FunctionIsOpen(FunctionOpenType type, bool isShowTips = false)
+    {
+        if (GameTables.Current.FunctionOpenLevel.GetElement((int)type) is not { } row)
+            return true;
+        bool asksLevel = !TABLE.IsInvalid(row.Playerlevel), asksVip = !TABLE.IsInvalid(row.Viplevel);
+        var avatar = AClientApis.myAvatar;
+
+        // A level opens it for everyone, whatever VIP level stands beside it.
+        var isOpen = row.Playerlevel != -1
+            && (asksLevel ? (avatar?.Level ?? 1) >= row.Playerlevel : !asksVip || (avatar?.VipLevel ?? 0) >= row.Viplevel);
+        if (!isOpen && isShowTips)
+            Refuse(row.Playerlevel == -1 ? LanguageManager.GetValue("CommonNotOpen")
+                : !asksLevel ? Format("CommonVIPLevelOpen", row.Viplevel)
+                : asksVip ? Format("CommonVIPorPlayerLevelOpen", row.Playerlevel, row.Viplevel)
+                : Format("CommonPlayerLevelOpen", row.Playerlevel));
+        return isOpen;
+    }
+
+    public static int GetFunctionOpenLevel(FunctionOpenType type) =>
+        GameTables.Current.FunctionOpenLevel.GetElement((int)type) is { Playerlevel: var level } && !TABLE.IsInvalid(level) ? level : 1;
+
+    /// <summary>Whether a panel may be opened now.</summary>
+    /// <param name="isShowTips">Tells the player when a mode is built but has no opening hours now.</param>
+    public static bool FunctionuiIsOpen(UITYPE panel, bool isShowTips = false)
+    {
+        return panel switch
+        {
+            UITYPE.UI_PvpMain => IsBuilt(ArenaBuilding),
+            UITYPE.UI_Forging => FunctionIsOpen(FunctionOpenType.Forging),
+            UITYPE.UI_ExploreGrid => IsBuilt(ExploreGridBuilding),
+            UITYPE.UI_RealTimeBattle => IsBuilt(RealTimeBuilding),
+            UITYPE.UI_PveFarmMain => IsBuilt(FarmBuilding),
+            UITYPE.UI_Expedition => IsBuilt(ExpeditionBuilding) && IsOnTime(RefreshYuanZhengState()),
+            UITYPE.UI_Friend => FunctionIsOpen(FunctionOpenType.Friends),
+            UITYPE.UI_TowerPanel => IsBuilt(TowerBuilding) && IsOnTime(RefreshTowerState()),
+            _ => true,
+        };
+
+        bool IsOnTime(bool isOpen)
+        {
+            if (!isOpen && isShowTips)
+                Refuse(LanguageManager.GetValue("YuanZheng_Error01"));
+            return isOpen;
+        }
+    }
+
+    public static bool ShopIsOpen(ERandomShopType shop) => shop switch
+    {
+        ERandomShopType.ArenaShop => IsBuilt(ArenaBuilding),
+        ERandomShopType.FriendShop => FunctionIsOpen(FunctionOpenType.Friends),
+        ERandomShopType.GuildShop => FunctionIsOpen(FunctionOpenType.Guild) && AClientApis.myAvatar is { IsInGuild: true },
+        ERandomShopType.YuanZhengShop => IsBuilt(ExpeditionBuilding),
+        _ => true,
+    };
+
+    static bool IsBuilt(int building) => DataManager.Instance.buildData.BuildActive(building);
+
+    /// <summary>Whether the player has set up a formation of this kind.</summary>
+    public static bool CheckForMationState(int type) => AClientApis.myAvatar?.OnGetHeroQueue(type)?.Exists(static hero => hero > 0) == true;
+
+    static (GameTables? Tables, bool IsGlobal, OpeningHours RealTime, OpeningHours Expedition) plans;
+
+    static OpeningHours RealTimeHours => Plans().RealTime;
+    static OpeningHours ExpeditionHours => Plans().Expedition;
+
+    // Read once for all who ask: the red dots do so every second.
+    static (GameTables? Tables, bool IsGlobal, OpeningHours RealTime, OpeningHours Expedition) Plans()
+    {
+        var tables = GameTables.Current;
+        if (plans.Tables != tables || plans.IsGlobal != IsGlobalChannel)
+            plans = (tables, IsGlobalChannel,
+                Hours(tables.RealTimeOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray()))),
+                Hours(tables.YuanZhengOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray()))));
+        return plans;
+    }
+
+    /// <summary>There is one plan for China and one for everybody else.</summary>
+    internal static string OpeningPlan => (IsGlobalChannel ? Channel.AppleUSA : Channel.AppleCHN).ToString();
+
+    static OpeningHours Hours(IEnumerable<(string Channel, string Start, string Length, int[] Days)> rows)
+    {
+        var hours = new OpeningHours();
+        foreach (var row in rows.Where(static r => r.Channel == OpeningPlan))
+            hours.Add(row.Start, row.Length, row.Days);
+        return hours;
+    }
+
+    public static bool RefreshRealTimeState() => RealTimeHours.IsOpen(ApiDateTime.Now);
+    public static int RefreshRealTimeOpenTime() => RealTimeHours.SecondsToOpen(ApiDateTime.Now);
+    public static int RefreshRealTimeCloseTime() => RealTimeHours.SecondsToClose(ApiDateTime.Now) ?? 0;
+    public static bool RefreshYuanZhengState() => ExpeditionHours.IsOpen(ApiDateTime.Now);
+    public static int RefreshYuanZhengOpenTime() => ExpeditionHours.SecondsToOpen(ApiDateTime.Now);
+    public static int RefreshYuanZhengCloseTime() => ExpeditionHours.SecondsToClose(ApiDateTime.Now) ?? 0;
+
+    // The tower is open for the first half of each month.
+    public static bool RefreshTowerState() => ApiDateTime.Now.Day <= LastTowerDay;
+    public static int RefreshTowerCloseTime() => SecondsTo(ThisMonth.AddDays(LastTowerDay));
+    public static int RefreshTowerOpenTime() => SecondsTo(ThisMonth.AddMonths(1));
+
+    static DateTime ThisMonth => new(ApiDateTime.Now.Year, ApiDateTime.Now.Month, 1);
+
+    static int SecondsTo(DateTime time) => (int)(time - ApiDateTime.Now).TotalSeconds;
+
+    /// <summary>Any task or assignment waits to be claimed.</summary>
+    public static bool CheckIsShowRedPoint() => CheckDailyTask(0) || CheckDailyTask(1) || CheckAssignment() || CheckPayAssignment();
+
+    /// <param name="type">0 for daily, 1 for weekly tasks.</param>
+    public static bool CheckDailyTask(int type) => AClientApis.myAvatar is { } avatar
+        && (type != 1 || FunctionIsOpen(FunctionOpenType.WeeklyTasksReward))
+        && avatar.OnGetValidDailyTasks().Exists(task => task.TaskType == type && DailyTaskPrefab.GetTaskState(task, avatar.OnGetDailyTask(task.ID)) == TaskState.Clam);
+
+    /// <summary>In each chain only the first assignment that was not claimed yet counts.</summary>
+    public static bool CheckAssignment() => AClientApis.myAvatar is not null
+        && Unclaimed(1).DistinctBy(row => row.AssignmentType).Any(IsClaimable);
+
+    public static bool CheckPayAssignment() => AClientApis.myAvatar is { TotalPayScore: > 0 } && Unclaimed(2).Any(IsClaimable);
+
+    static IEnumerable<ZOR_Data_Assignment> Unclaimed(int type) => GameTables.Current.Assignment
+        .Where(row => row.Type == type && AClientApis.myAvatar!.OnGetAssignment(row.ID) is not { receivedRewards: true });
+
+    static bool IsClaimable(ZOR_Data_Assignment row) => DailyTaskPrefab.GetTaskState(row, AClientApis.myAvatar!.OnGetAssignment(row.ID)) == TaskState.Clam;
+
+    public static bool CheckMonthlySignIn() => AClientApis.myAvatar is { } avatar && !ApiDateTime.IsSameDay(avatar.MonthlyCheckTime);
+
+    /// <summary>A hero can be called from keepsakes, or something in the memory space waits.</summary>
+    public static bool CheckIsCanComposeHero() =>
+        GameTables.Current.HeroBase.Any(hero => hero.Enable != 0 && !IsHaveHero(hero.Id) && GetItemNum(hero.HeroFragmentId) >= hero.Er_FragmentCount)
+        || RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.MemorySpace));
+
+    /// <summary>The bag holds all that the item's recipe asks for.</summary>
+    public static bool CanCompoiste(int item) =>
+        GameTables.Current.Composite.LastOrDefault(r => r.targetID == item) is { } recipe && recipe.needItems.All(need => GetItemNum(need.field1) >= need.field2);
+
+    /// <summary>The first week's event is over for this player.</summary>
+    public static bool SevenLoginTaskEnd() => AClientApis.myAvatar is { } avatar && (avatar.CreatedDay > LastLoginTaskDay
+        || avatar.CheckLoginTaskRewardReceived(GameTables.Current.LoginTasks.LastOrDefault(t => !TABLE.IsInvalid(t.NeedScore) && t.NeedScore > 0)?.ID ?? 0));
+
+    public static bool SevenLoginTaskAllComplete() => AClientApis.myAvatar is not { } avatar
+        || avatar.CreatedDay > LastLoginTaskDay || GameTables.Current.LoginTasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID));
+
+    internal static int LastLoginTaskDay =>
+        GameTables.Current.GameConfig.GetElement(LastLoginTaskDayRow) is { } row && int.TryParse(row.Value, out var day) ? day : 0;
+
+    // What is missing comes by itself while people play, so no screen offers to fetch it.
+    public static bool CheckAssetsDownLoadComplete(int chapter) => false;
+    public static bool CheckAssetsIsComplete() => true;
+    public static bool CheckAssetsExplorGridDownLoadComplete(int cell) => false;
+
+    /// <summary>The files for the battle in a cell of the explore grid are on this device.</summary>
+    public static bool CheckExplorGridAssetsIsComplete(int cell)
+    {
+        var files = ResourcesManager.Instance;
+        return GameTables.Current.ExploreData.GetElement(cell) is not { } row
+            || files.SceneIsExistence(row.BattleBackGroundID) && row.SceneOneEnemyIds.Concat(row.SceneOneBoosIds).All(IsHere);
+
+        bool IsHere(Int2 place) => GameTables.Current.PVEMonster.GetElement(place.field2) is not { } monster || files.HeroIsExistence(monster.HeroId);
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
+}

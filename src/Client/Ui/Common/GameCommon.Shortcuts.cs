@@ -1,0 +1,146 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Hero;
+using Client.Ui.Pve;
+using Client.Ui.Shop;
+using Client.Ui.Tasks;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Common;
+
+/// <summary>Ways from one screen to another that many of them offer.</summary>
+public static partial class GameCommon
+{
+    const int NewStar = 1;
+
+    public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
+    public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
+    public static void CommonVIPNotLevel() => CommonOpenVipRecharge();
+    public static void CommonOpenCardShop() => UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop);
+    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.NormalShop);
+    public static void CommonOpenLuckDraw() => UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw);
+
+    public static void CommonOpenExchangeEnergy() => Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);
+
+    public static void CommonOpenBlackCardShop()
+    {
+        if (ShopIsOpen(ERandomShopType.ArenaShop))
+            OpenShop(ERandomShopType.ArenaShop);
+        else
+            Refuse(LanguageManager.GetValue("FunctionNotOpen"));
+    }
+
+    internal static void OpenShop(ERandomShopType shop) => Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel => panel.SetData(shop));
+
+    public static void CommonOpenApplicationInNews(int message)
+    {
+        if (GameTables.Current.Messages.Contains(message))
+            Open<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews, panel => panel.SetData(message));
+    }
+
+    /// <summary>Celebrates what a hero has reached.</summary>
+    /// <param name="type">1 for a new star.</param>
+    public static void OpenHeroUpgradePanel(int type, int hero) => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, panel => panel.ShowPanel(type, hero));
+
+    /// <summary>Celebrates a new level of the player.</summary>
+    internal static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, static panel => panel.ShowPlayerLevelUpPanel());
+
+    /// <summary>Celebrates a hero who has just joined.</summary>
+    internal static void ShowNewHero(int hero) => Celebrate<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw, panel => panel.SetShowNewHero(hero));
+
+    /// <summary>Celebrates a new star, and first the rarity that came with it.</summary>
+    internal static void ShowNewStar(HeroInfoData hero)
+    {
+        if (GameTables.Current.HeroBase.GetElement(hero.heroId) is not { } row)
+            return;
+        var grade = GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar);
+        if (grade != GetHeroRarityType(row.InitHero_star_lv, hero.heroStar - 1, row.MaxStar))
+            Celebrate<UI_HeroUpgradeRarity>(UITYPE.UI_HeroUpgradeRarity, panel => panel.SetData(hero.heroId, grade));
+        else
+            OpenHeroUpgradePanel(NewStar, hero.heroId);
+    }
+
+    /// <summary>Opens a screen that a table names, at the page that it names or at its first.</summary>
+    internal static bool OpenScreen(UITYPE screen, HeroPage page = 0)
+    {
+        var windows = UIManager.Instance;
+        if (!windows.OpenUIWindow(screen))
+            return false;
+        windows.GetUIScript<UI_PveMainMap>(screen)?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+        if (Enum.IsDefined(page) && windows.GetUIScript<UI_HeroInfo>(screen) is { } hero)
+            hero.page = page;
+        return true;
+    }
+
+    /// <summary>Explains where to get an item.</summary>
+    public static void OpenItemDetails(int item)
+    {
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ItemDetails))
+            Frame.DispatchEvent(CommonEvent.SetItemDeatilsEvent, new(item));
+    }
+
+    /// <summary>Opens a panel and hands something to its script before it is shown.</summary>
+    static void Open<T>(UITYPE type, Action<T> prepare) where T : UIBase
+    {
+        if (UIManager.Instance.OpenUIWindow(type) && UIManager.Instance.GetUIScript<T>(type) is { } panel)
+            prepare(panel);
+    }
+
+    static void Celebrate<T>(UITYPE type, Action<T> prepare) where T : UIBase
+    {
+        if (UIManager.Instance.HasLayout(type))
+            Open(type, prepare);
+    }
+
+    /// <summary>Lets the player choose how many of something, beside a place on the screen.</summary>
+    /// <param name="max">Most units.</param>
+    /// <param name="canSelectMax">Most groups.</param>
+    /// <param name="selected">Groups chosen already.</param>
+    /// <param name="callback">Told each step.</param>
+    /// <param name="item">What the way to more leads to; -1 for none.</param>
+    public static void PushSelectItem(int max, int canSelectMax, int selected, int groupCount, Vector3 position, Action<int>? callback, int item = -1, Action<int>? getCallback = null) =>
+        Open<UI_CommonSelectItem>(UITYPE.UI_CommonSelectItem, panel => panel.SetData(max, canSelectMax, selected, groupCount, position, callback, item, getCallback));
+
+    public static void QuitGuild() => AClientApis.OnQuitGuild();
+
+    /// <summary>Asks the server for today's news, when nothing else wants the player's eyes.</summary>
+    public static void OpenApplicationInNews()
+    {
+        var now = TimeProvider.System.GetLocalNow();
+        if (AClientApis.myAvatar is not null && FunctionIsOpen(FunctionOpenType.OpenApplicationInNews)
+            && !SceneManager.Instance.IsBattleScene() && !NewPlayerGuideManager.Instance.IsPlayerGuideing() && UIManager.Instance.IsOnlyOpenMain())
+            AClientApis.OnGetTrigger(now.Day, now.Hour);
+    }
+
+    public static void ShowQualificationSystemPayBought() => Ask(Format("GoToOpenQualificationsIntegral", 1), CommonOpenVipRecharge);
+
+    /// <summary>Offers to buy what is left of the pass.</summary>
+    public static void ShowQualificationSystemCompleteAll()
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return;
+        var steps = GameTables.Current.DoubleTaskRewards.Where(step => step.ActivityID == 0).ToList();
+        var score = GameTables.Current.ItemParams.GetElement(steps.LastOrDefault()?.NeedScoreType ?? 0) is { } row ? avatar.GetIntParamValue(row.ParamDBName) : 0;
+        var price = avatar.DoubleTaskCompleteAllNeedMoney;
+        Ask(Format("QualificationsIntegral_OneKeyComplete", price, steps.Select(step => step.NeedScoreCount).DefaultIfEmpty().Max() - score), () =>
+        {
+            if (IsMaterialEnough(ResourceType.Diamonds, price, autoBuy: false))
+                AClientApis.OnDoubleTaskCompleteAll();
+        });
+    }
+
+    static void Ask(string question, Action confirmed) => OpenSecondUI(question, "", [new("CommonConfirm", confirmed), new("CommonCancel")]);
+
+    /// <summary>The VIP level that so much more experience would lead to.</summary>
+    public static int IncreaseVipExp(int more)
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return 0;
+        var (level, total) = (avatar.VipLevel, avatar.VipExp + more);
+        while (GameTables.Current.VIPData.GetElement(level + 1) is { } next && next.vipExp <= total)
+            level++;
+        return level;
+    }
+}

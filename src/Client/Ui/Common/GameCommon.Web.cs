@@ -1,0 +1,36 @@
+namespace Client.Ui.Common;
+
+/// <summary>The game's pages and services on the web. Which server they are on is a setting.</summary>
+public static partial class GameCommon
+{
+    /// <summary>Scheme, host and port of the services; in a local game its own server.</summary>
+    public static string webService { get; set; } = "http://127.0.0.1:7802";
+
+    /// <summary>The game's own pages.</summary>
+    public static string webSite { get; set; } = "http://127.0.0.1:7802";
+
+    /// <summary>How many players have a hero.</summary>
+    public static string AcquisitionRateUrl { get; private set; } = "";
+    public static string CommentUrl { get; private set; } = "";
+    public static string SendCommentUrl { get; private set; } = "";
+    public static string voteCommentUrl { get; private set; } = "";
+
+    /// <summary>Looks up identities for the play-time limit.</summary>
+    public static string PreventionIndulgeUrl { get; private set; } = "";
+
+    /// <summary>Chooses the services for the channel; called once it is known.</summary>
+    public static void SetUrlPath()
+    {
+        var root = webService + (IsGlobalChannel ? "/web" : "/account");
+        AcquisitionRateUrl = root + "/api/herostat/HeroGainedPercentage";
+        CommentUrl = webService + "/account/api/HeroStat/HeroDiscussList";
+        SendCommentUrl = root + "/api/HeroStat/HeroDiscussAdd";
+        voteCommentUrl = root + "/api/HeroStat/HeroDiscussVote";
+        PreventionIndulgeUrl = root + "/api/Common/GetIDCardInfo";
+    }
+
+    public static void OpenTermsoFservice() => OpenPage(IsGlobalChannel ? "/terms-of-services" : "/");
+    public static void OpenPrivacypolicy() => OpenPage(IsGlobalChannel ? "/privacy-policy" : "/");
+
+    static void OpenPage(string path) => WebPage.Open(webSite + path);
+}

@@ -1,0 +1,87 @@
+using Client.Api;
+using Client.Modules;
+using Shared.Model;
+using Shared.Tables;
+
+namespace Client.Ui.Common;
+
+/// <summary>Dots that come by themselves as time goes by, and those that a new hero lights.</summary>
+public sealed partial class RedTipsManager
+{
+    const int MillisecondsBetween = 1000;
+
+    long nextRefresh;
+
+    /// <summary>Once a frame; does something once a second, in the city and in battles.</summary>
+    public void OnUpdate()
+    {
+        var now = Environment.TickCount64;
+        if (SceneManager.Instance.sceneType is SceneType.None or SceneType.GameMain || now < nextRefresh)
+            return;
+        nextRefresh = now + MillisecondsBetween;
+        RefreshMemorySpace();
+        RefreshExploreGrid();
+        Follow(RedTipsType.RealTime, GameCommon.RefreshRealTimeState());
+        Follow(RedTipsType.Expedition, GameCommon.RefreshYuanZhengState());
+        Follow(RedTipsType.Tower, GameCommon.RefreshTowerState());
+    }
+
+    /// <summary>Opening lights a dot unless the player has put it out for good; closing always ends it.</summary>
+    void Follow(RedTipsType type, bool isOpen)
+    {
+        if (isOpen != RefreshTipsState(type.ToString()))
+            AddTipsTypeState(type.ToString(), isOpen, callone: isOpen);
+    }
+
+    /// <summary>A hero has dug out all that a mine gives at once.</summary>
+    public void RefreshMemorySpace() => Set(RedTipsType.MemorySpace, DataManager.Instance.heroTeamData.soulMineInfos.Values.Any(static mine =>
+        mine is { startTime: > 0, soulMineMaxCount: > 0 }
+        && ACommonUtils.ExploreCanGatherResourceCount(miners: 1, mine.startTime, mine.soulMineMaxCount, heroes: 1, multiplier: 1) >= mine.soulMineMaxCount));
+
+    /// <summary>A held cell has nothing left to gather.</summary>
+    public void RefreshExploreGrid() =>
+        Set(RedTipsType.ExploreGrid, AClientApis.myAvatar is { } avatar && avatar.allExplores.Exists(IsFull));
+
+    static bool IsFull(Shared.Net.Packets.ExploreInfo cell)
+    {
+        if (cell.startTime <= 0 || GameTables.Current.ExploreData.GetElement(cell.dataID) is not { } place)
+            return false;
+        var heroes = cell.lHeroes?.Count(DataManager.Instance.heroTeamData.havaHeroList.ContainsKey) ?? 0;
+        if (heroes == 0)
+            return false;
+        var isRanked = cell.type == 1;
+        var multiplier = isRanked && GameTables.Current.ExploreRankMulti.GetElement(cell.rank) is { } rank ? rank.Multi / 100f : 1;
+        var full = (int)(multiplier * Math.Max((int)((float)place.resourceMaxCount1 / place.minerMaxCount * heroes), 1));
+        return ACommonUtils.ExploreCanGatherResourceCount(place.minerMaxCount, cell.startTime, place.resourceMaxCount1, heroes, multiplier) >= full;
+    }
+
+    /// <summary>A hero of the month who was not looked at yet.</summary>
+    public void RefreshMonthHero()
+    {
+        LightUnseen("10001");
+        LightUnseen("10004");
+    }
+
+    /// <summary>The same for the hero of a coupon event, while it is open.</summary>
+    public void RefreshTimeLimitHero()
+    {
+        if (AClientApis.myAvatar is not { ServerCouponOpened: true })
+            return;
+        LightUnseen("10003");
+        LightUnseen("10005");
+    }
+
+    void LightUnseen(string key)
+    {
+        if (!PlayerPrefsManager.HasAvatarKey(SeenMark(key)!))
+            AddTipsTypeState(key, true, callone: true);
+    }
+
+    /// <summary>Where it is kept that the player has seen the hero that a dot points to; null for dots without one.</summary>
+    static string? SeenMark(string key) => key switch
+    {
+        "10001" or "10004" => $"RedTip{key}-{DataManager.Instance.platerData.monthHeroid}",
+        "10003" or "10005" => $"RedTip{key}-{AClientApis.myAvatar?.ServerCouponHeroID ?? 0}",
+        _ => null,
+    };
+}

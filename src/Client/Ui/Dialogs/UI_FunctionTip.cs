@@ -1,0 +1,87 @@
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Client.Ui.Dialogs;
+
+/// <summary>Short messages, one after the other. The last one stays until it has been read; a newer one replaces it sooner.</summary>
+public sealed partial class UI_FunctionTip : UIBase
+{
+    const float spacetime = 0.65f;
+    const float RestSeconds = 1.6f;
+    const float FadeSeconds = 0.2f;
+    const float RiseSeconds = 0.18f;
+    const float Rise = 24;
+
+    readonly Queue<TipsData> showTipList = [];
+    TipsData? curShowData;
+    Vector3 home;
+    float shownFor;
+
+    sealed record TipsData(string Content, TipsType Type);
+
+    public override void OnInit() => home = tipspanel.Node.Position;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        // What was on screen when the panel closed is gone; the same message must appear again.
+        (tipspanel.Node.Active, curShowData) = (false, null);
+    }
+
+    public void AddTipContent(string? text, TipsType kind)
+    {
+        if (string.IsNullOrEmpty(text))
+            return;
+        var tip = new TipsData(text, kind);
+        if (tip != curShowData)
+        {
+            showTipList.Enqueue(tip);
+            return;
+        }
+
+        shownFor = 0;
+        fade.Alpha = 1;
+        tipspanel.Node.Scale = Vector3.One;
+        tipspanel.Node.Punch(0.08f, 0.25f).InRealTime();
+    }
+
+    protected override void Update(Time time)
+    {
+        shownFor += time.Unscaled;
+        if (curShowData is not null && shownFor < spacetime)
+            return;
+        if (showTipList.TryDequeue(out var next))
+            Show(next);
+        else if (curShowData is not null)
+            Linger();
+    }
+
+    void Show(TipsData tip)
+    {
+        curShowData = tip;
+        shownFor = 0;
+        redImage.Node.Active = tip.Type == TipsType.Error;
+        blueImage.Node.Active = tip.Type == TipsType.Reward;
+        contentText.Text = tip.Content;
+        fade.Alpha = 1;
+
+        Stage.PlaySound("toast");
+
+        var body = tipspanel.Node;
+        body.Active = true;
+        body.Stage!.Tweens.Kill(body);
+        body.Scale = Vector3.One;
+        body.Position = home - new Vector3(0, Rise, 0);
+        body.MoveTo(home, RiseSeconds).InRealTime();
+    }
+
+    void Linger()
+    {
+        fade.Alpha = Math.Clamp((RestSeconds + FadeSeconds - shownFor) / FadeSeconds, 0, 1);
+        if (fade.Alpha > 0)
+            return;
+        tipspanel.Node.Active = false;
+        curShowData = null;
+    }
+}

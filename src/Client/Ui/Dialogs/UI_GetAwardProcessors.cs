@@ -1,0 +1,31 @@
+using Engine.Motion;
+using Shared.Net.Packets;
+
+namespace Client.Ui.Dialogs;
+
+/// <summary>Celebrates what the player has won.</summary>
+public sealed partial class UI_GetAwardProcessors : UIBase
+{
+    const float FirstDelay = 0.3f;
+    const float DelayPerItem = 0.08f;
+
+    public void ShowPanel(IReadOnlyList<ItemInfo> items)
+    {
+        DestroyItemPrefab();
+        Stage.PlaySound("lingqujiangli");
+        for (var i = 0; i < items.Count; i++)
+            CreateItemPrefab(items[i], i, items.Count);
+    }
+
+    public void DestroyItemPrefab() => grid.DestroyChildren();
+
+    void CreateItemPrefab(ItemInfo info, int index, int count)
+    {
+        var cell = getAwardPrefab.New(grid);
+        cell.SetItemInfo(info.contentID, info.num);
+        cell.Node.Position = UI_GetAwardPrefab.PlaceOf(index, count);
+        cell.Node.Add(new Entrance { Scale = 0, Overshoot = 2.2f, Delay = FirstDelay + DelayPerItem * index });
+    }
+
+    void Close() => CloseUI();
+}

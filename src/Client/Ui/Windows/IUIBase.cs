@@ -1,0 +1,6 @@
+namespace Client.Ui.Windows;
+
+public interface IUIBase
+{
+    void Refresh();
+}

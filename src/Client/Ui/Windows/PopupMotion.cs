@@ -1,0 +1,71 @@
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+
+namespace Client.Ui.Windows;
+
+/// <summary>
+/// How windows and veils arrive and leave. Stands on a part of a panel, never on its root, which sorting resets.
+/// A scale of 1 only fades.
+/// </summary>
+public sealed class PopupMotion : Behaviour
+{
+    const float ArriveSeconds = 0.22f;
+    const float FadeSeconds = 0.12f;
+    const float LeaveSeconds = 0.12f;
+
+    Tween? moving;
+    Tween? fading;
+    bool isInterrupted;
+
+    public float ArriveScale { get; set; } = 0.85f;
+    public float LeaveScale { get; set; } = 0.92f;
+
+    Group Group => Node.GetOrAdd<Group>();
+
+    protected override void Activated()
+    {
+        // Whoever comes back while still leaving goes on from there instead of blinking.
+        if (!isInterrupted)
+        {
+            Node.Scale = new Vector3(ArriveScale);
+            Group.Alpha = 0;
+        }
+
+        isInterrupted = false;
+        Group.TakesHits = true;
+        Start(1, ArriveSeconds, Ease.OutBack, 1, FadeSeconds);
+    }
+
+    /// <summary>Takes no more clicks, goes, and reports it.</summary>
+    internal void Leave(Action left)
+    {
+        Group.TakesHits = false;
+        Start(LeaveScale, LeaveSeconds, Ease.InQuad, 0, LeaveSeconds);
+        moving!.Then(left);
+    }
+
+    internal void Interrupt()
+    {
+        isInterrupted = true;
+        Stop();
+    }
+
+    protected override void Deactivated() => Stop();
+
+    void Stop()
+    {
+        moving?.Kill();
+        fading?.Kill();
+    }
+
+    // Real time, so that windows also move over a paused battle.
+    void Start(float scale, float seconds, Ease ease, float alpha, float fadeSeconds)
+    {
+        Stop();
+        var group = Group;
+        var from = group.Alpha;
+        moving = Node.ScaleTo(scale, seconds).Eased(ease).InRealTime();
+        fading = Node.Animate(fadeSeconds, t => group.Alpha = from + (alpha - from) * t).Eased(Ease.Linear).InRealTime();
+    }
+}

@@ -1,0 +1,125 @@
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+
+namespace Client.Ui.Windows;
+
+/// <summary>
+/// Base of every panel script. Opening a panel creates its object inside the call; <see cref="OnShow"/> and
+/// <see cref="Refresh"/> follow with the next frame, so whoever opened it can hand over data in between.
+/// A panel that was kept hidden gets <see cref="OnShow"/> inside the call, and no Refresh.
+/// </summary>
+public abstract class UIBase : LayoutScript, IUIBase
+{
+    readonly Dictionary<string, IDisposable> listening = [];
+    bool isOver;
+
+    /// <summary>The panel's record; pages within a panel have none and must not push, pop or close.</summary>
+    public UIData? mUIData { get; private set; }
+
+    public int uiid => mUIData is { } data ? (int)data.uitype : -1;
+
+    /// <summary>OnInit has run for this object.</summary>
+    public bool IsInitialization { get; private set; }
+
+    /// <summary>Whether the panel's own close button goes back to the panel before, or only closes. Overlays are told to only close.</summary>
+    public bool isClosePop { get; set; } = true;
+
+    public void SetUIData(UIData record) => mUIData = record;
+
+    /// <summary>Hides the panel until the one opened next is popped.</summary>
+    public void Push() => UIManager.Instance.Push(Type);
+
+    /// <summary>Closes the panel and reopens the one pushed before.</summary>
+    public void Pop() => UIManager.Instance.Pop(Type);
+
+    public void CloseUI() => UIManager.Instance.CloseUI(Type);
+
+    /// <summary>Fills in the content.</summary>
+    public virtual void Refresh() { }
+
+    /// <summary>Runs with every showing, also after a push and pop without <see cref="OnHide"/> between. Overrides call the base first.</summary>
+    public virtual void OnShow()
+    {
+        if (!IsInitialization)
+            OnInit();
+        IsInitialization = true;
+    }
+
+    /// <summary>Runs once, before the object is shown first.</summary>
+    public virtual void OnInit() { }
+
+    /// <summary>For panels that are built ahead: prepares what would take long on opening, a little in each frame, while nobody sees it.</summary>
+    public virtual IEnumerator<Wait> Prepare()
+    {
+        yield break;
+    }
+
+    /// <summary>Runs when the panel is closed, not when it is only pushed.</summary>
+    public virtual void OnHide() { }
+
+    /// <summary>Module events to hear for as long as the object exists, hidden or shown.</summary>
+    protected virtual IReadOnlyDictionary<string, EventCallback>? ListenModuleEvents() => null;
+
+    /// <summary>
+    /// Hears a queued event, such as an answer of the server, until the panel is closed. Belongs in <see cref="OnShow"/>,
+    /// which may run several times: a panel hears each event once, with the handler given last.
+    /// </summary>
+    protected void Listen(string eventName, UEventListener.EventCallback handler)
+    {
+        if (listening.Remove(eventName, out var before))
+            before.Dispose();
+        listening.Add(eventName, UEventListener.Instance.Listen(eventName, handler));
+    }
+
+    protected override void Created()
+    {
+        if (ListenModuleEvents() is not { Count: > 0 } events)
+            return;
+        foreach (var (key, callback) in events)
+            ModuleEventManager.AddEvent(key, callback, this);
+        Own(new Subscription(() => ModuleEventManager.RemoveEventByOwner(this)));
+    }
+
+    protected override void Started()
+    {
+        OnShow();
+        Refresh();
+    }
+
+    protected override void Destroyed()
+    {
+        if (!isOver)
+            Hide();
+    }
+
+    /// <summary>The hide step, and the end of everything that was listened to while shown.</summary>
+    internal void Hide()
+    {
+        try
+        {
+            OnHide();
+        }
+        finally
+        {
+            foreach (var subscription in listening.Values)
+                subscription.Dispose();
+            listening.Clear();
+        }
+    }
+
+    /// <summary>The panel is closed but still fades out: no more steps, and a destroyed one has its hide step now.</summary>
+    internal void Rest()
+    {
+        Enabled = false;
+        isOver = mUIData!.isNotUnload;
+        if (!isOver)
+            return;
+        ModuleEventManager.RemoveEventByOwner(this);
+        Stage.Guard(Hide, GetType().Name);
+    }
+
+    internal void Wake() => Enabled = true;
+
+    UITYPE Type => mUIData?.uitype ?? throw new InvalidOperationException($"{GetType().Name} was not opened by the window manager");
+}

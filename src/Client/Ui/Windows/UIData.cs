@@ -1,0 +1,102 @@
+using Engine.Scene;
+
+namespace Client.Ui.Windows;
+
+/// <summary>What the window manager knows of one panel, and its living object.</summary>
+/// <param name="isNotUnload">True: the object is DESTROYED when the panel closes. False: it is hidden and kept for the next time.</param>
+/// <param name="isBack">Panels of the function layer: 0 for no dark veil behind the panel, anything else for one.</param>
+/// <param name="showResourceType">What the resource bar shows with this panel.</param>
+public sealed class UIData(
+    UITYPE uitype, UI_PRIORITY uipriority, string uiPath, bool isNotUnload = true, int isBack = 2, IReadOnlyList<ResourceType>? showResourceType = null)
+{
+    /// <summary>The moving parts of a closed panel that still fades out.</summary>
+    PopupMotion[] leaving = [];
+
+    public UITYPE uitype { get; } = uitype;
+    public UI_PRIORITY uipriority { get; } = uipriority;
+    public string uiPath { get; } = uiPath;
+    public string uiName { get; } = uiPath[(uiPath.LastIndexOf('/') + 1)..];
+    public bool isNotUnload { get; } = isNotUnload;
+    public int isBack { get; } = isBack;
+
+    /// <summary>Screens may change this when their pages need other counters.</summary>
+    public IReadOnlyList<ResourceType> showResourceType { get; set; } = showResourceType ?? [];
+
+    public Node? uiObejct { get; private set; }
+    public UIBase? uibase { get; private set; }
+
+    /// <summary>A depth that was asked for beyond the layer's rule; it holds until the panel closes.</summary>
+    internal int? RaisedDepth { get; set; }
+
+    public void SetObejct(Node panel)
+    {
+        uiObejct = panel;
+        uibase = panel.Get<UIBase>();
+        uibase?.SetUIData(this);
+    }
+
+    /// <summary>Ends the showing at once, by the panel's rule: hides or destroys the object.</summary>
+    public void DestroyObject()
+    {
+        if (!isNotUnload)
+        {
+            SetActive(false);
+            return;
+        }
+
+        var panel = uiObejct;
+        (uiObejct, uibase) = (null, null);
+        panel?.DestroyNow();
+    }
+
+    /// <summary>
+    /// Ends the showing as <see cref="DestroyObject"/> does, but lets what moves fade out. For everyone else the panel is
+    /// gone at once: it is not open, its script rests, and the next opening does not wait.
+    /// </summary>
+    internal void Leave()
+    {
+        if (uiObejct is not { ActiveInTree: true } panel || panel.AllBelow<PopupMotion>(inactiveToo: false).ToArray() is not { Length: > 0 } motions)
+        {
+            DestroyObject();
+            return;
+        }
+
+        uibase?.Rest();
+        if (isNotUnload)
+            (uiObejct, uibase) = (null, null);
+        else
+            leaving = motions;
+
+        var left = 0;
+        foreach (var motion in motions)
+            motion.Leave(() =>
+            {
+                if (++left < motions.Length)
+                    return;
+                if (isNotUnload)
+                    panel.DestroyNow();
+                else
+                    SetActive(false);
+            });
+    }
+
+    public void SetActive(bool active)
+    {
+        if (uiObejct is not { } panel)
+            return;
+        if (leaving.Length > 0)
+        {
+            foreach (var motion in leaving)
+                if (active)
+                    motion.Interrupt();
+            leaving = [];
+            panel.Active = false;
+            uibase?.Wake();
+        }
+
+        panel.Active = active;
+    }
+
+    /// <summary>Shown, whatever stands above it.</summary>
+    public bool IsOpen() => uiObejct is { Active: true } && leaving.Length == 0;
+}

@@ -1,0 +1,330 @@
+using Engine.Assets;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Microsoft.Xna.Framework;
+using Shared.Util;
+
+namespace Client.Ui.Windows;
+
+/// <summary>
+/// Opens, stacks and closes all panels. A panel is open from its opening to its closing, also while it waits hidden on the
+/// back stack; each shown panel gets a depth from its layer and the order in which panels were opened.
+/// </summary>
+public sealed partial class UIManager : Singleton<UIManager>
+{
+    const string CityMusic = "CityMain";
+    const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
+
+    readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
+    readonly Dictionary<UITYPE, UIData> mUIDataList = [];
+
+    /// <summary>All open panels, the one opened last at the end.</summary>
+    readonly List<UIData> mOpenUIList = [];
+    readonly Stack<UITYPE> uiStack = [];
+    Stage? stage;
+    InterfaceKit? kit;
+
+    /// <summary>Everything that panels are built on; null before the game starts.</summary>
+    public Node? UIController { get; private set; }
+
+    public Rect? UIControllerRectTransform => UIController?.Rect;
+
+    public Vector2 SizeDelta => UIControllerRectTransform?.Size ?? Vector2.Zero;
+
+    public Camera? GetUICamera() => UIController is { } root ? root.Stage?.Screen.CameraOf(root) : null;
+
+    /// <summary>For test builds: a panel without a layout says so on screen. Players are told that it opens soon.</summary>
+    public bool ShowsMissingPanels { get; set; }
+
+    /// <summary>Where panels are shown and what they are built from; needed before <see cref="Initialize"/>.</summary>
+    public void Attach(Stage stage, InterfaceKit kit)
+    {
+        (this.stage, this.kit) = (stage, kit);
+        kit.Texts.Changed += RefreshTexts;
+        kit.Layouts.Changed += Rebuild;
+    }
+
+    public AssetStore Assets => kit?.Assets ?? throw new InvalidOperationException("Nothing to show panels with");
+
+    /// <summary>A part of panels that has a layout of its own, such as a cell.</summary>
+    public Node Build(string path, Node parent) => (kit ?? throw new InvalidOperationException("Nothing to build from")).Layouts.Build(path, parent);
+
+    /// <summary>Prepares the root with its three layers and registers all panels.</summary>
+    public void Initialize()
+    {
+        if (stage is null)
+        {
+            AOutput.LogError("Null!!!");
+            return;
+        }
+
+        UIController ??= stage.Root.Find("Canvas") ?? NewRoot(stage);
+        uiMountPoint.Clear();
+        foreach (var (layer, name) in new[] { (UI_PRIORITY.MAIN, "Main"), (UI_PRIORITY.FUNCTION, "Function"), (UI_PRIORITY.SYSTEMPROMPT, "SystemPrompt") })
+        {
+            var mount = new Node(name, UIController);
+            mount.AddRect().Stretch();
+            uiMountPoint.Add(layer, mount);
+        }
+
+        mUIDataList.Clear();
+        UIResources.LoadUIResources(this);
+    }
+
+    static Node NewRoot(Stage stage)
+    {
+        var root = new Node("Canvas");
+        root.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
+        root.Add<Canvas>();
+        root.Parent = stage.Root;
+        return root;
+    }
+
+    /// <summary>Takes down everything; the next start of the game initialises anew.</summary>
+    public void CleraAllData()
+    {
+        UIController?.Destroy();
+        UIController = null;
+        uiMountPoint.Clear();
+        mUIDataList.Clear();
+        mOpenUIList.Clear();
+        uiStack.Clear();
+    }
+
+    public void RegisterUIWindow(UITYPE type, UIData record) => mUIDataList[type] = record;
+
+    public UIData? GetUIData(UITYPE type) => mUIDataList.GetValueOrDefault(type);
+
+    /// <summary>Whether opening it would show something. Panels that open by themselves ask first, as nobody wants to hear that a celebration comes soon.</summary>
+    public bool HasLayout(UITYPE type) => GetUIData(type) is { } panel && kit?.Layouts.Has(panel.uiPath) == true;
+
+    /// <summary>Opens a panel at once; true when it is shown afterwards.</summary>
+    /// <param name="isRepeat">Brings a panel that is shown already to the front.</param>
+    public bool OpenUIWindow(UITYPE type, bool isRepeat = false)
+    {
+        if (GetUIData(type) is not { } panel)
+            return false;
+        var wasShown = panel.IsOpen();
+        if (wasShown && !isRepeat)
+            return true;
+
+        if (panel.uiObejct is null)
+            Create(panel);
+        else if (!wasShown)
+            Show(panel);
+        if (panel.uiObejct is null)
+        {
+            AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
+            if (panel.uipriority == UI_PRIORITY.FUNCTION)
+                PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
+            return false;
+        }
+
+        if (!wasShown && panel.uiObejct.Get<UIPropertyData>() is { } scripted)
+            LuaManager.Instance.OnOpenWindows(scripted.luaClass, panel.uiObejct);
+        Raise(panel);
+        FaceBookAnalyticsaManager.LogView_PageEvent(type);
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnOpenUIWindow, type);
+        return true;
+    }
+
+    /// <summary>Opens a panel in one of the next frames if it has to be built first, for moments when a long frame would be seen.</summary>
+    public bool AsyncOpenUIWindow(UITYPE type)
+    {
+        if (GetUIData(type) is not { } panel)
+            return false;
+        if (panel.uiObejct is null)
+            stage!.Routines.Start(Load(panel, () => OpenUIWindow(type)));
+        else
+            OpenUIWindow(type);
+        return true;
+    }
+
+    /// <summary>Builds the screens that are opened most, one a frame, and keeps them hidden until then.</summary>
+    public IEnumerator<Wait> PreloadingUI()
+    {
+        OpenUIWindow(UITYPE.UI_TouchEffect);
+        foreach (var type in new[] { UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo })
+            if (GetUIData(type) is { } panel && kit!.Layouts.Has(panel.uiPath))
+                yield return Wait.For(stage!.Routines.Start(Load(panel, () => BuildAhead(panel))));
+    }
+
+    void BuildAhead(UIData panel)
+    {
+        Create(panel, isShown: false);
+        if (panel.uibase is { } script)
+            stage!.Routines.Start(script.Prepare());
+    }
+
+    IEnumerator<Wait> Load(UIData panel, Action loaded)
+    {
+        yield return Wait.NextFrame;
+
+        // Meanwhile someone else may have opened it, or the game may have ended.
+        if (panel.uiObejct is null && GetUIData(panel.uitype) == panel)
+            loaded();
+    }
+
+    public bool IsOpen(UITYPE type) => mOpenUIList.Exists(p => p.uitype == type && p.IsOpen());
+
+    /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>
+    public T? GetUIScript<T>(UITYPE type) where T : class => mOpenUIList.Find(p => p.uitype == type)?.uiObejct?.Get<T>();
+
+    /// <summary>Closes a panel, also one that waits on the back stack.</summary>
+    public void CloseUI(UITYPE type)
+    {
+        if (mOpenUIList.Find(p => p.uitype == type) is { } panel)
+        {
+            if (panel.uiObejct?.Get<UIPropertyData>() is { } scripted)
+                LuaManager.Instance.OnCloseWindows(scripted.luaClass);
+            mOpenUIList.Remove(panel);
+            Close(panel, atOnce: false);
+        }
+
+        OnHideSortLayer();
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
+        PlayCityMusic();
+    }
+
+    /// <summary>Puts a panel on the back stack and hides it until the panel opened next is popped.</summary>
+    public void Push(UITYPE type)
+    {
+        uiStack.Push(type);
+        mOpenUIList.Find(p => p.uitype == type)?.SetActive(false);
+        OnHideSortLayer();
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
+    }
+
+    /// <summary>Closes a panel and goes back to the newest other one on the back stack.</summary>
+    public void Pop(UITYPE type)
+    {
+        CloseUI(type);
+        while (uiStack.TryPop(out var back))
+            if (back != type)
+            {
+                OpenUIWindow(back);
+                break;
+            }
+
+        OnHideSortLayer();
+    }
+
+    /// <summary>Closes a panel and forgets the way back.</summary>
+    public void DestroyStack(UITYPE type)
+    {
+        CloseUI(type);
+        uiStack.Clear();
+    }
+
+    /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
+    public void CloseAllUI()
+    {
+        CloseAll(p => p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect));
+        LuaManager.Instance.OnCloseAllWindows();
+    }
+
+    /// <summary>Closes everything above the main layer but the guide and what belongs to the city: the touch effects and the resource bar.</summary>
+    public void CloseFunctionAllUI()
+    {
+        CloseAll(p => p.uipriority != UI_PRIORITY.MAIN && p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect or UITYPE.UI_CommonResource));
+        OnHideSortLayer();
+    }
+
+    /// <summary>No function panel is open, shown or hidden, and there is no way back.</summary>
+    public bool IsOnlyOpenMain() => mOpenUIList.Count == 0 || (uiStack.Count == 0 && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION));
+
+    /// <summary>Shows a short message.</summary>
+    public void PushFunctionTip(string text, TipsType kind)
+    {
+        if (!IsOpen(UITYPE.UI_FunctionTip))
+            OpenUIWindow(UITYPE.UI_FunctionTip);
+        GetUIScript<UI_FunctionTip>(UITYPE.UI_FunctionTip)?.AddTipContent(text, kind);
+    }
+
+    void Create(UIData panel, bool isShown = true)
+    {
+        var path = panel.uiPath;
+        if (!kit!.Layouts.Has(path))
+        {
+            AOutput.LogError($"找不到UI   {path}");
+            if (!ShowsMissingPanels && !Main.TestVersion)
+                return;
+            path = MissingPanel;
+        }
+
+        var built = kit.Layouts.Build(path, null);
+        panel.SetObejct(built);
+        built.Active = isShown;
+        built.Parent = uiMountPoint[panel.uipriority];
+    }
+
+    void Show(UIData panel)
+    {
+        panel.SetActive(true);
+        if (panel.uibase is { } script)
+            stage!.Guard(script.OnShow, panel.uiName);
+    }
+
+    void Close(UIData panel, bool atOnce)
+    {
+        var script = panel.isNotUnload ? null : panel.uibase;
+        panel.RaisedDepth = null;
+        if (atOnce)
+            panel.DestroyObject();
+        else
+            panel.Leave();
+
+        // A destroyed panel has run its hide step on the way.
+        if (script is not null)
+            stage!.Guard(script.Hide, panel.uiName);
+    }
+
+    /// <summary>Panels may bring their own music; the city gets its own back when the last of them closes.</summary>
+    void PlayCityMusic()
+    {
+        var scenes = SceneManager.Instance;
+        if (scenes.sceneType is not (SceneType.None or SceneType.GameMain) && !scenes.IsBattleScene() && IsOnlyOpenMain() && !SoundManager.Instance.IsPlayingBGM(CityMusic))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{CityMusic}");
+    }
+
+    void CloseAll(Predicate<UIData> chosen)
+    {
+        foreach (var panel in mOpenUIList.FindAll(chosen).AsEnumerable().Reverse())
+        {
+            mOpenUIList.Remove(panel);
+            Close(panel, atOnce: true);
+        }
+
+        uiStack.Clear();
+    }
+
+    void Raise(UIData panel)
+    {
+        mOpenUIList.Remove(panel);
+        mOpenUIList.Add(panel);
+        UISortLayer(panel);
+    }
+
+    /// <summary>Somebody saved a layout. Panels are built anew, without what they were told when they were opened; a faulty layout leaves the old ones.</summary>
+    void Rebuild()
+    {
+        foreach (var panel in mOpenUIList.Concat(mUIDataList.Values.Except(mOpenUIList)).Where(p => p.uiObejct is not null).ToArray())
+            stage!.Guard(() =>
+            {
+                var (isShown, old) = (panel.IsOpen(), panel.uiObejct!);
+                Create(panel, isShown);
+                old.DestroyNow();
+                if (isShown)
+                    UISortLayer(panel);
+            }, panel.uiName);
+    }
+
+    /// <summary>Layouts translate themselves; what panels wrote has to be written again.</summary>
+    void RefreshTexts()
+    {
+        foreach (var panel in mOpenUIList.ToArray())
+            if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
+                stage!.Guard(script.Refresh, panel.uiName);
+    }
+}

@@ -1,0 +1,3 @@
+namespace Client.Ui.Windows;
+
+public sealed partial class UI_BlackBackGround : UIBase;

@@ -1,0 +1,25 @@
+namespace Engine.Drawing.Device;
+
+/// <summary>What the groups and masks above some graphics come to.</summary>
+sealed class Scope(Scope? outer, Group? group, Mask? mask)
+{
+    public float Alpha { get; private set; } = 1;
+    public Look Look { get; private set; }
+    public bool Changed { get; private set; }
+
+    /// <summary>The innermost scope with a mask; graphics with the same one can share a draw call.</summary>
+    public Scope? Clip => mask is null ? outer?.Clip : this;
+
+    public Scope? OuterClip => outer?.Clip;
+    public Mask? Mask => mask;
+
+    public bool Is(Scope? outerOne, Group? groupOne, Mask? maskOne) => outer == outerOne && group == groupOne && mask == maskOne;
+
+    public void Refresh()
+    {
+        var alpha = (outer?.Alpha ?? 1) * (group?.Alpha ?? 1);
+        var look = group is { Look: not Look.Normal } ? group.Look : outer?.Look ?? Look.Normal;
+        Changed = alpha != Alpha || look != Look;
+        (Alpha, Look) = (alpha, look);
+    }
+}

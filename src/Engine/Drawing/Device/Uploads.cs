@@ -1,0 +1,44 @@
+using System.Diagnostics;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Engine.Drawing.Device;
+
+/// <summary>Pictures on their way to the graphics card, a little with each frame so that none is late.</summary>
+sealed class Uploads
+{
+    static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(6);
+
+    readonly Queue<(Picture Picture, TaskCompletionSource Done)> waiting = [];
+    bool drawing;
+
+    /// <summary>Any thread. Done at once while nothing draws.</summary>
+    public Task Add(Picture picture)
+    {
+        lock (waiting)
+        {
+            if (!drawing)
+                return Task.CompletedTask;
+            var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            waiting.Enqueue((picture, done));
+            return done.Task;
+        }
+    }
+
+    public void Run(GraphicsDevice device)
+    {
+        drawing = true;
+        var start = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(start) < Budget)
+        {
+            (Picture Picture, TaskCompletionSource Done) next;
+            lock (waiting)
+                if (!waiting.TryPeek(out next))
+                    return;
+            if (!next.Picture.Send(device))
+                continue;
+            lock (waiting)
+                waiting.Dequeue();
+            next.Done.SetResult();
+        }
+    }
+}
