@@ -134,7 +134,7 @@ public sealed class SoundManager : Component
 
     /// <summary>0 unless a fight is going on.</summary>
     static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle } battle && battle.Exists()
-        ? battle.timeScale
+        ? battle.Clock.Speed
         : 0;
 
     static void Play(Speaker speaker, string path, float volume)

@@ -1,3 +1,5 @@
+using Client.Battle.View;
+
 namespace Client.Battle.Flow;
 
 /// <summary>Leads a battle through its phases.</summary>
@@ -5,8 +7,14 @@ public abstract class SceneAI_BattleAuto : SceneAIBase
 {
     public BattlePhase BattlePhash { get; protected set; }
 
-    /// <summary>The speed that the player chose.</summary>
-    public float timeScale { get; set; } = 1;
+    public BattlePlan Plan { get; protected set; } = null!;
+
+    /// <summary>The present bout.</summary>
+    public Fight Fight { get; protected set; } = null!;
+
+    public BattleComponent Field { get; protected set; } = null!;
+
+    public BattleClock Clock { get; } = new();
 
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
     public virtual void CacheAllCharacter() { }

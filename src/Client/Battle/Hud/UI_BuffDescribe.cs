@@ -1,3 +1,3 @@
-namespace Client.Battle.View;
+namespace Client.Battle.Hud;
 
 public sealed partial class UI_BuffDescribe : UIBase;

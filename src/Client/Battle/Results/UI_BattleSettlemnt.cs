@@ -1,3 +1,3 @@
-namespace Client.Battle.View;
+namespace Client.Battle.Results;
 
 public sealed partial class UI_BattleSettlemnt : UIBase;

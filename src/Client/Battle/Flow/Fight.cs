@@ -1,0 +1,48 @@
+using Shared.Battle;
+using Shared.Battle.Characters;
+using Shared.Battle.Script;
+using Shared.Net.Packets;
+
+namespace Client.Battle.Flow;
+
+/// <summary>Where the records of a battle come from: simulated here, replayed from a script, or sent while it happens.</summary>
+public abstract class Fight
+{
+    /// <summary>Who fights. The lists of heroes are those of the present wave.</summary>
+    public abstract GCPVPBattleResult Teams { get; }
+
+    public int Wave { get; protected set; }
+    public int Waves { get; protected init; } = 1;
+
+    public float TimeLeft { get; protected set; }
+
+    /// <summary>Seconds since the present wave began.</summary>
+    public float TimeElapsed { get; protected set; }
+
+    /// <summary>Who has won, once the fight is decided.</summary>
+    public BATTLE_SIDE Winner { get; protected set; }
+
+    /// <summary>The energy of a side as it is to be shown.</summary>
+    public abstract BEXScript_MpData EnergyOf(BATTLE_SIDE side);
+
+    /// <summary>The simulated fighter itself where the fight is simulated here; elsewhere only the records tell about him.</summary>
+    public virtual BEXScriptCharacter? UnitOf(int character) => null;
+
+    /// <summary>Goes on by some seconds of battle time, in steps of equal length whatever the frame rate, and shows what happens.</summary>
+    /// <returns>Whether the present wave is decided.</returns>
+    public abstract bool Advance(float seconds, Action<BEXScript_ActionBase> show);
+
+    /// <summary>Seats the next wave, or the next of the player's teams.</summary>
+    /// <returns>False when the whole fight is over.</returns>
+    public virtual bool GoOn() => false;
+
+    /// <summary>The player's side casts its ultimates by itself and takes no orders.</summary>
+    public virtual bool IsAutomatic { get; set; } = true;
+
+    /// <summary>Orders a hero's ultimate for the next step.</summary>
+    /// <returns>False when he cannot cast it now.</returns>
+    public virtual bool Order(int character, SKILL_TYPE skill) => false;
+
+    /// <summary>Orders the team's own skill.</summary>
+    public virtual bool OrderTeam(BATTLE_SIDE side, SKILL_TYPE skill) => false;
+}
