@@ -9,12 +9,14 @@ namespace Client.Ui.Common;
 
 public static partial class GameCommon
 {
-    /// <summary>Lets the player set up the team for a fight; the screen that they come from waits until they are back.</summary>
-    public static void SetOut(UIBase from, FormationRequest request)
+    /// <summary>Leads into a fight with the team that the player has set up for it last.</summary>
+    public static void SetOut(FormationRequest request)
     {
-        if (UIManager.Instance.HasLayout(UITYPE.UI_ForMation))
-            from.Push();
-        OpenFormation(request);
+        SceneManager.Instance.RecordPveStageId(request.Stage);
+        if (request.Mode == ForMationType.MapEvent)
+            SceneManager.Instance.StartMapEventBattleRequest();
+        else
+            SceneManager.Instance.StartBattle(0);
     }
 
     /// <summary>Shows what a sweep has brought.</summary>

@@ -60,9 +60,8 @@ public sealed partial class UI_MapEvent : UIBase
         var home = poster.Position;
         poster.Animate(FallSeconds, t => (poster.Position, poster.Rotation) = (home - new Vector3(0, 500 * t, 0), new(0, 0, 20 * t))).Eased(Ease.InQuad).Then(() =>
         {
-            SceneManager.Instance.RecordPveStageId(id);
             CloseUI();
-            GameCommon.OpenFormation(new(ForMationType.MapEvent, id));
+            GameCommon.SetOut(new(ForMationType.MapEvent, id));
         });
     }
 }

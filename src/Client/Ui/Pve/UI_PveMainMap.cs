@@ -16,7 +16,7 @@ public sealed partial class UI_PveMainMap : UIBase
     const float ListWidth = 482;
     const int Festival = 16;
 
-    (StageMapType Map, int Chapter, int Stage, StageType Round)? wanted;
+    (StageMapType Map, int Chapter, int Stage, StageType Round)? wanted = (StageMapType.PveStage, -1, -1, StageType.Explore);
     (Button Tab, Engine.Scene.Node Chosen, Engine.Scene.Node? Lock, StageMapType Map)[] lines = [];
 
     /// <summary>Handed on to the battle when the player came here for an item.</summary>

@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Client.Ui.Formation;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -132,7 +133,10 @@ public sealed partial class StageBrowser : LayoutScript
         currentSeleciton?.SetActive(false);
         currentSeleciton = item;
         item.SetActive(true);
-        scrollView.Show(item.Node);
+        if (item == stageList[^1])
+            scrollView.Position = Vector2.Zero;
+        else
+            scrollView.Show(item.Node);
         ShowDrops();
         RefreshChallengeCount();
         Selected?.Invoke(item);
@@ -266,9 +270,8 @@ public sealed partial class StageBrowser : LayoutScript
 
     void SetOut(ForMationType mode, int stage)
     {
-        SceneManager.Instance.RecordPveStageId(stage);
         DataManager.Instance.formationData.battleReturnInfo = (Panel as UI_PveMainMap)?.returnItemInfo;
-        GameCommon.SetOut(Panel, new(mode, stage));
+        GameCommon.SetOut(new(mode, stage));
     }
 
     void BuyChallenge()

@@ -30,7 +30,7 @@ public sealed partial class UI_MapChapterItem : LayoutScript
         HeroHeadImage.Node.Active = isOpen;
         CounteritemGrey.Node.Active = !isOpen;
         if (isOpen && row.EnemyIds is [var first, ..] && GameTables.Current.PVEMonster.GetElement(first.field2) is { } boss && GameTables.Current.HeroBase.GetElement(boss.HeroId) is { } hero)
-            GameCommon.SetSprite(HeroHeadImage, hero.HeadResourcePath, hero.HeadResource);
+            GameCommon.SetSprite(HeroHeadImage, $"faces/{hero.HeadResource}-calm");
         if (isOpen)
             GameCommon.SetImageNormal(ImageBack, on: false);
         else
