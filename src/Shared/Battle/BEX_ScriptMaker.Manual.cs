@@ -64,6 +64,8 @@ public sealed partial class BEX_ScriptMaker
         currentSuperSkillCharacters.Clear();
         currentAwakenSkillCharacters.Clear();
         nextSkillCharacterList.Clear();
+        foreach (var waiting in actSkillSort)
+            waiting.Skill.isInQueue = false; // or it would never wait for its turn again
         actSkillSort.Clear();
         mEffectManager.Clear();
         Field = new(mTableConfig.worldGridSize);

@@ -87,7 +87,8 @@ public sealed partial class BEX_ScriptMaker
     /// <summary>The same units by character id.</summary>
     public Dictionary<int, BEXScriptCharacter> mCharacterList { get; } = [];
 
-    public float timeLeft { get; private set; } = 150;
+    /// <summary>Seconds until time is up; whoever leads a training battle sets it back.</summary>
+    public float timeLeft { get; set; }
     public float recordTime { get; private set; }
     public int timeStamp { get; private set; }
     public BATTLE_SIDE lastWinSide { get; private set; }
