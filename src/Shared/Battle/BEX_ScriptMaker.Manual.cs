@@ -64,8 +64,6 @@ public sealed partial class BEX_ScriptMaker
         currentSuperSkillCharacters.Clear();
         currentAwakenSkillCharacters.Clear();
         nextSkillCharacterList.Clear();
-        foreach (var waiting in actSkillSort)
-            waiting.Skill.isInQueue = false; // or it would never wait for its turn again
         actSkillSort.Clear();
         mEffectManager.Clear();
         Field = new(mTableConfig.worldGridSize);
@@ -84,6 +82,10 @@ public sealed partial class BEX_ScriptMaker
         foreach (var unit in mCharacterHeroList)
         {
             mCharacterList.Add(unit.mcharId, unit);
+
+            // What waited in the order of automatic casts has to line up again.
+            unit.mData.mSuperSkill?.isInQueue = false;
+            unit.mData.mAwakenSkill?.isInQueue = false;
             if (!unit.IsDead)
                 ReturnToFormation(unit);
         }

@@ -103,7 +103,7 @@ public sealed class OwnFight : Fight
             }
 
             if (!isDecided && setup.Limit > 0 && TimeElapsed >= setup.Limit)
-                (isDecided, Winner) = (true, BATTLE_SIDE.B);
+                (isDecided, Winner) = (true, maker.lastWinSide = BATTLE_SIDE.B);
             if (!isDecided || setup.IsTraining)
                 continue;
             rest = 0;
@@ -132,7 +132,6 @@ public sealed class OwnFight : Fight
         else
         {
             maker.GetManualFinalData();
-            teams.winSide = (int)Winner;
             return false;
         }
 
