@@ -11,6 +11,7 @@ public sealed partial class UI_PveMainMap
 {
     void BindMenus()
     {
+        troubleClose.Clicked = voyageClose.Clicked = CloseMenus;
         operationButton.Clicked = () => Toggle(troubleDrawer, voyageDrawer);
         replicaoperationButton.Clicked = () => Toggle(voyageDrawer, troubleDrawer);
 
