@@ -8,8 +8,8 @@ namespace Client.Ui.Formation;
 /// <summary>The teams that are being set up, with all rules for them and without a screen.</summary>
 public sealed class Formation
 {
-    /// <summary>There are six places, but no more than five may be taken.</summary>
-    public const int MostHeroes = 5;
+    /// <summary>There are six places, but not all may be taken.</summary>
+    public const int MostHeroes = InitValueDefs.TeamHeroCount;
 
     /// <param name="heroes">Everybody who can be chosen, as strong as they are in this fight.</param>
     /// <param name="teams">As they were stored. Who cannot come any more leaves them.</param>

@@ -57,7 +57,7 @@ public sealed partial class FormationOrder : LayoutScript
     {
         var follows = formation.Team.UsesPlan;
         shieldImage.Active = !follows;
-        openFocusCheckMark.Node.Active = follows;
+        openFocusCheckMark.Node.Active = tapHint.Node.Active = follows;
         openFocusText.Text = LanguageManager.GetValue(follows ? "Common_BattleManual" : "Common_BattleAuto");
         FormationCaptain.ShowIcon(focusselectUltimateSkillIcon, formation.Team.CaptainSkill);
         emptyText.Node.Active = follows && Plan.Count == 0;

@@ -59,10 +59,15 @@ public sealed partial class UI_ForMationPlace : LayoutScript
         figure.Clear();
         figure.Show(heroId, hero.skinId, arrived: who =>
         {
-            figure.Node.Position = new(0, height, 0);
-            figure.Node.MoveTo(Vector3.Zero, DropSeconds).Eased(Ease.OutBounce).Delayed(delay);
-            who.Play("win", loops: false);
-            who.Queue("idle", loops: true);
+            who.Enabled = false;
+            After(delay, () =>
+            {
+                who.Enabled = true;
+                who.Play("win", loops: false);
+                who.Queue("idle", loops: true);
+                who.Node.Position = new(0, height, 0);
+                who.Node.MoveTo(Vector3.Zero, DropSeconds).Eased(Ease.OutBounce);
+            });
         });
     }
 

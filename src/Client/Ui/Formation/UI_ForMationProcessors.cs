@@ -172,6 +172,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         }
         else if (formation.Place(hero) is >= 0 and var taken)
         {
+            UIManager.Instance.Assets.Load(GameCommon.GetModelResource(hero));
             Fly(hero, card!.Node, places[taken].Node, () =>
             {
                 // Meanwhile the player may have thought better of it.
