@@ -34,7 +34,6 @@ public sealed partial class UI_TowerSkillItem : LayoutScript;
 public sealed partial class UI_VoiceItem : LayoutScript;
 public sealed partial class UI_skill : LayoutScript;
 public sealed partial class UI_BattleHeroItem : LayoutScript;
-public sealed partial class UI_BattleHpPanel : LayoutScript;
 public sealed partial class UI_BattleMpSlider : LayoutScript;
 public sealed partial class UI_TeamSkillItem : LayoutScript;
 public sealed partial class UI_BuffDescribeItem : LayoutScript;
