@@ -56,12 +56,21 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (data.eventValues is not [int debuff, List<int> monsters])
             return;
         var floor = GameTables.Current.Tower.GetElement((Api.AClientApis.myAvatar?.TowerFloor ?? 0) + 1);
-        Scenes.StartPveReplicaBattle(monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], debuff);
+        Begin(monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], debuff);
     }
 
     static void OnCmdEnterDungeon(EventBase data)
     {
         if (data.eventValues is [List<int> monsters, int debuff, List<ItemInfo> rewards])
+            Begin(monsters, rewards, debuff);
+    }
+
+    /// <summary>Where nobody waits, the server has not let the player in.</summary>
+    static void Begin(List<int> monsters, List<ItemInfo> rewards, int debuff)
+    {
+        if (monsters.Count > 0)
             Scenes.StartPveReplicaBattle(monsters, rewards, debuff);
+        else
+            Refuse("CommonNotOpen");
     }
 }

@@ -23,7 +23,6 @@ public enum BuildingState { Unopened, Open }
 public sealed partial class UI_BuildingItem : LayoutScript
 {
     const string TrainedKey = "PveTrain";
-    const int TrainingMode = 104;
     const int NeverOpens = -1;
     static readonly Dictionary<BuildingType, RedTipsType> News = new()
     {
@@ -208,8 +207,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
         }
 
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
-            Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(TrainingMode));
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_PveTrain);
     }
 
     static void StartExpedition()

@@ -71,10 +71,14 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen(UEvents.PVEStarRewardInfoUpdateEvent, _ => stages.OnStarRewards());
         Listen(UEvents.RushLevelEvent, stages.OnSwept);
         Listen(UEvents.PVEWorldEventInfoUpdateEvent, _ => ShowTrouble());
+        Listen(UEvents.CmdEndlessDungeon, replicaActivituPanel.OnProgress);
+        Listen(UEvents.CmdRushDungeon, replicaActivituPanel.OnSwept);
         Listen(UEvents.BagUpdateEvent, _ => functions.RefreshComposeDot());
         Listen(UEvents.HeroListEvent, _ => functions.RefreshComposeDot());
         functions.Refresh();
+        replicaActivituPanel.Refresh();
         ShowTrouble();
+        ShowVoyages();
         if (wanted is not null)
             Present();
         else if (world.Map != StageMapType.None)
@@ -88,6 +92,7 @@ public sealed partial class UI_PveMainMap : UIBase
             return;
         world.Show(world.Map, GoOn);
         ShowTrouble();
+        ShowVoyages();
         if (list.IsOpen)
             stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
     }
@@ -96,6 +101,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         returnItemInfo = null;
         list.Place(false);
+        replicaActivituPanel.Node.Active = false;
         troubleDrawer.Place(false);
         voyageDrawer.Place(false);
         functionsDrawer.Place(true);
@@ -115,6 +121,7 @@ public sealed partial class UI_PveMainMap : UIBase
         world.Show(map, GoOn);
         ShowLines();
         ShowTrouble();
+        ShowVoyages();
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
             dragMap.SetTargetPos(place);
         if (leadsOn && world.Current is { } next)
