@@ -1,4 +1,5 @@
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Tables;
 
@@ -7,6 +8,8 @@ namespace Client.Ui.Pve.Farm;
 /// <summary>The bed of a faction, with the time that it stays open or its days.</summary>
 public sealed partial class UI_PveFarmCorporateItem : LayoutScript
 {
+    static readonly Color Resting = new(0xcf, 0xc6, 0xdc);
+
     public CountryType countryType { get; set; } = CountryType.Warlords;
     public bool isOpen { get; private set; }
 
@@ -22,15 +25,11 @@ public sealed partial class UI_PveFarmCorporateItem : LayoutScript
         isOpen = Farms.IsOpen(days);
         (time.Node.Active, openTimeText.Node.Active) = (isOpen, !isOpen);
         openTimeText.Text = Farms.Days(days);
+        GameCommon.SetImageNormal(emblem, on: false);
+        itemBackImage.Color = isOpen ? Color.White : Resting;
         if (isOpen)
-        {
-            GameCommon.SetImageNormalChild(Node, on: false);
             Farms.CountDown(time, days, SetActivationState);
-        }
         else
-        {
             GameCommon.SetImageGray(emblem, off: false);
-            GameCommon.SetImageGray(itemBackImage, off: false);
-        }
     }
 }
