@@ -13,14 +13,14 @@ static class Ground
     const int MiddleColumn = 10;
 
     /// <summary>From one column to the next for a figure of its full size, between the teams, in the formations and behind them.</summary>
-    const float Between = 100, Within = 126, Behind = 56;
+    const float Between = 100, Within = 148, Behind = 36;
     const int FrontColumn = 3, LastColumn = 7;
 
     /// <summary>Feet of each row, down from the upper edge of the canvas, and the size of who stands there.</summary>
     static readonly (float Y, float Size)[] Rows = [(606, 0.69f), (588, 0.68f), (544, 0.66f), (500, 0.64f), (459, 0.62f), (418, 0.60f)];
 
     /// <summary>How much nearer to the enemy the middle lane stands, so that nobody hides behind the one before him.</summary>
-    const float Arrow = 80;
+    const float Arrow = 90;
 
     /// <summary>Around the middle of the canvas, y up.</summary>
     public static Vector2 At(Int2 cell)
@@ -37,6 +37,9 @@ static class Ground
         Math.Min(columns, FrontColumn) * Between
         + Math.Clamp(columns - FrontColumn, 0, LastColumn - FrontColumn) * Within
         + Math.Max(columns - LastColumn, 0) * Behind;
+
+    /// <summary>Nobody stands higher than the last row or lower than the first.</summary>
+    public static float Clamp(float height) => Math.Clamp(height, Screen.Height / 2 - Rows[0].Y, Screen.Height / 2 - Rows[^1].Y + 6);
 
     /// <summary>Of a figure whose feet are so high up.</summary>
     public static float SizeAt(float height)

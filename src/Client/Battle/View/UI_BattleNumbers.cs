@@ -83,7 +83,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     {
         var node = number.Label.Node;
         var rise = 1 - MathF.Pow(1 - Math.Min(number.Age / Rise, 1), 3);
-        node.Position = new(number.From + new Vector2(0, Height * rise) + Fan[number.Seat] * rise, 0);
+        node.Position = new(number.From + new Vector2(0, Height * rise) + Fan[number.Seat] * (rise * number.Peak / 1.4f), 0);
         node.Scale = new(number.Age < Grow ? MathHelper.Lerp(0.2f, number.Peak, number.Age / Grow)
             : MathHelper.Lerp(number.Peak, 1, Math.Min((number.Age - Grow) / Settle, 1)));
         var color = number.Label.Color;
