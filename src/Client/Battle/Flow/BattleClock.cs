@@ -16,8 +16,17 @@ public sealed class BattleClock
 
     public bool IsHeld => holders.Count > 0;
 
-    /// <summary>Battle seconds in a second.</summary>
-    public float Pace => IsHeld ? 0 : Speed * Slowness;
+    /// <summary>An ultimate is called out: nobody moves on the field, while the fight's own time goes on.</summary>
+    public bool IsStill { get; set; }
+
+    /// <summary>How much faster it then goes on where nobody can answer.</summary>
+    public float Haste { get; set; } = 1;
+
+    /// <summary>Battle seconds in a second, as the field sees them.</summary>
+    public float Pace => IsStill ? 0 : FightPace;
+
+    /// <summary>The same for the fight itself.</summary>
+    public float FightPace => IsHeld ? 0 : Speed * Slowness * (IsStill ? Haste : 1);
 
     public void Hold(object holder) => holders.Add(holder);
 

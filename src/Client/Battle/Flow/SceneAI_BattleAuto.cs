@@ -16,6 +16,8 @@ public abstract class SceneAI_BattleAuto : SceneAIBase
 
     public BattleClock Clock { get; } = new();
 
+    public virtual void SkipBattle() { }
+
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
     public virtual void CacheAllCharacter() { }
 
