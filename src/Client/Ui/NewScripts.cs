@@ -5,9 +5,7 @@ namespace Client.Ui;
 // Scripts that the new layouts name, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
 public sealed partial class ExpPanelPrefab : LayoutScript;
-public sealed partial class HeroPlace : LayoutScript;
 public sealed partial class HeroStarUpItem : LayoutScript;
-public sealed partial class ItemPlace : LayoutScript;
 public sealed partial class StageLantern : LayoutScript;
 public sealed partial class SweepPrefab : LayoutScript;
 public sealed partial class UI_CommentItem : LayoutScript;

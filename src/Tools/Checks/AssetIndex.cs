@@ -9,6 +9,8 @@ public sealed class AssetIndex
     static readonly string[] Endings = [".skeleton.json", ".effect.json", ".scene.json", ".wav", ".xml", ".ttf"];
 
     readonly HashSet<string> paths = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, string> files = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, HashSet<string>> clips = new(StringComparer.OrdinalIgnoreCase);
     readonly HashSet<string> roots;
 
     public AssetIndex(string package)
@@ -20,13 +22,29 @@ public sealed class AssetIndex
             if (path.EndsWith(".atlas.json"))
                 AddAtlas(path[..^".atlas.json".Length], JsonSerializer.Deserialize<AtlasFile>(File.ReadAllBytes(file))!);
             else if (Endings.FirstOrDefault(path.EndsWith) is { } ending)
+            {
                 paths.Add(path[..^ending.Length]);
+                files[path[..^ending.Length] + ending] = file;
+            }
         }
 
         roots = [.. paths.Select(path => path.Split('/')[0])];
     }
 
     public bool Has(string path) => paths.Contains(path);
+
+    /// <summary>Whether there is a file of this kind, such as ".effect.json", below the path.</summary>
+    public bool Has(string path, string ending) => files.ContainsKey(path + ending);
+
+    /// <summary>Whether a figure can play a clip.</summary>
+    public bool HasClip(string figure, string clip)
+    {
+        if (!clips.TryGetValue(figure, out var names))
+            clips[figure] = names = files.TryGetValue($"{figure}.skeleton.json", out var file)
+                ? [.. JsonSerializer.Deserialize<SkeletonFile>(File.ReadAllBytes(file))!.Clips.Select(known => known.Name)]
+                : [];
+        return names.Contains(clip);
+    }
 
     /// <summary>Whether a text is meant to be the path of an asset.</summary>
     public bool IsPath(string text) => text.Contains('/') && !text.Contains(' ') && roots.Contains(text.Split('/')[0]);

@@ -4,6 +4,7 @@ using Shared.Battle.Buffs;
 using Shared.Battle.Field;
 using Shared.Battle.Skills;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Tools.Tables;
 
@@ -16,6 +17,9 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
     /// <summary>An effect acts up to three steps after its time; one that still hangs on its cast by then is lost.</summary>
     const float Tolerance = 0.3f;
 
+    /// <summary>Kinds of conditions that ask for time.</summary>
+    const int FixedTime = 1, FixedTimeAndDeaths = 4;
+
     readonly BattleTables battle = BattleTables.Of(tables);
 
     public void Run()
@@ -27,6 +31,11 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             fault(monster, "Without a CombatSpeed above 0 its skills never cool down");
         foreach (var skill in tables.SkillBase)
             Skill(skill, battle.FindSkill(skill.ID)!);
+        foreach (var effect in tables.SkillEffect)
+            if (battle.FindEffect(effect.ID) is { HasProjectiles: true, Type: not SKILLEFFECT_TYPE.FLIGHTSKILL })
+                fault(effect, "What flies to its target has the effect type 2, or its hit shows twice");
+        foreach (var stage in tables.PVEStage)
+            StarTimes(stage);
         foreach (var buff in tables.SkillBuff)
             Buff(buff, battle.FindBuff(buff.ID)!);
         foreach (var summon in tables.SkillSummon.Where(summon => tables.HeroBase.Contains(summon.ID)))
@@ -82,6 +91,16 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             if (new[] { effect.PhysicalDamage, effect.MagicDamage, effect.SacredDamage }.Any(IsHeal))
                 fault(effect.Data, "A heal written as damage can miss; give it as a buff");
         }
+    }
+
+    /// <summary>The first time that was not kept decides, so the longest one comes first.</summary>
+    void StarTimes(ZOR_Data_PVEStage stage)
+    {
+        if (stage.CompletionConditions is not (FixedTime or FixedTimeAndDeaths))
+            return;
+        var steps = stage.ConditionsParameter.Split(',').Select(Int2.Parse).ToList();
+        if (steps.Zip(steps.Skip(1)).Any(pair => pair.First.field1 >= pair.Second.field1 || pair.First.field2 <= pair.Second.field2))
+            fault(stage, $"ConditionsParameter: stars rise and times fall, not {stage.ConditionsParameter}");
     }
 
     void Buff(ZOR_Data_SkillBuff row, BuffRow buff)

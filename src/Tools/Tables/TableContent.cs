@@ -55,9 +55,14 @@ public sealed class TableContent
 
         var all = tables.Read();
         new TableChecks(all, tables.Report).Run();
-        new BattleChecks(new(all), tables.Report).Run();
+        var game = new GameTables(all);
+        new BattleChecks(game, tables.Report).Run();
         if (assets is not null)
+        {
             TableAssets.Check(all, assets, tables.Report);
+            TableAssets.CheckClips(game, assets, tables.Report);
+        }
+
         return tables.faults;
     }
 

@@ -129,6 +129,16 @@ public partial class HeroItem : LayoutScript
         GameCommon.SetHeroCalssLevelImages(classLevelStars, heroclassLevel);
     }
 
+    /// <summary>Takes off all marks, before the card shows another hero.</summary>
+    public void Reset()
+    {
+        foreach (var mark in (ReadOnlySpan<Component>)[selectImage, border, tryoutIcon, rcommendIcon, rarityIcon, addAttributeText, reduceAttributeText, deathText, hpSlider, expSlider, expText, levelUpEffect])
+            mark.Node.Active = false;
+        SetScore(0);
+        isDeath = false;
+        Node.Get<Button>()!.Interactable = true;
+    }
+
     public void SetSelectState(bool on) => selectImage.Node.Active = on;
     public void SetSelectBorderState(bool on) => border.Node.Active = on;
     public void SetTryoutIcon(bool on) => tryoutIcon.Node.Active = on;

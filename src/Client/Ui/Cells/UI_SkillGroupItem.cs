@@ -1,9 +1,6 @@
-using System.Globalization;
-using Client.Api;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Cells;
 
@@ -38,16 +35,6 @@ public sealed partial class UI_SkillGroupItem : LayoutScript
             return;
         GameCommon.SetSprite(skillIconImage, row._Iconway, row.SkillIcon);
         SetSelectState(false);
-        skillDesText.Text = Describe(row);
-    }
-
-    /// <summary>The description with its numbers as they are at the first skill level.</summary>
-    static string Describe(ZOR_Data_SkillBase row)
-    {
-        var text = LanguageManager.GetValue(row.DescriptionKey);
-        var variables = new FormulaVariables { ["hero_skill_lv"] = 1, ["profile_lv"] = AClientApis.myAvatar?.Level ?? 1, ["hero_lv"] = 1 };
-        for (var i = 0; i < row.DescripeFormula.Length; i++)
-            text = text.Replace($"{{{i}}}", $"<color=#FF9713FF>{FormulaStringFx.Get(row.DescripeFormula[i]).GetData(variables).ToString("0.##", CultureInfo.InvariantCulture)}</color>");
-        return text;
+        skillDesText.Text = SkillText.Describe(row);
     }
 }

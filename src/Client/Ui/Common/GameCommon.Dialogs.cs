@@ -1,3 +1,5 @@
+using Shared.Util;
+
 namespace Client.Ui.Common;
 
 public static partial class GameCommon
@@ -20,4 +22,11 @@ public static partial class GameCommon
     /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>
     public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false) =>
         OpenSecondUI(content, title, buttons, onTop, showClose, (int)ResourceType.SweepTicket);
+
+    /// <summary>Asks before something is paid for; whoever is short of it is led to more instead.</summary>
+    public static void AskToPay(string question, ResourceType resource, int count, Action pay)
+    {
+        if (IsMaterialEnough(resource, count, autoBuy: true))
+            OpenSecondUI(question, "", [new("CommonConfirm", pay, new Int2((int)resource, count)), new("CommonCancel")], resourceId: (int)resource);
+    }
 }

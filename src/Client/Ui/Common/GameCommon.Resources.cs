@@ -57,6 +57,16 @@ public static partial class GameCommon
 
     public static void SetObjSprite(Node? node, string? path, string? name = "", bool native = false) => SetSprite(node?.Get<Image>(), path, name, native);
 
+    /// <summary>Writes a price, in red while the player holds less.</summary>
+    /// <param name="icon">Shows what is paid with.</param>
+    public static void SetCost(Label? text, Int2 price, Image? icon = null)
+    {
+        var count = Count(price.field2);
+        text?.Text = IsMaterialEnough(price, autoBuy: false) ? count : $"<color=#FF6A5AFF>{count}</color>";
+        if (icon is not null && new Modules.ItemBase(price.field1) is var item)
+            SetSprite(icon, item.atlasPath, item.iconName);
+    }
+
     /// <summary>A number as counters show it: 12,000, and 128K or 1.28M where room is short.</summary>
     public static string Count(long number) => number switch
     {

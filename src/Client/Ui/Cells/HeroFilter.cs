@@ -1,0 +1,64 @@
+using Client.Modules;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Client.Ui.Cells;
+
+/// <summary>Which heroes a list shows.</summary>
+public enum HeroDisplaySort
+{
+    All, SSR, SR, R, Front, Back,
+    Neutral, Naturalmagic, Technologyenergy, Ancientmagic, Nostalgia, NewSchool,
+    Output, ControlField, DoubleHit, Support, Tank,
+    Physics, Magic, Blend,
+    Wu, Shu, Wei, Warlords, Rebels, Celestials,
+}
+
+public static class HeroFilter
+{
+    static readonly (string Heading, (string Text, HeroDisplaySort Filter)[] Choices)[] Menu =
+    [
+        ("Collection_Rarity", [("HeroGrade_ssr", HeroDisplaySort.SSR), ("HeroGrade_sr", HeroDisplaySort.SR), ("HeroGrade_r", HeroDisplaySort.R)]),
+        ("Collection_Row", [("Heroinfo_StationTypeF", HeroDisplaySort.Front), ("Heroinfo_StationTypeB", HeroDisplaySort.Back)]),
+        ("Collection_School",
+        [
+            ("Heroinfo_NATURALMAGIC", HeroDisplaySort.Naturalmagic), ("Heroinfo_TECHNOLOGYENERGY", HeroDisplaySort.Technologyenergy), ("Heroinfo_ANCIENTMAGIC", HeroDisplaySort.Ancientmagic),
+            ("Heroinfo_NOSTALGIA", HeroDisplaySort.Nostalgia), ("Heroinfo_NEWSCHOOL", HeroDisplaySort.NewSchool), ("Heroinfo_NEUTRAL", HeroDisplaySort.Neutral),
+        ]),
+        ("Collection_Role",
+        [
+            ("TryoutHeroType_Aggro", HeroDisplaySort.Output), ("TryoutHeroType_Control", HeroDisplaySort.ControlField), ("TryoutHeroType_Combo", HeroDisplaySort.DoubleHit),
+            ("TryoutHeroType_Support", HeroDisplaySort.Support), ("TryoutHeroType_Tank", HeroDisplaySort.Tank),
+        ]),
+        ("Collection_Damage", [("Heroinfo_DamageTypePhysics", HeroDisplaySort.Physics), ("Heroinfo_DamageTypeMagic", HeroDisplaySort.Magic), ("Heroinfo_DamageTypeBlend", HeroDisplaySort.Blend)]),
+        ("Collection_Faction",
+        [
+            ("Heroinfo_Wu", HeroDisplaySort.Wu), ("Heroinfo_Shu", HeroDisplaySort.Shu), ("Heroinfo_Wei", HeroDisplaySort.Wei),
+            ("Heroinfo_Warlords", HeroDisplaySort.Warlords), ("Heroinfo_Rebels", HeroDisplaySort.Rebels), ("Heroinfo_Celestials", HeroDisplaySort.Celestials),
+        ]),
+    ];
+
+    /// <summary>Offers everything that heroes can be chosen by.</summary>
+    /// <param name="chosen">Told the filter that was tapped, also when that takes it back.</param>
+    public static void Fill(UIDropDownGroup menu, Action<HeroDisplaySort> chosen)
+    {
+        menu.SetData([.. Menu.Select(static group => (group.Heading, (IReadOnlyList<DropDownBTEvent>)[.. group.Choices.Select(static c => new DropDownBTEvent(c.Text, c.Filter.ToString()))]))]);
+        menu.callback = name => chosen(Enum.Parse<HeroDisplaySort>(name));
+    }
+
+    public static bool Matches(this HeroDisplaySort filter, HeroInfoData hero) =>
+        filter == HeroDisplaySort.All || GameTables.Current.HeroBase.GetElement(hero.heroId) is { } row && filter switch
+        {
+            <= HeroDisplaySort.R => GameCommon.GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar) == HeroGrade.ssr - (filter - HeroDisplaySort.SSR),
+            <= HeroDisplaySort.Back => row.StationType == filter - HeroDisplaySort.Front + 1,
+            HeroDisplaySort.Neutral => row.RoleType == (int)ROLETYPE.NEUTRAL,
+            // Schools repeat for physical and magical heroes.
+            <= HeroDisplaySort.NewSchool => row.RoleType is >= (int)ROLETYPE.NATURALMAGIC and <= (int)ROLETYPE.NEWSCHOOLMGC && (row.RoleType - 2) % 5 == filter - HeroDisplaySort.Naturalmagic,
+            <= HeroDisplaySort.Tank => row.HeroOrientation == filter - HeroDisplaySort.Output + 1,
+            <= HeroDisplaySort.Blend => row.DamageType == filter - HeroDisplaySort.Physics + 1,
+            <= HeroDisplaySort.Wei => row.Type == filter - HeroDisplaySort.Wu + (int)CountryType.Wu,
+            HeroDisplaySort.Warlords => row.Type == (int)CountryType.Warlords,
+            HeroDisplaySort.Rebels => row.Type == (int)CountryType.Rebels,
+            _ => row.Type == (int)CountryType.Celestials,
+        };
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+using Client.Api;
+using Client.Modules;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Cells;
+
+/// <summary>What skills do, with the numbers that they have for whoever uses them.</summary>
+public static class SkillText
+{
+    /// <param name="hero">Whose attributes count; null for skills of the whole team.</param>
+    public static string Describe(ZOR_Data_SkillBase skill, int level = 1, HeroInfoData? hero = null)
+    {
+        var text = LanguageManager.GetValue(skill.DescriptionKey);
+        if (skill.DescripeFormula.Length == 0)
+            return text;
+        var variables = Variables(level, hero);
+        for (var i = 0; i < skill.DescripeFormula.Length; i++)
+            text = text.Replace($"{{{i}}}", $"<color=#FF9713FF>{Number(FormulaStringFx.Get(skill.DescripeFormula[i]).GetData(variables))}</color>");
+        return text;
+    }
+
+    /// <summary>Seconds between two uses, as players read them.</summary>
+    public static string CoolTime(ZOR_Data_SkillBase skill, int level = 1) =>
+        Number(string.IsNullOrEmpty(skill.CoolTime) || TABLE.IsInvalid(skill.CoolTime) ? 0 : FormulaStringFx.Get(skill.CoolTime).GetData(Variables(level, null)));
+
+    static FormulaVariables Variables(int level, HeroInfoData? hero)
+    {
+        var variables = hero?.GetAttrStringDict() ?? new();
+        variables["hero_skill_lv"] = level;
+        variables["profile_lv"] = AClientApis.myAvatar?.Level ?? 1;
+        variables["hero_lv"] = hero?.heroLevel ?? 1;
+        return variables;
+    }
+
+    static string Number(float value) => value.ToString("0.##", CultureInfo.InvariantCulture);
+}
