@@ -13,29 +13,16 @@ public sealed partial class FighterTip : LayoutScript
 {
     const int MostLines = 5;
 
-    /// <summary>How far a touch may miss a fighter's middle.</summary>
-    static readonly Vector2 Reach = new(80, 120);
-
     readonly List<UI_BuffTip> lines = [];
     BattleComponent field = null!;
-    BattleExCharacter? fighter;
     int hp;
 
-    /// <summary>Explains who was touched, or goes when that was nobody, or the same one again.</summary>
-    public void Touch(Vector2 place, BattleComponent where, IReadOnlyList<BattleExCharacter> fighters)
-    {
-        field = where;
-        BattleExCharacter? nearest = null;
-        var least = 1f;
-        foreach (var candidate in fighters)
-            if (!candidate.IsDead && ((field.OnScreen(candidate) - place) / Reach).Length() is var distance && distance < least)
-                (nearest, least) = (candidate, distance);
-        Show(nearest == fighter ? null : nearest);
-    }
+    public BattleExCharacter? Fighter { get; private set; }
 
-    public void Show(BattleExCharacter? whom)
+    /// <summary>Null lets it go.</summary>
+    public void Show(BattleExCharacter? whom, BattleComponent where)
     {
-        (fighter, hp) = (whom, -1);
+        (Fighter, field, hp) = (whom, where, -1);
         Node.Active = whom is not null;
         if (whom is null)
             return;
@@ -47,11 +34,11 @@ public sealed partial class FighterTip : LayoutScript
     /// <summary>Every frame; what has not changed costs nothing.</summary>
     public void Refresh()
     {
-        if (fighter is null)
+        if (Fighter is not { } fighter)
             return;
         if (fighter.IsDead)
         {
-            Show(null);
+            Show(null, field);
             return;
         }
 
@@ -73,13 +60,13 @@ public sealed partial class FighterTip : LayoutScript
                 lines[i].Show(data.Buffs[i]);
         }
 
-        Follow();
+        Follow(fighter);
     }
 
     /// <summary>Stands on that side of the fighter where there is more room.</summary>
-    void Follow()
+    void Follow(BattleExCharacter fighter)
     {
-        var place = field.OnScreen(fighter!);
+        var place = field.OnScreen(fighter);
         var size = Node.Rect!.Size;
         var x = place.X + (place.X > 0 ? -1 : 1) * (size.X / 2 + 70);
         var most = new Vector2(Screen.Width - size.X, Screen.Height - size.Y) / 2 - new Vector2(12);

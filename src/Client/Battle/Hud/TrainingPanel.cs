@@ -48,13 +48,12 @@ public sealed partial class UI_TrainSkillItem : LayoutScript
 public sealed partial class UI_ComboSkillItem : LayoutScript
 {
     int skillid, level;
-    BEXScriptCharacterData? caster;
 
     protected override void Created() => Node.Get<Button>()!.Clicked = Explain;
 
-    public void SetData(int skill, int skillLevel, BattleExCharacter whose, BEXScriptCharacterData? unit)
+    public void SetData(int skill, int skillLevel, BattleExCharacter whose)
     {
-        (skillid, level, caster) = (skill, skillLevel, unit);
+        (skillid, level) = (skill, skillLevel);
         Show(skill, whose, skillIconImage, heronameText);
     }
 
@@ -72,5 +71,7 @@ public sealed partial class UI_ComboSkillItem : LayoutScript
 
     void Explain()
     {
+        if (GameTables.Current.SkillBase.GetElement(skillid) is { } row)
+            GameCommon.PushTips("", SkillText.Describe(row, level), Node.WorldPosition, Node.Rect!.Size);
     }
 }

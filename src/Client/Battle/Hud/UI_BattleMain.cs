@@ -17,6 +17,9 @@ public sealed partial class UI_BattleMain : UIBase
 {
     static readonly string[] Combos = ["Combo2", "Combo3", "Combo4", "Combo5"], Savings = ["ComboMp5", "ComboMp10", "ComboMp25", "ComboMp60"];
 
+    /// <summary>How far a touch may miss a fighter's middle.</summary>
+    static readonly Vector2 TouchReach = new(80, 120);
+
     readonly List<BattleExCharacter> fighters = [];
     readonly List<UI_BattleHeroItem> heroitemList = [];
     SceneAI_BattleAuto? battle;
@@ -40,7 +43,12 @@ public sealed partial class UI_BattleMain : UIBase
         PrepareButtons();
         skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
         ground.Node.Add(new PointerListener { Clicked = TouchField });
-        Listen();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.RealtimeTargetOfflineInformEvent, isOffline => (Look.OwnSide == BATTLE_SIDE.A ? realtimebattleObject.sideB : realtimebattleObject.sideA).SetNetState(isOffline is true));
     }
 
     public override void OnHide()
@@ -137,7 +145,7 @@ public sealed partial class UI_BattleMain : UIBase
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
                 StopCutIns();
-                fighterTip.Show(null);
+                fighterTip.Show(null, field!);
                 HideEdges(0.3f);
                 break;
         }
@@ -181,6 +189,11 @@ public sealed partial class UI_BattleMain : UIBase
         {
             case BEXScript_ActionSuperSkill { mCode: var cast }:
                 CallOut(cast);
+                if (Look.IsTraining)
+                    AddShowSkillInfo(cast.a, cast.i, cast.l);
+                break;
+            case BEXScript_ActionNormalSkill { mCode: var cast } when Look.IsTraining:
+                AddShowSkillInfo(cast.a, cast.i, cast.l);
                 break;
             case BEXScript_ActionSideBuff { mCode: var change }:
                 ((BATTLE_SIDE)change.a == Look.OwnSide ? mpASlider : mpBSlider).AddMpPoint(change.l);
@@ -193,11 +206,5 @@ public sealed partial class UI_BattleMain : UIBase
                 OnFallen(fallen);
                 break;
         }
-    }
-
-    void TouchField(Pointer pointer)
-    {
-        if (battle is not null)
-            fighterTip.Touch(pointer.In(Node), field!, fighters);
     }
 }
