@@ -39,5 +39,4 @@ public sealed partial class UI_TowerSkillItem : LayoutScript;
 public sealed partial class UI_UltimateSkillItem : LayoutScript;
 public sealed partial class UI_VoiceItem : LayoutScript;
 public sealed partial class UI_skill : LayoutScript;
-public sealed partial class UI_BattleHpPanel : LayoutScript;
 public sealed partial class UI_HeroGrowUpItem : LayoutScript;
