@@ -36,10 +36,10 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     {
         (Hero, battle) = (hero, controller);
         Node.Active = true;
-        comboEffectAnimation.Node.Active = false;
+        comboEffectAnimation.Node.Active = BuffRoot.Active = false;
         hindrance = "";
         home = heroHead.Node.Position.X;
-        GameCommon.SetHeroHead(heroHead, GameCommon.GetHeadResource(hero.Hero.contentID, hero.Hero.skinID));
+        GameCommon.SetSprite(heroHead, GameTables.Current.HeroBase.GetElement(hero.Hero.contentID)?.FaceResourcePath, GameCommon.GetFaceResource(hero.Hero.contentID, hero.Hero.skinID));
 
         var skills = BattleTables.Of(GameTables.Current);
         var own = hero.Hero.lSkills.Select(skill => skills.FindSkill(skill.skillID)).OfType<Shared.Battle.Skills.SkillRow>().ToList();

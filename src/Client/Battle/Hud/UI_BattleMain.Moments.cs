@@ -76,11 +76,16 @@ public sealed partial class UI_BattleMain
         }
     }
 
-    void PrepareEdges() => edges =
-    [
-        Edge(downTran, 0, -190), Edge(downLeftTran, -380, 0), Edge(downRightTran, 380, 0),
-        Edge(topTran, 0, 160), Edge(leftTran, -260, 0), Edge(rightTran, 0, 0), Edge(topRightTran, 320, 0),
-    ];
+    void PrepareEdges()
+    {
+        edges =
+        [
+            Edge(downTran, 0, -190), Edge(downLeftTran, -380, 0), Edge(downRightTran, 380, 0),
+            Edge(topTran, 0, 160), Edge(leftTran, -260, 0), Edge(topRightTran, 320, 0),
+        ];
+        reach = 0;
+        HideEdges();
+    }
 
     static (Node, Vector3, Vector3) Edge(Node group, float x, float y) => (group, group.Position, new(x, y, 0));
 

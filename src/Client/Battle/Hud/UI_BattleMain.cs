@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.View;
 using Engine.Input;
@@ -48,7 +49,8 @@ public sealed partial class UI_BattleMain : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.RealtimeTargetOfflineInformEvent, isOffline => (Look.OwnSide == BATTLE_SIDE.A ? realtimebattleObject.sideB : realtimebattleObject.sideA).SetNetState(isOffline is true));
+        Listen(UEvents.RealtimeTargetOfflineInformEvent, news =>
+            (battle is { Plan.Hud.OwnSide: BATTLE_SIDE.B } ? realtimebattleObject.sideA : realtimebattleObject.sideB).SetNetState(news.eventValue is true));
     }
 
     public override void OnHide()
@@ -135,6 +137,9 @@ public sealed partial class UI_BattleMain : UIBase
         settingButton.Interactable = next <= BattlePhase.SwitchTeam;
         switch (next)
         {
+            case BattlePhase.ExitScene:
+                exitScenePanel.ShowExitInfo(fight!.Teams.heroBInit);
+                break;
             case BattlePhase.Start:
                 exitScenePanel.HideExitInfo();
                 PlayStartBattleEffect();
