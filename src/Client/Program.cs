@@ -10,6 +10,13 @@ switch (args)
     case []:
         Play();
         break;
+    case ["panel", .. var words]:
+        var panel = new PanelGallery(package, edited);
+        if (panel.Read(words))
+            panel.Show();
+        else
+            Console.Error.WriteLine(PanelGallery.Usage);
+        break;
     case ["gallery"]:
         Gallery().Show(null);
         break;
