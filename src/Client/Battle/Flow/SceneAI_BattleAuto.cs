@@ -160,7 +160,7 @@ public sealed class SceneAI_BattleAuto : Component
                 yield return Wait.Seconds(FirstCall);
 
             BattlePhash = BattlePhase.Battle;
-            for (Action<BEXScript_ActionBase> show = Field.Show; !isSkipped && !Fight.Advance(Stage.Time.Delta * Clock.FightPace, show);)
+            for (Action<BEXScript_ActionBase> show = Field.Show; !isSkipped && !Fight.Advance(Stage.Time.Delta * Clock.Pace, show);)
                 yield return Wait.NextFrame;
 
             var hasWon = Fight.Winner == BATTLE_SIDE.A;

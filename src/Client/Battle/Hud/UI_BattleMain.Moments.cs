@@ -25,7 +25,7 @@ public sealed partial class UI_BattleMain
     Tween? sliding;
     float reach = 1;
     float captainTime;
-    bool isRecordHurtIng;
+    bool isRecordHurtIng, isCalling;
 
     /// <summary>An ultimate is being called out, and the fight waits.</summary>
     public bool IsSkillEffectAct => captainTime > 0 || skillRightPanel.IsActing || skillLeftPanel.IsActing;
@@ -168,8 +168,8 @@ public sealed partial class UI_BattleMain
             }
         }
 
+        isCalling = true;
         field.Dim(0.62f, 0.15f);
-        battle!.Clock.IsStill = true;
     }
 
     void CallCaptain(int skill)
@@ -181,7 +181,7 @@ public sealed partial class UI_BattleMain
         }
 
         captainTime = 1;
-        battle!.Clock.IsStill = true;
+        isCalling = true;
         field!.Dim(0.6f, 0.12f);
         Flourish(captainCall, 0.5f);
         SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
@@ -190,16 +190,17 @@ public sealed partial class UI_BattleMain
     /// <param name="seconds">Of the fight, which waits as long as the calls last.</param>
     void AdvanceCutIns(float seconds)
     {
-        var clock = battle!.Clock;
-        if (!clock.IsStill)
+        if (!isCalling)
             return;
         skillRightPanel.Advance(seconds);
         skillLeftPanel.Advance(seconds);
         captainTime -= seconds;
-        clock.Haste = CanJoin() ? 1 : Math.Max(CallTime / (ShortCall * clock.Speed), 1);
+        var clock = battle!.Clock;
+        clock.Tempo = CanJoin() ? 1 : Math.Max(CallTime / (ShortCall * clock.Speed), 1);
         if (IsSkillEffectAct)
             return;
-        clock.IsStill = false;
+        isCalling = false;
+        clock.Tempo = 1;
         field!.Dim(0, 0.25f);
     }
 
@@ -219,7 +220,11 @@ public sealed partial class UI_BattleMain
         skillRightPanel.Stop();
         skillLeftPanel.Stop();
         captainTime = 0;
-        battle?.Clock.IsStill = false;
+        if (!isCalling)
+            return;
+        isCalling = false;
+        battle!.Clock.Tempo = 1;
+        field!.Dim(0, 0.25f);
     }
 
     /// <summary>A combo ends with a tremor; one that stands alone does not.</summary>
@@ -242,17 +247,18 @@ public sealed partial class UI_BattleMain
     /// <summary>Time runs at a quarter while the last enemy flies.</summary>
     IEnumerator<Wait> LastBlow(BattleExCharacter victim)
     {
+        StopCutIns();
         var (clock, place) = (battle!.Clock, field!);
         Flourish(cinemaBars, 0.75f);
         place.Dim(0.7f, 0.05f);
-        clock.Slowness = 0.25f;
+        clock.Tempo = 0.25f;
         try
         {
             yield return Wait.RealSeconds(0.75f);
         }
         finally
         {
-            clock.Slowness = 1;
+            clock.Tempo = 1;
             if (place.Exists())
                 place.Dim(0, 0.3f);
         }

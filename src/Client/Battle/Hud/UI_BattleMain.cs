@@ -70,7 +70,7 @@ public sealed partial class UI_BattleMain : UIBase
         if (phase != present.BattlePhash)
             Enter(present.BattlePhash);
 
-        AdvanceCutIns(time.Delta * present.Clock.FightPace);
+        AdvanceCutIns(time.Delta * present.Clock.Pace);
         ShowValues(present.Fight);
     }
 
@@ -88,7 +88,7 @@ public sealed partial class UI_BattleMain : UIBase
     {
         field?.Shown -= Hear;
         battle?.Clock.Release(this);
-        battle?.Clock.IsStill = false;
+        battle?.Clock.Tempo = 1;
         (battle, field, fight) = (null, null, null);
         fighters.Clear();
         heroitemList.Clear();
