@@ -31,6 +31,9 @@ public sealed partial class BattleComponent : Component
 
     public BattleExCharacter? GetCharacter(int character) => characters.GetValueOrDefault(character);
 
+    /// <summary>Where the fight is simulated here.</summary>
+    internal BEX_ScriptMaker? Simulator => fight?.Teams.heroAInit is [var hero, ..] ? fight.UnitOf(hero.charid)?.mMaker : null;
+
     /// <summary>Every record, after it was shown.</summary>
     public event Action<BEXScript_ActionBase>? Shown;
 
@@ -80,6 +83,7 @@ public sealed partial class BattleComponent : Component
     {
         foreach (var character in characters.Values.ToList())
             Remove(character);
+        skills.Clear();
         ClearEffects();
     }
 
