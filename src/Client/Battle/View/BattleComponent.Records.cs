@@ -46,7 +46,7 @@ public sealed partial class BattleComponent
             case BEXScript_ActionDie { mCode: var code }:
                 GetCharacter(code.a)?.Die((DIE_TYPE)code.k);
                 break;
-            case BEXScript_ActionShake { mCode: var code }:
+            case BEXScript_ActionShake { mCode: var code } when SoundManager.Instance.bgmVolume > 0:
                 ViewShake(code.l, new Vector2(code.x, code.y) * 8);
                 break;
             case BEXScript_ActionNormalSkill { mCode: var code }:
@@ -60,6 +60,15 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionFlyItem { mCode: var code }:
                 skills.Launch(code);
+                break;
+            case BEXScript_ActionBuff { mCode: var code }:
+                GetCharacter(code.a)?.BuffController.Record(code);
+                break;
+            case BEXScript_ActionBeckons { mCode: var code }:
+                skills.Summon(code);
+                break;
+            case BEXScript_ActionSound { mCode: var code }:
+                skills.Sound(code);
                 break;
             case BEXScript_ActionEffect { mCode: var code }:
                 skills.Hit(code);

@@ -135,7 +135,7 @@ public sealed partial class BattleComponent
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
-        skills = field.Add(new BattleExSkillEffectManager { Field = this });
+        skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
         var above = Layer("Above", -80);
         barHome = new("Bars", above);
         numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;

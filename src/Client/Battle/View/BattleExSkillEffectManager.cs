@@ -36,6 +36,8 @@ sealed class BattleExSkillEffectManager : Component
 
     public required BattleComponent Field { get; init; }
 
+    public required BattleVoices Voices { get; init; }
+
     /// <summary>The fight waits for an ultimate that is being announced.</summary>
     public bool IsStanding => Field.Simulator is { } maker ? maker.IsComboSkillEffectAct() : standstill.IsOn;
 
@@ -49,8 +51,10 @@ sealed class BattleExSkillEffectManager : Component
     /// <summary>An attack or a triggered skill.</summary>
     public void Cast(in BEXScript_ActionNormalSkill.CodeClass code)
     {
-        if (Field.GetCharacter(code.a) is { IsDead: false } caster && tables.FindSkill(code.i) is { } skill)
-            Begin(caster, skill, code.s);
+        if (Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
+            return;
+        Voices.Play(skill.Data.SkillSound, Field.Clock.Speed);
+        Begin(caster, skill, code.s);
     }
 
     /// <summary>An ultimate: the caster lights up, and strikes when the fight goes on.</summary>
@@ -61,6 +65,9 @@ sealed class BattleExSkillEffectManager : Component
             return;
 
         caster.Combo = code.c;
+        caster.IsFrozen = false;
+        caster.mCharaData.ActSkill(code.i);
+        Voices.Play(skill.Data.SkillSound, Field.Clock.Speed, isImportant: true);
         announced.Add(new(caster, skill, code.s));
         if (FirstLook(skill) is { } look)
         {
@@ -70,6 +77,13 @@ sealed class BattleExSkillEffectManager : Component
 
         caster.Figure?.Play("show", false);
         caster.Figure?.Queue("idle", true);
+    }
+
+    /// <summary>What a skill effect lets its caster or its victim be heard with.</summary>
+    public void Sound(in BEXScript_ActionSound.CodeClass code)
+    {
+        if (Field.GetCharacter(code.p) is { } character && tables.FindEffect(code.i) is { Data: var row })
+            Voices.Play(code.k == 1 ? row.FromSoundResource : code.k == 2 ? row.ToSoundResource : [], character, Field.Clock.Speed);
     }
 
     /// <summary>A cast has ended, perhaps before its time.</summary>
@@ -82,6 +96,9 @@ sealed class BattleExSkillEffectManager : Component
             if (held[i].Who.charId == character && held[i].Left > 0)
                 held[i] = held[i] with { Left = 0.001f };
     }
+
+    /// <summary>Somebody is called to help.</summary>
+    public void Summon(in BEXScript_ActionBeckons.CodeClass code) => SummonManager.Summon(Field, code, LookOf(code.i)?.ElementName ?? "steel");
 
     /// <summary>Something flies to its target and lands when it strikes.</summary>
     public void Launch(in BEXScript_ActionFlyItem.CodeClass code)
@@ -128,6 +145,10 @@ sealed class BattleExSkillEffectManager : Component
         .SelectMany(skill => skill.Effects.Concat(skill.FirstEffects)).Select(step => step.Effect)
         .SelectMany(effect => (LookOf(effect.Id)?.Effects ?? []).Concat([.. Files(effect)])).Distinct();
 
+    /// <summary>The heroes whom these skills can call.</summary>
+    public IEnumerable<int> CalledBy(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
+        .SelectMany(static skill => skill.Effects).Select(step => tables.Game.SkillSummon.GetElement(step.Effect.Data.Summonid)?.Heroid ?? 0).Where(static hero => hero > 0).Distinct();
+
     public void Clear()
     {
         foreach (var effect in held)
@@ -148,6 +169,12 @@ sealed class BattleExSkillEffectManager : Component
         standstill.Advance(time.Delta);
         if (IsStanding != stands)
             Freeze(!stands);
+        foreach (var character in Field.Characters.Values)
+        {
+            character.BuffController.OnUpdate(stands ? 0 : time.Delta);
+            character.mCharaData.OnUpdate(stands ? 0 : time.Delta);
+        }
+
         if (stands)
             return;
 
@@ -303,9 +330,8 @@ sealed class BattleExSkillEffectManager : Component
     void Freeze(bool on)
     {
         stands = on;
-        Field.Over.Pace = on ? 0 : 1;
         foreach (var character in Field.Characters.Values)
-            character.Node.Pace = on && !announced.Exists(cast => cast.Caster == character) ? 0 : 1;
+            character.IsFrozen = on && !announced.Exists(cast => cast.Caster == character);
     }
 
     SkillLook? FirstLook(SkillRow skill)
