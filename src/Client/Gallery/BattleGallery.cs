@@ -5,9 +5,6 @@ using Engine.Host;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
-using Shared.Battle.Characters;
-using Shared.Battle.Script;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Gallery;
@@ -27,7 +24,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         {
             for (; ; seed++)
             {
-                var fight = new PreviewFight(stage, seed);
+                var fight = SampleFight(stage, seed);
                 yield return Wait.For(field.Run(field.Load(fight, [])));
                 yield return Wait.For(field.Run(Fight(field, fight)));
             }
@@ -40,7 +37,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         const float Step = 1 / 60f;
         var field = Place(host.Stage);
         field.Clock.Speed = speed;
-        var fight = new PreviewFight(stage, seed);
+        var fight = SampleFight(stage, seed);
         for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning; Thread.Sleep(1))
         {
             host.Stage.Step(0);
@@ -107,51 +104,10 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     }
 
     /// <summary>A sample team against the enemies of a stage.</summary>
-    sealed class PreviewFight : Fight
+    static OwnFight SampleFight(int stage, int seed)
     {
-        const float Step = 1 / 60f;
-
-        readonly BEX_ScriptMaker maker;
-        readonly List<List<HeroInfo>> waves;
-        float owed;
-
-        public PreviewFight(int stage, int seed)
-        {
-            var tables = GameTables.Current;
-            var units = new BattleUnits(tables);
-            waves = units.Waves(tables.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
-            Waves = waves.Count;
-            maker = new(tables, seed) { isAutoSkill = true };
-            Teams = maker.StartManualInit(new() { teamAHeroList = [.. Team.Select((id, slot) => units.Hero(id, slot, 10))], teamBHeroList = waves[0] }, BATTLE_TYPE.PVE);
-        }
-
-        public override GCPVPBattleResult Teams { get; }
-
-        public override BEXScript_MpData EnergyOf(BATTLE_SIDE side) => side == BATTLE_SIDE.A ? maker.teamAmp : maker.teamBmp;
-
-        public override BEXScriptCharacter? UnitOf(int character) => maker.GetCharacter(character);
-
-        public override bool Advance(float seconds, Action<BEXScript_ActionBase> show)
-        {
-            for (owed += seconds; owed >= Step; owed -= Step)
-            {
-                var isOver = maker.ManualDoNext(out _, out _, Step);
-                foreach (var record in maker.currentList)
-                    show(record);
-                (TimeLeft, TimeElapsed, Winner) = (maker.timeLeft, maker.recordTime, maker.lastWinSide);
-                if (isOver)
-                    return true;
-            }
-
-            return false;
-        }
-
-        public override bool GoOn()
-        {
-            if (++Wave >= waves.Count)
-                return false;
-            maker.InitiaLizeEnemyData(waves[Wave], BATTLE_SIDE.B, false);
-            return true;
-        }
+        var units = new BattleUnits(GameTables.Current);
+        var waves = units.Waves(GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
+        return new(new(new() { teamAHeroList = [.. Team.Select((id, slot) => units.Hero(id, slot, 10))] }, waves) { Seed = seed }) { IsAutomatic = true };
     }
 }

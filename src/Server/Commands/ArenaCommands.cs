@@ -99,15 +99,19 @@ static class ArenaCommands
                 bEnableHeroesSkillsQueue = other.Avatar.IsHeroesSkillsQueueEnabled(queue),
             };
             answer.rewards = Items(world, WinRow);
-            player.Duel.Put(answer);
+            player.Begin(BattleMode.Duel, 0, answer.rewards, []);
         });
         on.On<CGChallengePvpEndRequest, GCChallengePvpEndResult>((player, request, answer) =>
         {
-            if (player.Duel.Take(0) is not { } duel)
-                return;
-            answer.rewards = request.bonusCount > 0 ? duel.rewards : Items(world, LossRow);
-            player.Grant(answer.rewards);
-            player.Count(EDailyTaskType.FightArena);
+            // Clients report no loss, only the points of the conditions that they won with.
+            player.End(BattleMode.Duel, 0, isWon: true, duel =>
+            {
+                if (request.bonusCount < 1)
+                    duel.rewards = Items(world, LossRow);
+                player.Grant(duel.rewards);
+                player.Count(EDailyTaskType.FightArena);
+            });
+            answer.rewards = player.Battles[(int)BattleMode.Duel]?.rewards ?? [];
         });
     }
 

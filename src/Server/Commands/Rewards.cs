@@ -60,6 +60,20 @@ public static class Rewards
 
         public void Grant(IEnumerable<ItemInfo> items) => player.Grant(items.Select(item => new Int2(item.contentID, item.num)));
 
+        /// <summary>What most won battles cost and bring.</summary>
+        /// <param name="heroes">Who fought, and learns from it.</param>
+        public void Win(int energy, int exp, int heroExp, IEnumerable<int> heroes, IEnumerable<ItemInfo> items)
+        {
+            // Whoever has spent the energy elsewhere since the battle began is left with none, not with a debt.
+            player.Avatar.Energy = Math.Max(player.Avatar.Energy - energy, 0);
+            var bonus = player.Avatar.MultiExp;
+            player.AddExp(Raise(exp, bonus));
+            player.Grant(items);
+            foreach (var id in heroes)
+                if (player.Heroes.TryGetValue(id, out var hero))
+                    hero.OnAddExp(Raise(heroExp, bonus));
+        }
+
         void Grant(ZOR_Data_HeroBase hero, int amount)
         {
             if (!player.Heroes.ContainsKey(hero.Id))
@@ -91,6 +105,9 @@ public static class Rewards
             return true;
         }
     }
+
+    /// <summary>An amount with so many percent on top.</summary>
+    public static int Raise(int amount, int percent) => TABLE.IsInvalid(amount) ? 0 : (int)(amount * (100L + percent) / 100);
 
     /// <summary>Some ids stand for what is chosen while the game runs.</summary>
     static int Meant(Player player, int id) => id switch

@@ -1,4 +1,5 @@
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -11,6 +12,7 @@ namespace Server.Commands;
 static class StageCommands
 {
     const int ThreeStars = 3;
+    const int MostCombos = 1000;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -18,6 +20,7 @@ static class StageCommands
         on.On<CGLevelEndRequest, GCLevelEndResult>((player, request, answer) => End(player, request, answer));
         on.On<CGRushLevelRequest, GCRushLevelResult>((player, request, answer) => Rush(player, request, answer));
         on.On<CGBuyLevelCountRequest, GCBuyLevelCountResult>((player, request, answer) => answer.eResult = BuyCount(player, request.levelID));
+        on.On<CGSyncComboCountRequest>((player, request) => CountCombos(player, request));
         on.On<CGEnterWorldEventRequest, GCEnterWorldEventResult>((player, request, answer) =>
         {
             answer.eventID = request.eventID;
@@ -29,21 +32,28 @@ static class StageCommands
                 return;
             player.Avatar.Energy -= row!.EnterEnergy;
             answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = world.Random.Next(row.minnumber, row.maxnumber + 1) })];
-            player.EventBattle.Put(answer);
+            player.Begin(BattleMode.Event, row.ID, answer.rewards, player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType));
         });
         on.On<CGEndWorldEventRequest, GCEndWorldEventResult>((player, request, answer) =>
         {
-            (answer.eventID, answer.eResult) = (request.eventID, GCEndWorldEventResult.EResult.Failed);
-            if (player.EventBattle[0]?.eventID != request.eventID || player.EventBattle.Take(0) is not { } battle)
-                return;
-            if (request.starCount < 1 || world.Rules.Tables.PVEWorldEvent.GetElement(battle.eventID) is not { } row)
-                return;
-            player.WorldEvents.Remove(row.ID);
-            player.Avatar.CompleteWorldEventCount++;
-            PayForWin(player, row.WinEnergy);
-            Reward(player, row.SucExp, row.SucHeroExp, battle.rewards);
-            answer.eResult = GCEndWorldEventResult.EResult.Success;
+            answer.eventID = request.eventID;
+            var row = world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
+            var battle = player.End(BattleMode.Event, request.eventID, row is not null && request.starCount > 0, battle =>
+            {
+                player.WorldEvents.Remove(row!.ID);
+                player.Avatar.CompleteWorldEventCount++;
+                player.Win(row.WinEnergy, row.SucExp, row.SucHeroExp, battle.heroes, battle.rewards);
+            });
+            answer.eResult = battle is { isWon: true } ? GCEndWorldEventResult.EResult.Success : GCEndWorldEventResult.EResult.Failed;
         });
+    }
+
+    /// <summary>How often skills of two to five heroes came together in a battle.</summary>
+    static void CountCombos(Player player, CGSyncComboCountRequest request)
+    {
+        foreach (var (combo, count) in request.combos.Zip(request.combosCounts))
+            if (player.Avatar.IsParamRegisterred($"{ParamNameDefs.ComboCountPre}{combo}"))
+                player.Avatar.OnAddComboCount(combo, Math.Clamp(count, 0, MostCombos));
     }
 
     static void Enter(Player player, CGEnterLevelRequest request, GCEnterLevelResult answer)
@@ -54,18 +64,14 @@ static class StageCommands
             return;
         player.Avatar.Energy -= stage!.EnterEnergy;
         answer.lDrops = Drops(player, stage);
-        player.Battle.Put(answer);
+        player.Begin(BattleMode.Stage, stage.ID, answer.lDrops, player.Avatar.OnGetHeroQueue(QueueOf(stage)));
     }
 
     static void End(Player player, CGLevelEndRequest request, GCLevelEndResult answer)
     {
         (answer.levelID, answer.star) = (request.levelID, request.star);
-        if (player.Battle[0]?.levelID != request.levelID || player.Battle.Take(0) is not { } battle)
-            return;
-        if (request.star < 1 || player.Tables.PVEStage.GetElement(request.levelID) is not { } stage)
-            return;
-
-        Win(player, stage, Math.Min(request.star, ThreeStars), battle.lDrops);
+        if (player.Tables.PVEStage.GetElement(request.levelID) is { } stage)
+            player.End(BattleMode.Stage, stage.ID, request.star > 0, battle => Win(player, stage, request.star, battle.heroes, battle.rewards));
     }
 
     static void Rush(Player player, CGRushLevelRequest request, GCRushLevelResult answer)
@@ -86,7 +92,7 @@ static class StageCommands
         for (var i = 0; i < request.times; i++)
         {
             var drops = Drops(player, stage);
-            Win(player, stage, ThreeStars, drops);
+            Win(player, stage, ThreeStars, player.Avatar.OnGetHeroQueue(QueueOf(stage)), drops);
             answer.lRushLevelData.Add(new() { DropItemList = drops, exp = stage.SucExp, gold = stage.SucMoney });
         }
     }
@@ -118,36 +124,17 @@ static class StageCommands
     }
 
     static List<ItemInfo> Drops(Player player, ZOR_Data_PVEStage stage) =>
-        [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = Raised(drop.field2, player.Avatar.MultiDrop) })];
+        [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = Rewards.Raise(drop.field2, player.Avatar.MultiDrop) })];
 
-    static void Win(Player player, ZOR_Data_PVEStage stage, int star, List<ItemInfo> drops)
+    /// <summary>Stages with conditions are fought with a line-up of their own.</summary>
+    static int QueueOf(ZOR_Data_PVEStage stage) =>
+        stage.FilterConditions is > 0 and < int.MaxValue ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType;
+
+    static void Win(Player player, ZOR_Data_PVEStage stage, int star, IEnumerable<int> heroes, List<ItemInfo> drops)
     {
-        var record = player.Stages[stage.ID] ?? new() { levelID = stage.ID };
-        var gained = Math.Max(star - record.levelStar, 0);
-        record.levelStar += gained;
-        record.completeCount++;
-        player.Stages.Put(record);
-
-        var avatar = player.Avatar;
-        avatar.TotalStar += gained;
-        PayForWin(player, stage.WinEnergy);
-        player.Grant(InitValueDefs.ID_GOLD, Raised(stage.SucMoney, avatar.MultiGold));
-        Reward(player, stage.SucExp, stage.SucHeroExp, drops);
+        player.Avatar.TotalStar += player.Clear(stage.ID, star);
+        player.Grant(InitValueDefs.ID_GOLD, Rewards.Raise(stage.SucMoney, player.Avatar.MultiGold));
+        player.Win(stage.WinEnergy, stage.SucExp, stage.SucHeroExp, heroes, drops);
         player.Count(EDailyTaskType.WinStage);
     }
-
-    /// <summary>Whoever has spent the energy elsewhere since the battle began is left with none, not with a debt.</summary>
-    static void PayForWin(Player player, int energy) => player.Avatar.Energy = Math.Max(player.Avatar.Energy - energy, 0);
-
-    static void Reward(Player player, int exp, int heroExp, List<ItemInfo> items)
-    {
-        var bonus = player.Avatar.MultiExp;
-        player.AddExp(Raised(exp, bonus));
-        player.Grant(items);
-        foreach (var id in player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType))
-            if (player.Heroes.TryGetValue(id, out var hero))
-                hero.OnAddExp(Raised(heroExp, bonus));
-    }
-
-    static int Raised(int amount, int percent) => (int)(amount * (100L + percent) / 100);
 }

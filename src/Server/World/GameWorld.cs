@@ -31,6 +31,10 @@ public sealed class GameWorld
         EquipmentCommands.Register(commands, this);
         BagCommands.Register(commands, this);
         StageCommands.Register(commands, this);
+        FarmCommands.Register(commands, this);
+        TowerCommands.Register(commands, this);
+        DungeonCommands.Register(commands, this);
+        SoulMineCommands.Register(commands, this);
         ChatCommands.Register(commands, this);
         FriendCommands.Register(commands, this);
         MailCommands.Register(commands, this);

@@ -21,7 +21,7 @@ public sealed partial class Player
     {
         this.rules = rules;
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battle, EventBattle, Duel];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -65,11 +65,6 @@ public sealed partial class Player
     public Records<RealtimeLogCell> ArenaBattles { get; } = new("arenaBattle", r => (int)r.createTime);
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
-
-    // What a battle that the client fights will bring was announced and paid for, so it outlives the server. There is one a mode.
-    public Records<GCEnterLevelResult> Battle { get; } = new("battle", _ => 0);
-    public Records<GCEnterWorldEventResult> EventBattle { get; } = new("eventBattle", _ => 0);
-    public Records<GCChallengePvpBeginResult> Duel { get; } = new("duel", _ => 0);
 
     /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
     public void AddExp(long amount)

@@ -11,9 +11,12 @@ public static class ACommonUtils
     /// <param name="miners">Heroes that the place has room for.</param>
     /// <param name="start">Game time at which gathering began.</param>
     /// <param name="most">What a full team gathers.</param>
-    public static int ExploreCanGatherResourceCount(int miners, long start, int most, int heroes, float multiplier)
+    public static int ExploreCanGatherResourceCount(int miners, long start, int most, int heroes, float multiplier) =>
+        Gathered(ApiDateTime.SecondsFromBegin() - start, miners, most, heroes, multiplier);
+
+    /// <summary>The same by the seconds that the team has been at it, for a side with a clock of its own.</summary>
+    public static int Gathered(long elapsed, int miners, int most, int heroes, float multiplier)
     {
-        var elapsed = (int)(ApiDateTime.SecondsFromBegin() - start);
         var share = Math.Max((int)((float)most / miners * heroes + 0.5f), 1);
         var full = (int)(share * multiplier);
         return elapsed > FullAfterSeconds ? full : (int)((float)heroes / miners * ((float)full / FullAfterSeconds) * elapsed);

@@ -4,10 +4,11 @@ using Shared.Util;
 namespace Shared.Tables;
 
 /// <summary>What farm stages and training grounds have in common; their ids form one space.</summary>
-interface IFarmRow
+public interface IFarmRow
 {
     int id { get; }
     int farmType { get; }
+    int difficulty { get; }
     int ParentStageID { get; }
     int EnterEnergy { get; }
     int WinEnergy { get; }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Api;
+using Shared.Model;
 using Shared.Tables;
 using Xunit;
 

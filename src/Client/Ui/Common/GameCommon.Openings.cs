@@ -10,7 +10,6 @@ namespace Client.Ui.Common;
 /// <summary>What is open to the player now, and what waits to be claimed.</summary>
 public static partial class GameCommon
 {
-    const int LastTowerDay = 14;
     const int LastLoginTaskDayRow = 13;
 
     // Buildings of the city that lead to a mode.
@@ -114,12 +113,9 @@ public static partial class GameCommon
     public static int RefreshYuanZhengOpenTime() => ExpeditionHours.SecondsToOpen(ApiDateTime.Now);
     public static int RefreshYuanZhengCloseTime() => ExpeditionHours.SecondsToClose(ApiDateTime.Now) ?? 0;
 
-    // The tower is open for the first half of each month.
-    public static bool RefreshTowerState() => ApiDateTime.Now.Day <= LastTowerDay;
-    public static int RefreshTowerCloseTime() => SecondsTo(ThisMonth.AddDays(LastTowerDay));
-    public static int RefreshTowerOpenTime() => SecondsTo(ThisMonth.AddMonths(1));
-
-    static DateTime ThisMonth => new(ApiDateTime.Now.Year, ApiDateTime.Now.Month, 1);
+    public static bool RefreshTowerState() => Openings.IsTowerOpen(ApiDateTime.Now);
+    public static int RefreshTowerCloseTime() => SecondsTo(Openings.TowerCloses(ApiDateTime.Now));
+    public static int RefreshTowerOpenTime() => SecondsTo(Openings.TowerOpens(ApiDateTime.Now));
 
     static int SecondsTo(DateTime time) => (int)(time - ApiDateTime.Now).TotalSeconds;
 

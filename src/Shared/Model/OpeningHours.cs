@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Client.Ui.Common;
+namespace Shared.Model;
 
 /// <summary>When a mode is open: windows that return every week. One that runs past midnight goes on the next day.</summary>
 public sealed class OpeningHours

@@ -1,0 +1,67 @@
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EType = Shared.Net.Packets.CGRefreshTowerRequest.EType;
+
+namespace Server.Commands;
+
+/// <summary>
+/// The tower is climbed floor by floor, and only three stars clear one. Who waits there follows from player, floor and the
+/// refreshes of the day, so that nothing about it is stored.
+/// </summary>
+static class TowerCommands
+{
+    const int ThreeStars = 3;
+    const int OfferedHandicaps = 2;
+
+    // Nobody takes longer for a floor than its battle can last.
+    const int LongestBattle = 600;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGGetTowerInfoRequest, GCGetTowerInfoResult>((player, _, answer) => (answer.debuffs, answer.monsters) = (Handicaps(player), Monsters(player)));
+        on.On<CGRefreshTowerRequest, GCRefreshTowerResult>((player, request, answer) =>
+        {
+            answer.eType = request.eType;
+            var vip = player.Avatar.vipData;
+            var (counter, limit) = request.eType == EType.Monsters
+                ? (ParamNameDefs.TowerRefreshMonsterCount, vip.TowerEnemyChangeCount)
+                : (ParamNameDefs.TowerRefreshDebuffCount, vip.TowerSkillChangeCount);
+            if (player.Avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+                player.Limit(counter, limit);
+            answer.lResult = request.eType == EType.Monsters ? Monsters(player) : Handicaps(player);
+        });
+        on.On<CGEnterTowerRequest, GCEnterTowerResult>((player, request, answer) =>
+        {
+            if (NextFloor(player) is not { } floor || !Openings.IsTowerOpen(world.Rules.Clock.Now)
+                || !player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType).Exists(player.Heroes.ContainsKey))
+                return;
+            var offered = Handicaps(player);
+            answer.debuff = offered.Contains(request.debuff) ? request.debuff : offered.FirstOrDefault();
+            answer.monsters = Monsters(player);
+            player.Begin(BattleMode.Tower, floor.ID, floor.rewards.Select(item => new ItemInfo { contentID = item.field1, num = item.field2 }), []);
+        });
+        on.On<CGEndTowersRequest, GCEndTowersResult>((player, request, answer) =>
+        {
+            var avatar = player.Avatar;
+            answer.id = player.Battles[(int)BattleMode.Tower]?.id ?? 0;
+            player.End(BattleMode.Tower, answer.id, request.star >= ThreeStars, battle =>
+            {
+                avatar.TowerFloor = battle.id;
+                avatar.TowerCostTime += Math.Clamp(request.costTime, 1, LongestBattle);
+                avatar.TowerMaxCombo = Math.Max(avatar.TowerMaxCombo, request.maxComboDamage);
+                player.Grant(battle.rewards);
+            });
+        });
+    }
+
+    static ZOR_Data_Tower? NextFloor(Player player) => player.Tables.Tower.GetElement(player.Avatar.TowerFloor + 1);
+
+    static List<int> Monsters(Player player) => NextFloor(player) is { } floor
+        ? Opponents.Draw(player.Tables, floor.Level, player.DrawFor(floor.ID, player.Avatar.TowerRefreshMonsterCount))
+        : [];
+
+    static List<int> Handicaps(Player player) =>
+        Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1, player.Avatar.TowerRefreshDebuffCount));
+}

@@ -1,0 +1,28 @@
+using Shared.Tables;
+
+namespace Server.World;
+
+/// <summary>Draws who waits on a floor of the tower or at a leg of a dungeon.</summary>
+static class Opponents
+{
+    const int Count = 5, MostInRow = 3;
+    const int Front = 1;
+
+    /// <summary>Five different monsters of a level who fit into two rows of three.</summary>
+    public static List<int> Draw(GameTables tables, int level, Random random)
+    {
+        var monsters = tables.PVEMonster.Where(monster => monster.EnableRandom == 1 && monster.HeroLevel == level).ToArray();
+        random.Shuffle(monsters);
+        var rows = monsters.DistinctBy(monster => monster.HeroId).ToLookup(monster => tables.HeroBase.GetElement(monster.HeroId)?.StationType == Front);
+        var front = Math.Min(rows[true].Count(), random.Next(Count - MostInRow, MostInRow + 1));
+        return [.. rows[true].Take(front).Concat(rows[false].Take(Math.Min(Count - front, MostInRow))).Select(monster => monster.ID)];
+    }
+
+    /// <summary>Skills that make a fight easier, of which a player may choose one.</summary>
+    public static List<int> DrawHandicaps(GameTables tables, int count, Random random)
+    {
+        var skills = tables.RandomDebuff.Select(row => row.SkillBaseID).ToArray();
+        random.Shuffle(skills);
+        return [.. skills.Take(count)];
+    }
+}

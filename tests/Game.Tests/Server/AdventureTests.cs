@@ -1,0 +1,158 @@
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+/// <summary>Farms, tower, dungeons and memories: what the client fights and the server pays for.</summary>
+public sealed class AdventureTests : IDisposable
+{
+    const int ThreeStars = 3;
+
+    readonly TestWorld game = new();
+
+    public void Dispose() => game.Dispose();
+
+    TAnswer Ask<TAnswer>(IRequest<TAnswer> request) where TAnswer : PacketBase, new()
+    {
+        game.Session.Ask((PacketBase)request);
+        return game.Session.Last<TAnswer>();
+    }
+
+    void Prepare(int level)
+    {
+        game.Player.SetLevel(level);
+        game.Avatar.Energy = 200;
+        Ask(new CGSetHeroQueueRequest { heroes = [.. game.Player.Heroes.Keys], queueType = InitValueDefs.TowerHeroQueueType });
+    }
+
+    [Fact]
+    public void A_farm_is_open_on_its_days_and_pays_once()
+    {
+        Prepare(10);
+
+        // It is Wednesday.
+        var open = game.Tables.PVEStageFarm.First(farm => farm.validTimes.Contains(3));
+        var closed = game.Tables.PVEStageFarm.First(farm => !farm.validTimes.Contains(3));
+        var next = game.Tables.PVEStageFarm.First(farm => farm.ParentStageID == open.ID);
+        Assert.Equal(GCEnterFarmResult.EResult.NotValidDay, Ask(new CGEnterFarmRequest { farmID = closed.ID }).eResult);
+        Assert.Equal(GCEnterFarmResult.EResult.PreStageNotThrough, Ask(new CGEnterFarmRequest { farmID = next.ID }).eResult);
+        Assert.Equal(GCEnterFarmResult.EResult.NotThrough, Ask(new CGRushFarmRequest { farmID = open.ID }).eResult);
+        Assert.False(Ask(new CGEndFarmRequest { farmID = open.ID, star = ThreeStars }).bSuccess);
+
+        var entry = Ask(new CGEnterFarmRequest { farmID = open.ID, heroes = [.. game.Player.Heroes.Keys] });
+        Assert.Equal((GCEnterFarmResult.EResult.Success, true), (entry.eResult, entry.HasExtraRewards));
+        var had = game.Count(entry.reward!.contentID);
+        for (var reports = 0; reports < 3; reports++)
+            Assert.True(Ask(new CGEndFarmRequest { farmID = open.ID, star = ThreeStars }).bSuccess);
+        Assert.Equal(had + entry.reward.num, game.Count(entry.reward.contentID));
+        Assert.Equal((1, 200 - open.EnterEnergy - open.WinEnergy), (game.Avatar.OnGetDailyFarmRewardCount(open.farmType), game.Avatar.Energy));
+
+        game.Player.Avatar.BagComponent.AddItemByNum(InitValueDefs.RushLevelItem, 1);
+        var sweep = Ask(new CGRushFarmRequest { farmID = open.ID });
+        Assert.Equal((GCEnterFarmResult.EResult.Success, entry.reward.contentID), (sweep.eResult, sweep.lRewares[0].contentID));
+    }
+
+    [Fact]
+    public void A_lost_training_pays_for_the_enemies_who_fell_and_for_no_others()
+    {
+        Prepare(10);
+        var ground = game.Tables.PVEStageFarmEndless.First();
+        var waves = TrainingGrounds.Waves(ground);
+        foreach (var (cleared, fallen, coins) in new[]
+                 {
+                     (2, 1, waves[0].Count * waves[0].Coins + waves[1].Count * waves[1].Coins + waves[2].Coins),
+                     (0, 1000, waves[0].Count * waves[0].Coins),
+                     (1000, 1000, waves.Sum(wave => wave.Count * wave.Coins)),
+                 })
+        {
+            Ask(new CGEnterFarmRequest { farmID = ground.ID });
+            var gold = game.Avatar.Gold;
+            Ask(new CGEndFarmRequest { farmID = ground.ID, star = -1, monsterKilledGroup = cleared, monsterKilledInLastScene = fallen });
+            Assert.Equal(gold + coins * ground.DailyBoostMultipler, game.Avatar.Gold);
+        }
+
+        Assert.Null(game.Player.Stages[ground.ID]);
+    }
+
+    [Fact]
+    public void Only_three_stars_clear_a_floor_of_the_tower()
+    {
+        Prepare(12);
+        Assert.Empty(Ask(new CGEnterTowerRequest()).monsters);
+        game.GoTo(new(2026, 8, 3, 12, 0, 0));
+
+        var floor = Ask(new CGGetTowerInfoRequest());
+        Assert.Equal((5, 2), (floor.monsters.Count, floor.debuffs.Count));
+        Assert.Equal(floor.monsters, Ask(new CGRefreshTowerRequest { eType = CGRefreshTowerRequest.EType.Monsters }).lResult);
+        game.Player.Avatar.BagComponent.AddItemByNum(game.World.Rules.Items.GetRefreshTicketID(), 1);
+        var other = Ask(new CGRefreshTowerRequest { eType = CGRefreshTowerRequest.EType.Monsters }).lResult;
+        Assert.NotEqual(floor.monsters, other);
+
+        var entry = Ask(new CGEnterTowerRequest { debuff = 999 });
+        Assert.Equal((floor.debuffs[0], other.Count), (entry.debuff, entry.monsters.Count));
+        Assert.Equal(other, entry.monsters);
+        Ask(new CGEndTowersRequest { star = -1, costTime = 50 });
+        Ask(new CGEndTowersRequest { star = ThreeStars, costTime = 50 });
+        Assert.Equal(0, game.Avatar.TowerFloor);
+
+        Ask(new CGEnterTowerRequest { debuff = floor.debuffs[1] });
+        var gold = game.Avatar.Gold;
+        for (var reports = 0; reports < 2; reports++)
+            Assert.Equal(1, Ask(new CGEndTowersRequest { star = ThreeStars, costTime = 50 }).id);
+        Assert.Equal((1, 50), (game.Avatar.TowerFloor, game.Avatar.TowerCostTime));
+        Assert.Equal(gold + game.Tables.Tower.GetElement(1)!.rewards.Single(item => item.field1 == InitValueDefs.ID_GOLD).field2, game.Avatar.Gold);
+    }
+
+    [Fact]
+    public void A_dungeon_opens_leg_by_leg_and_its_first_wins_of_a_day_bring_twice_as_much()
+    {
+        Prepare(20);
+        var dungeon = game.Tables.EndlessDoungon.First(game.World.Rules.Items.IsEndlessDoungeonInTime);
+        var closed = game.Tables.EndlessDoungon.First(row => !game.World.Rules.Items.IsEndlessDoungeonInTime(row));
+        Assert.Empty(Ask(new CGEnterDungeonRequest { dungeonID = closed.ID }).monsters);
+        Assert.Empty(Ask(new CGEnterDungeonRequest { dungeonID = dungeon.ID, stage = 1 }).monsters);
+
+        var limit = game.Avatar.vipData.DungeonDailyCount;
+        for (var run = 0; run <= limit; run++)
+        {
+            game.Avatar.Energy = 200;
+            var seen = Ask(new CGGetDungeonEnemyRequest { dungeonID = dungeon.ID, stage = run });
+            var entry = Ask(new CGEnterDungeonRequest { dungeonID = dungeon.ID, stage = run });
+            Assert.Equal(seen.monsters, entry.monsters);
+            Assert.Equal(5, entry.monsters.Count);
+            Assert.Equal(dungeon.Drops[0].field2 * (run < limit ? 2 : 1), entry.lRewards[0].num);
+            for (var reports = 0; reports < 2; reports++)
+                Assert.Equal(entry.lRewards.Count, Ask(new CGEndDungeonRequest { dungeonID = dungeon.ID, stage = run, star = 2 }).lRewards.Count);
+        }
+
+        var progress = Ask(new CGEndlessDungeonRequest { dungeonID = dungeon.ID });
+        Assert.Equal(limit + 1, progress.currentStageLvl);
+        Assert.All(progress.stars, star => Assert.Equal(2, star));
+    }
+
+    [Fact]
+    public void Memories_make_dreams_richer_and_a_dream_takes_half_a_day()
+    {
+        Prepare(10);
+        var hero = game.Player.Heroes.Keys.First();
+        var scene = game.World.Rules.Items.GetRootSoulMine(hero)!;
+        Assert.Equal(GCEnterSoulMineLevelResult.EResult.InvalidHero, Ask(new CGEnterSoulMineLevelRequest { id = scene.ID, heroes = [999] }).eResult);
+        Assert.Equal(GCEnterSoulMineLevelResult.EResult.Success, Ask(new CGEnterSoulMineLevelRequest { id = scene.ID, heroes = [hero, 0] }).eResult);
+        Assert.True(Ask(new CGEndSoulMineLevelRequest { id = scene.ID, star = ThreeStars }).bSuccess);
+        var money = game.Avatar.Money;
+        for (var requests = 0; requests < 2; requests++)
+            Ask(new CGReceiveSoulMineRewardRequest { id = scene.ID });
+        Assert.Equal(money + scene.rewards.Single(item => item.field1 == InitValueDefs.ID_MONEY).field2, game.Avatar.Money);
+
+        Assert.Equal(scene.resourceMaxCount1, Ask(new CGSetSoulMineHeroesRequest { id = hero }).info!.soulMineMaxCount);
+        Assert.Equal(GCSetSoulMineHeroesResult.EResult.InvalidHero, Ask(new CGSetSoulMineHeroesRequest { id = hero }).eResult);
+        game.GoTo(TestWorld.Start.AddHours(12).AddMinutes(1));
+        Assert.Equal(GCSetSoulMineHeroesResult.EResult.Success, Ask(new CGSetSoulMineHeroesRequest { id = hero }).eResult);
+        Assert.Equal(scene.resourceMaxCount1 * 2, game.Count(scene.resource1));
+        game.GoTo(TestWorld.Start.AddHours(18).AddMinutes(2));
+        Assert.Equal(scene.resourceMaxCount1 / 2, Ask(new CGAbondonSoulMineGatherRequest { heroID = hero }).rewards.Single().num);
+        Assert.Empty(game.Player.SoulMines.All);
+    }
+}
