@@ -178,7 +178,9 @@ public sealed class EngineServer : IDisposable
 
     void DropSilent()
     {
-        foreach (var connection in ClientConnections.Clients.Where(connection => connection.Silence > LongestSilence))
+        // Clients give up a link after ten seconds themselves, so a full house need not wait longer.
+        var longest = ClientConnections.Count < MostLinks ? LongestSilence : LongestSilence / 3;
+        foreach (var connection in ClientConnections.Clients.Where(connection => connection.Silence > longest))
             connection.CloseConnection();
     }
 

@@ -103,8 +103,11 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     /// <summary>Takes note of a message that cannot be read. After a few the link ends, so that they fill no log.</summary>
     public void Complain(string fault)
     {
-        _engine.Log.log($"{ConnectionDesc}: {fault}", ELogLevel.Warning);
-        if (Interlocked.Increment(ref _faults) >= MostFaults)
+        // What had arrived before the link was closed is still worked through.
+        var faults = Interlocked.Increment(ref _faults);
+        if (faults <= MostFaults)
+            _engine.Log.log($"{ConnectionDesc}: {fault}", ELogLevel.Warning);
+        if (faults == MostFaults)
             CloseConnection();
     }
 
