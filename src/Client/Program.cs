@@ -1,3 +1,4 @@
+using System.Globalization;
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;
@@ -8,6 +9,13 @@ switch (args)
 {
     case []:
         Play();
+        break;
+    case ["panel", .. var words]:
+        var panel = new PanelGallery(package, edited);
+        if (panel.Read(words))
+            panel.Show();
+        else
+            Console.Error.WriteLine(PanelGallery.Usage);
         break;
     case ["gallery"]:
         Gallery().Show(null);
@@ -21,6 +29,9 @@ switch (args)
     case ["draw-city", var folder]:
         new CityGallery(package, edited).Draw(folder);
         break;
+    case ["battle", var stage, .. var options]:
+        Battle(int.Parse(stage, CultureInfo.InvariantCulture), options);
+        break;
     case ["draw", "--large", var folder, .. var names]:
         Gallery().Draw(folder, names, 1920, 1080);
         break;
@@ -30,6 +41,20 @@ switch (args)
 }
 
 GalleryProgram Gallery() => new(package, edited);
+
+// battle STAGE [picture.png] [--from SECONDS] [--series COUNT MILLISECONDS] [--speed FACTOR] [--seed NUMBER]
+void Battle(int stage, string[] options)
+{
+    var gallery = new BattleGallery(package, edited);
+    var (seed, speed) = ((int)Option("--seed", 1, 1), Option("--speed", 1, 1));
+    if (options is [var picture, ..] && !picture.StartsWith('-'))
+        gallery.Draw(stage, picture, seed, Option("--from", 1, 0), (int)Option("--series", 1, 1), Option("--series", 2, 50), speed);
+    else
+        gallery.Show(stage, seed, speed);
+
+    float Option(string name, int place, float otherwise) =>
+        Array.IndexOf(options, name) is >= 0 and var at && at + place < options.Length ? float.Parse(options[at + place], CultureInfo.InvariantCulture) : otherwise;
+}
 
 void Play()
 {

@@ -1,3 +1,5 @@
+using Engine.Scene;
+
 namespace Engine.Motion;
 
 /// <summary>A running sequence of steps on the main thread.</summary>
@@ -10,7 +12,10 @@ public sealed class Routine
     bool moving;
     bool stopped;
 
-    internal Routine(IEnumerator<Wait> steps) => this.steps = steps;
+    internal Routine(IEnumerator<Wait> steps, Node? owner) => (this.steps, Owner) = (steps, owner);
+
+    /// <summary>Whose pace it keeps; null for one of the stage's own.</summary>
+    internal Node? Owner { get; }
 
     public bool IsRunning { get; private set; } = true;
 

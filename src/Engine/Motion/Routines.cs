@@ -13,9 +13,11 @@ public sealed class Routines(Stage stage)
     internal int Count => running.Count;
 
     /// <summary>The first slice runs before this returns.</summary>
-    public Routine Start(IEnumerator<Wait> steps)
+    public Routine Start(IEnumerator<Wait> steps) => Start(steps, null);
+
+    internal Routine Start(IEnumerator<Wait> steps, Node? owner)
     {
-        var routine = new Routine(steps);
+        var routine = new Routine(steps, owner);
         if (Move(routine))
             running.Add(routine);
         return routine;
@@ -59,7 +61,7 @@ public sealed class Routines(Stage stage)
         {
             // A slice that ran earlier in this very frame waits for the next one.
             case Wait.Kind.NextFrame: return routine.Since < time.Frame;
-            case Wait.Kind.Seconds: return routine.Since < time.Frame && (routine.Left -= time.Delta) <= 0;
+            case Wait.Kind.Seconds: return routine.Since < time.Frame && (routine.Left -= time.Delta * (routine.Owner?.PaceInTree ?? 1)) <= 0;
             case Wait.Kind.Unscaled: return routine.Since < time.Frame && (routine.Left -= time.Unscaled) <= 0;
             case Wait.Kind.Until: return ((Func<bool>)wait.Subject!)();
             case Wait.Kind.Routine: return !((Routine)wait.Subject!).IsRunning;

@@ -45,7 +45,7 @@ public sealed class Tweens(Stage stage)
 
             try
             {
-                tween.Step(tween.Unscaled ? time.Unscaled : time.Delta);
+                tween.Step(tween.Unscaled ? time.Unscaled : time.Delta * PaceOf(tween.Target));
             }
             catch (Exception error)
             {
@@ -56,4 +56,11 @@ public sealed class Tweens(Stage stage)
 
         running.RemoveAll(static t => !t.IsRunning);
     }
+
+    static float PaceOf(object target) => target switch
+    {
+        Node node => node.PaceInTree,
+        Component { Node: { } node } => node.PaceInTree,
+        _ => 1,
+    };
 }

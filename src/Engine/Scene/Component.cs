@@ -48,7 +48,7 @@ public abstract class Component
     /// Runs a routine that ends with this component: its first slice at once, and its finally blocks
     /// when it is stopped because the node was hidden or destroyed.
     /// </summary>
-    public Routine Run(IEnumerator<Wait> steps) => (work ??= new()).Add(Stage.Routines.Start(steps));
+    public Routine Run(IEnumerator<Wait> steps) => (work ??= new()).Add(Stage.Routines.Start(steps, Node));
 
     /// <summary>Calls back once after some game time unless this component is hidden or destroyed before.</summary>
     public Routine After(float seconds, Action action)

@@ -56,6 +56,25 @@ public sealed class Node
     /// <summary>Placement within the parent for nodes of the user interface.</summary>
     public Rect? Rect { get; private set; }
 
+    /// <summary>
+    /// A factor on time for everything on this node and below: steps, tweens and routines. What runs in real time takes no
+    /// notice of it.
+    /// </summary>
+    public float Pace
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            SetPace();
+        }
+    } = 1;
+
+    /// <summary>The node's own pace and those above it.</summary>
+    internal float PaceInTree { get; private set; } = 1;
+
     public string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
 
     public Node? Parent
@@ -76,6 +95,7 @@ public sealed class Node
             value?.Rect?.Group?.Changed();
             Rect?.Invalidate();
             Moved();
+            SetPace();
             SetStage(value?.Stage);
             Restructured();
         }
@@ -336,6 +356,16 @@ public sealed class Node
     }
 
     internal void SetRoot(Stage stage) => SetStage(stage);
+
+    void SetPace()
+    {
+        var pace = Pace * (Parent?.PaceInTree ?? 1);
+        if (PaceInTree == pace)
+            return;
+        PaceInTree = pace;
+        foreach (var child in children)
+            child.SetPace();
+    }
 
     void SetStage(Stage? stage)
     {

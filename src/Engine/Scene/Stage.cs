@@ -140,10 +140,11 @@ public sealed class Stage
                 continue;
             try
             {
+                var own = time.At(component.Node.PaceInTree);
                 if (late)
-                    component.LateStep(time);
+                    component.LateStep(own);
                 else
-                    component.Step(time);
+                    component.Step(own);
             }
             catch (Exception error)
             {

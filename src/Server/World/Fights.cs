@@ -13,7 +13,6 @@ static class Fights
         return new()
         {
             sceneID = scene,
-            timeLimit = InitValueDefs.PVPRoundSeconds,
             timeScale = 0.1f,
             avatarIDA = attacker.Id,
             avatarIDB = defender.Id,

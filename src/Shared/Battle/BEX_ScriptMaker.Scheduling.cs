@@ -14,8 +14,10 @@ public sealed partial class BEX_ScriptMaker
     readonly List<WaitingSkill> actSkillSort = new(16);
     readonly List<(BEXScriptCharacter Caster, SkillRow Skill)> comboMembers = [];
     readonly Dictionary<int, int> actSkillCount = [];
-    readonly List<int> currentSuperSkillCharacters = [];
-    readonly List<int> currentAwakenSkillCharacters = [];
+
+    /// <summary>Who casts an active or awaken skill now; the one who shows the battle can clear both lists.</summary>
+    public List<int> currentSuperSkillCharacters { get; } = [];
+    public List<int> currentAwakenSkillCharacters { get; } = [];
 
     /// <summary>Changes whenever an ultimate starts or ends.</summary>
     public int currentSkillCharId { get; private set; } = -1;

@@ -87,10 +87,13 @@ public sealed partial class BEX_ScriptMaker
     /// <summary>The same units by character id.</summary>
     public Dictionary<int, BEXScriptCharacter> mCharacterList { get; } = [];
 
-    public float timeLeft { get; private set; } = 150;
+    /// <summary>Can be set by whoever leads a battle through several waves.</summary>
+    public float timeLeft { get; set; } = 150;
     public float recordTime { get; private set; }
     public int timeStamp { get; private set; }
-    public BATTLE_SIDE lastWinSide { get; private set; }
+
+    /// <summary>Can be set where a rule of the mode ends the battle.</summary>
+    public BATTLE_SIDE lastWinSide { get; set; }
 
     public int sceneId => mData?.sceneID ?? -1;
     public float TimeLimit => mData?.timeLimit ?? 0;
@@ -276,7 +279,9 @@ public sealed partial class BEX_ScriptMaker
         charIdCount = 0;
         lastWinSide = BATTLE_SIDE.NONE;
         recordTime = 0;
-        timeLeft = Tables.Float(battletype == BATTLE_TYPE.REALTIMEPVP ? 29 : 1);
+
+        // The tables set the clock, and the result must not tell a screen of another one.
+        request.timeLimit = timeLeft = Tables.Float(battletype == BATTLE_TYPE.REALTIMEPVP ? 29 : 1);
 
         request.levelA = ClampLevel(request.levelA);
         request.levelB = ClampLevel(request.levelB);

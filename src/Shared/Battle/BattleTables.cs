@@ -48,7 +48,7 @@ public sealed class BattleTables
 
     internal int Int(int setting) => int.Parse(Text(setting), NumberStyles.Integer, CultureInfo.InvariantCulture);
 
-    internal float Float(int setting) => float.Parse(Text(setting), NumberStyles.Float, CultureInfo.InvariantCulture);
+    public float Float(int setting) => float.Parse(Text(setting), NumberStyles.Float, CultureInfo.InvariantCulture);
 
     internal Int2 Pair(int setting) =>
         Int2.TryParse(Text(setting), out var pair) ? pair : throw new InvalidDataException($"BattleConfig {setting} is no pair: {Text(setting)}");

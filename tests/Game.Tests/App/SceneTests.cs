@@ -1,6 +1,8 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Engine.Scene;
+using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Net.Packets;
 using Xunit;
 
@@ -9,7 +11,7 @@ namespace Game.Tests.App;
 public sealed class SceneTests : IDisposable
 {
     readonly TestGame game = new TestGame().Start();
-    readonly Dictionary<SceneType, BattleScene> modes = new(BattleScenes.All);
+    readonly Dictionary<SceneType, Func<SceneManager, BattlePlan?>> modes = new(BattleScenes.All);
 
     static SceneManager Scenes => SceneManager.Instance;
 
@@ -20,35 +22,29 @@ public sealed class SceneTests : IDisposable
         game.Dispose();
     }
 
-    sealed class Battle : SceneAI_BattleAuto
+    /// <summary>A fight that is won as soon as the test says so.</summary>
+    sealed class Quarrel : Fight
     {
-        public static bool Refuses { get; set; }
-        public static object?[] Arguments { get; private set; } = [];
-        public static List<string> Steps { get; } = [];
+        public bool IsOver { get; set; }
 
-        public override bool PreInitialize(object?[] args)
+        public override GCPVPBattleResult Teams { get; } = new();
+        public override int Fallen => 0;
+        public override BEXScript_MpData EnergyOf(BATTLE_SIDE side) => new(0, 1, 1, 1);
+
+        public override bool Advance(float seconds, Action<BEXScript_ActionBase> show)
         {
-            Arguments = args;
-            Steps.Add("prepare");
-            return !Refuses;
+            Winner = BATTLE_SIDE.A;
+            return IsOver;
         }
-
-        public override void OnStart() => Steps.Add("start");
-
-        protected override void Update(Time time) => preLoadOver = true;
-
-        public override void CacheAllCharacter() => Steps.Add("leave");
-
-        public override void ShowResultPanel() => Steps.Add("result");
-
-        public void Finish() => BattlePhash = BattlePhase.Result;
     }
 
-    void AllowBattles(SceneType type = SceneType.PVEBattle)
+    /// <summary>Lets battles of a kind be held.</summary>
+    /// <returns>What they report.</returns>
+    List<Outcome> AllowBattles(Quarrel quarrel, SceneType type = SceneType.PVEBattle)
     {
-        Battle.Steps.Clear();
-        Battle.Refuses = false;
-        BattleScenes.All[type] = modes[type] with { Controller = static () => new Battle() };
+        var reports = new List<Outcome>();
+        BattleScenes.All[type] = scenes => new() { StageId = scenes.stageId, Rewards = scenes.clearanceReward, Bouts = [() => quarrel], Report = reports.Add };
+        return reports;
     }
 
     /// <summary>The city stands, and the loading screen waits for the server.</summary>
@@ -130,36 +126,35 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void Battles_get_what_was_recorded_and_end_with_their_scene()
     {
-        AllowBattles();
+        AllowBattles(new());
         game.EnterCity();
         List<ItemInfo> items = [new() { contentID = 5, num = 2 }];
         Scenes.RecordPveStageId(1203);
         Scenes.StartPveBattle(items);
         Settle();
-        Assert.Equal([1203, items], Battle.Arguments);
+        var first = Scenes.mSceneAI!;
+        Assert.Equal((1203, items), (first.Plan.StageId, first.Plan.Rewards));
 
-        var before = Scenes.sceneObject;
         var scene = Scenes.SceneRoot;
         Scenes.StartPveBattle(items);
         Settle();
         Assert.Same(scene, Scenes.SceneRoot);
-        Assert.False(before.Exists());
+        Assert.False(first.Exists());
 
         Scenes.EnterCityMain();
         Settle();
         Assert.Null(Scenes.mSceneAI);
-        Assert.Equal(["prepare", "start", "leave", "prepare", "start", "leave"], Battle.Steps);
     }
 
     [Fact]
-    public void Battles_that_cannot_be_held_lead_back_to_the_city()
+    public void Battles_that_cannot_be_held_cost_nobody_the_city()
     {
         game.EnterCity();
+        BattleScenes.All[SceneType.SoulMine] = _ => null;
         Scenes.StartSoulMineBattle();
         Assert.Equal((SceneType.CityMain, false), (Scenes.sceneType, Scenes.isChangeScene));
 
-        AllowBattles();
-        Battle.Refuses = true;
+        BattleScenes.All[SceneType.PVEBattle] = _ => new() { Bouts = [() => throw new InvalidDataException("nobody there")] };
         Scenes.StartPveBattle([]);
         game.Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
@@ -175,7 +170,8 @@ public sealed class SceneTests : IDisposable
             game.Step();
         }
 
-        AllowBattles(SceneType.SoulMine);
+        var quarrel = new Quarrel();
+        var reports = AllowBattles(quarrel, SceneType.SoulMine);
         game.EnterCity();
         Answer(UEvents.CmdEnterSoulMineLevel, new object[] { GCEnterSoulMineLevelResult.EResult.InvalidHero, 1, new List<int>() });
         Assert.False(Scenes.isChangeScene);
@@ -183,11 +179,20 @@ public sealed class SceneTests : IDisposable
         Settle();
         Assert.Equal(SceneType.SoulMine, Scenes.sceneType);
 
-        // An answer that comes too early is not for this battle.
+        // An answer that comes too early is not for this battle. Without one the report is repeated, ever more patiently.
         Answer(UEvents.CmdEndSoulMineLevel, true);
-        ((Battle)Scenes.mSceneAI!).Finish();
+        quarrel.IsOver = true;
+        game.Until(() => Scenes.mSceneAI!.BattlePhash == BattlePhase.Result);
+        game.Step(30 * 11);
+        Assert.Equal(3, reports.Count);
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+
         Answer(UEvents.CmdEndSoulMineLevel, true);
-        Assert.Equal(["prepare", "start", "result"], Battle.Steps);
+        game.Step(3);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        game.Step(30 * 60);
+        Assert.Equal(3, reports.Count);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_BattleWin));
     }
 
     [Fact]
@@ -198,7 +203,7 @@ public sealed class SceneTests : IDisposable
         var held = Scenes.lastAutoDatas;
         Scenes.StartPVPBattle("no result", PvpAutoFightType.Report, null);
         Assert.Equal(2, held.Count);
-        Assert.Null(Assert.Single(Scenes.lastAutoDatas));
+        Assert.Empty(Scenes.lastAutoDatas);
         Assert.Equal(2, results.Count);
     }
 

@@ -39,6 +39,23 @@ public class BattleFlowTests
         Assert.All(maker.GetManualFinalData().finalTeamA, hero => Assert.Equal(maker.GetCharacter(hero.charid)!.IsDead, hero.lastHp == 0));
     }
 
+    [Fact]
+    public void Who_waited_to_cast_when_a_wave_ended_casts_in_the_next()
+    {
+        var arena = new Arena { Skills = [new() { Id = 1, Type = 4, ConsumePoint = 2, AnimationTime = 1 }] }
+            .Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.A, 1, [1], school: 2).Add(BATTLE_SIDE.B, 0).Start(request => request.mpA = 300);
+        arena.Maker.isAutoSkill = true;
+        arena.Steps(0.5f);
+        Assert.Single(arena.Maker.mCharacterHeroList, unit => unit.mData.mSuperSkill is { isInQueue: true });
+
+        arena.Maker.InitiaLizeEnemyData([new() { contentID = 1, level = 1, lastHp = 1000 }], BATTLE_SIDE.B, false);
+        arena.Maker.teamAmp.value = 600;
+        var casters = new HashSet<int>();
+        for (var i = 0; i < 60; i++)
+            casters.UnionWith(arena.Steps(0.1f).Maker.currentList.OfType<BEXScript_ActionSuperSkill>().Select(cast => cast.mCode.a));
+        Assert.Equal([0, 1], casters.Order());
+    }
+
     [Theory]
     [InlineData("10:2", 20)]
     [InlineData("10:2,10:3", 30)] // of a repeated attribute the last counts

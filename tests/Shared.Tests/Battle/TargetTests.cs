@@ -31,6 +31,7 @@ public class TargetTests
     [InlineData("Enymy", "", 4, "NONE", "1,2", Charm)]
     [InlineData("FriendlyAll", "", 0, "NONE", "3,4,5", Charm)]
     [InlineData("Enymy", "", 4, "NONE", "5", Taunt)]
+    [InlineData("Enymy", "1", 0, "FOCUSHERO", "5", Taunt)] // plain attacks go for who taunts
     public void A_skill_finds_its_targets(string target, string count, int filter, string sort, string expected, int buff = 0)
     {
         var arena = new Arena

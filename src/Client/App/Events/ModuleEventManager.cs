@@ -43,6 +43,9 @@ public static class ModuleEventManager
             observers.ForEach(data, static (observer, data) => observer.Callback(data));
     }
 
+    /// <summary>Whether anybody would hear of it.</summary>
+    public static bool Hears(string key) => observerMap.ContainsKey(key);
+
     /// <summary>All handlers that listen.</summary>
     public static int Count => observerMap.Values.Sum(static observers => observers.Count);
 

@@ -1,11 +1,12 @@
 using Client.Api;
+using Client.Battle.Flow;
 using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.App.SceneFlow;
 
 /// <summary>
-/// How battles begin: the inputs are recorded, and the switch hands them to the battle's controller. Where the server has
+/// How battles begin: the inputs are recorded, and the functions in <see cref="BattleScenes"/> make a plan of them. Where the server has
 /// to agree first, a request goes out, and whoever gets the answer starts the battle.
 /// </summary>
 public sealed partial class SceneManager
@@ -13,43 +14,31 @@ public sealed partial class SceneManager
     const int GuideStage = 9999998;
     const int TrainStage = 9999997;
 
-    /// <summary>Entry of the tower.</summary>
-    public int id { get; set; } = -1;
+    /// <summary>Floor of the tower.</summary>
+    public int id { get; private set; } = -1;
 
     /// <summary>Stage, event, farm, cell or mine, by the mode.</summary>
     public int stageId { get; set; } = -1;
 
-    public GCPVPBattleResult? lastAutoData { get; set; }
-
-    /// <summary>One result for each fight.</summary>
-    public List<GCPVPBattleResult?> lastAutoDatas { get; set; } = [];
-    public PvpAutoFightType pvpType { get; set; }
+    /// <summary>One result for each fight that was decided elsewhere.</summary>
+    public IReadOnlyList<GCPVPBattleResult> lastAutoDatas { get; private set; } = [];
+    public PvpAutoFightType pvpType { get; private set; }
 
     /// <summary>Shown when the battle is won.</summary>
-    public List<ItemInfo> clearanceReward { get; set; } = [];
-    public bool hasExtraRewards { get; set; }
+    public IReadOnlyList<ItemInfo> clearanceReward { get; private set; } = [];
+    public bool hasExtraRewards { get; private set; }
 
-    public List<int> lHeroes { get; set; } = [];
-    public List<HeroSkillQueue> lHeroSkills { get; set; } = [];
-    public bool enableTeamSkillQueue { get; set; }
-    public int teamSkillId { get; set; } = -1;
+    /// <summary>Whom the player has chosen for this battle alone; in training the second team is the opponent.</summary>
+    public IReadOnlyList<ChosenTeam> Teams { get; private set; } = [];
 
-    /// <summary>By the team's number, from 1.</summary>
-    public OrderedDictionary<int, List<int>> doubleHeros { get; set; } = [];
-    public OrderedDictionary<int, List<HeroSkillQueue>> doubleHeroSKill { get; set; } = [];
-    public List<bool> enableTeamSkillQueues { get; set; } = [];
-    public int teamBSkillId { get; set; } = -1;
+    public IReadOnlyList<int> monsters { get; private set; } = [];
+    public int randomDuffId { get; private set; } = -1;
 
-    public List<int> monsters { get; set; } = [];
-    public int randomDuffId { get; set; } = -1;
-
-    public List<HeroInfo> friendsHeroList { get; set; } = [];
-    public List<HeroSkillQueue> friendsSkillQueue { get; set; } = [];
-    public bool friendsSkillQueueEnabled { get; set; }
-    public int friendsSuperSkillId { get; set; }
+    /// <summary>The heroes of another player whom this machine lets fight.</summary>
+    public Reserve Opponent { get; private set; } = new([], [], false);
+    public int friendsSuperSkillId { get; private set; }
     public int friendLevel { get; set; } = 1;
     public string friendAvatarid { get; set; } = "";
-
     public List<HeroInfo> beChallengedHeroList { get; set; } = [];
 
     public string targetName { get; set; } = "";
@@ -59,9 +48,6 @@ public sealed partial class SceneManager
 
     public RealtimeAvatarInfo? matchavatarInfo { get; set; }
     public List<AvatarInfo> realTimeLogAvatarInfo { get; set; } = [];
-    public int battleSceneIndex { get; set; }
-    public int sideAWinCount { get; set; }
-    public int sideBWinCount { get; set; }
 
     public void RecordPveStageId(int stageid) => stageId = stageid;
 
@@ -73,26 +59,26 @@ public sealed partial class SceneManager
 
     public void StartSoulMineRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
     {
-        RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        Teams = [new(heroes, skills, enableSkillQueue, teamSkillid)];
         AClientApis.OnEnterSoulMineLevel(stageId, heroes);
     }
 
     public void StartReplicaStageRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
     {
-        RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        Teams = [new(heroes, skills, enableSkillQueue, teamSkillid)];
         AClientApis.OnEnterTower(stageId);
     }
 
     public void StartPveFarmRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
     {
-        RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        Teams = [new(heroes, skills, enableSkillQueue, teamSkillid)];
         AClientApis.OnEnterFarm(stageId, heroes);
     }
 
     /// <summary>For several teams, by their number.</summary>
     public void StartPveFarmRequest(OrderedDictionary<int, List<int>> heroes, OrderedDictionary<int, List<HeroSkillQueue>> skills, List<bool> enableSkillQueues, int teamSkillid)
     {
-        (doubleHeros, doubleHeroSKill, enableTeamSkillQueues, teamSkillId) = (heroes, skills, enableSkillQueues, teamSkillid);
+        Teams = TeamsOf(heroes, skills, enableSkillQueues, teamSkillid);
         AClientApis.OnEnterFarm(stageId, [.. heroes.Values.SelectMany(static team => team)]);
     }
 
@@ -128,14 +114,14 @@ public sealed partial class SceneManager
 
     public void StartPveTrainRequest(OrderedDictionary<int, List<int>> heroes, OrderedDictionary<int, List<HeroSkillQueue>> skills, List<bool> enableSkillQueues, int teamSkillid, int teamSKillidB)
     {
-        (doubleHeros, doubleHeroSKill, enableTeamSkillQueues) = (heroes, skills, enableSkillQueues);
-        (teamSkillId, teamBSkillId, stageId) = (teamSkillid, teamSKillidB, TrainStage);
+        var teams = TeamsOf(heroes, skills, enableSkillQueues, teamSkillid);
+        (Teams, stageId) = ([teams[0], teams[1] with { TeamSkill = teamSKillidB }], TrainStage);
         Change(SceneType.PveTrain);
     }
 
     public void StartFriendsBattle(List<HeroInfo> heroinfo, List<HeroSkillQueue> queue, bool enabled, int superSkillID)
     {
-        (friendsHeroList, friendsSkillQueue, friendsSkillQueueEnabled, friendsSuperSkillId) = (heroinfo, queue, enabled, superSkillID);
+        (Opponent, friendsSuperSkillId) = (new(heroinfo, queue, enabled), superSkillID);
         Change(SceneType.FriendsBattle);
     }
 
@@ -150,8 +136,7 @@ public sealed partial class SceneManager
     /// <param name="result">A <see cref="GCPVPBattleResult"/>; anything else counts as no result.</param>
     public void StartPVPBattle(object? result, PvpAutoFightType pvpType, List<ItemInfo>? items)
     {
-        // New lists throughout: a running battle may still hold the old ones.
-        (lastAutoDatas, this.pvpType) = ([result as GCPVPBattleResult], pvpType);
+        (lastAutoDatas, this.pvpType) = (ResultsOf(result), pvpType);
         Start(SceneType.PVPBattle, items);
     }
 
@@ -164,25 +149,25 @@ public sealed partial class SceneManager
 
     public void StartRealTimeBattleLog(object? result, List<ItemInfo>? items)
     {
-        lastAutoDatas = [result as GCPVPBattleResult];
+        lastAutoDatas = ResultsOf(result);
         Start(SceneType.RealTimeLog, items);
     }
 
     public void StartPvpManualBattle(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid, List<ItemInfo>? items)
     {
-        RecordTeam(heroes, skills, enableSkillQueue, teamSkillid);
+        Teams = [new(heroes, skills, enableSkillQueue, teamSkillid)];
         Start(SceneType.PVPManualBattle, items);
     }
 
     public void StartExploreGridPvp(object? result, PvpAutoFightType pvpType, List<ItemInfo>? items)
     {
-        (lastAutoData, this.pvpType) = (result as GCPVPBattleResult, pvpType);
+        (lastAutoDatas, this.pvpType) = (ResultsOf(result), pvpType);
         Start(SceneType.ExploreGridPvp, items);
     }
 
     public void StartExpeditionPvp(object? result, List<ItemInfo>? items)
     {
-        lastAutoData = result as GCPVPBattleResult;
+        lastAutoDatas = ResultsOf(result);
         Start(SceneType.ExpeditionPvp, items);
     }
 
@@ -192,12 +177,14 @@ public sealed partial class SceneManager
 
     public void StartRealTimeBattle(GCPVPBattleResult result) => Replay(SceneType.RealTimeBattle, result);
 
-    void RecordTeam(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid) =>
-        (lHeroes, lHeroSkills, enableTeamSkillQueue, teamSkillId) = (heroes, skills, enableSkillQueue, teamSkillid);
+    static List<ChosenTeam> TeamsOf(OrderedDictionary<int, List<int>> heroes, OrderedDictionary<int, List<HeroSkillQueue>> skills, List<bool> enableSkillQueues, int teamSkill) =>
+        [.. heroes.Select((team, i) => new ChosenTeam(team.Value, skills.GetValueOrDefault(team.Key) ?? [], enableSkillQueues.ElementAtOrDefault(i), teamSkill))];
+
+    static GCPVPBattleResult[] ResultsOf(object? result) => result is GCPVPBattleResult known ? [known] : [];
 
     void Replay(SceneType type, object? result)
     {
-        lastAutoData = result as GCPVPBattleResult;
+        lastAutoDatas = ResultsOf(result);
         Change(type);
     }
 
@@ -207,3 +194,7 @@ public sealed partial class SceneManager
         Change(type);
     }
 }
+
+/// <summary>A team as the player has put it together.</summary>
+/// <param name="Heroes">By their places; 0 for an empty one.</param>
+public sealed record ChosenTeam(List<int> Heroes, List<HeroSkillQueue> Skills, bool UsesQueue, int TeamSkill);

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.View;
 using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
@@ -36,7 +37,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     /// <summary>Carries the controller of the present battle.</summary>
     public Node? sceneObject { get; private set; }
 
-    public SceneAIBase? mSceneAI { get; private set; }
+    public SceneAI_BattleAuto? mSceneAI { get; private set; }
 
     /// <summary>The present scene's own node.</summary>
     public Node? SceneRoot => scenes?.Current;
@@ -57,7 +58,8 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     {
         if (isChangeScene && type != SceneType.GameMain)
             yield break;
-        if (BattleScenes.All.TryGetValue(type, out var battle) && battle.Controller is null)
+        var plan = PlanBattle(type);
+        if (plan is null && IsBattleScene(type))
         {
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("App_BattleSoon"), TipsType.Error);
             yield break;
@@ -65,7 +67,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
         isChangeScene = true;
         var own = ++lastSwitch;
-        using var steps = CoroutineManagerMonoBehaviour.Catch(Switch(type), error => Recover(type, error));
+        using var steps = CoroutineManagerMonoBehaviour.Catch(Switch(type, plan), error => Recover(type, error));
         while (own == lastSwitch && steps.MoveNext())
             yield return steps.Current;
     }
@@ -85,7 +87,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
     void Change(SceneType type) => CoroutineManagerMonoBehaviour.DoCoroutine(ChanageScene(type));
 
-    IEnumerator<Wait> Switch(SceneType type)
+    IEnumerator<Wait> Switch(SceneType type, BattlePlan? plan)
     {
         Stage.TimeScale = 1;
         var windows = UIManager.Instance;
@@ -111,9 +113,9 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         yield return Wait.EndOfFrame;
         ShowProgress(1);
 
-        if (IsBattleScene(type))
+        if (plan is not null)
         {
-            foreach (var wait in StartBattle(type))
+            foreach (var wait in StartBattle(plan))
                 yield return wait;
         }
         else
@@ -146,17 +148,30 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         yield return Wait.Seconds(1);
     }
 
-    IEnumerable<Wait> StartBattle(SceneType type)
+    /// <summary>Made before anything is left, so that a battle that cannot be held costs the player nothing.</summary>
+    BattlePlan? PlanBattle(SceneType type)
     {
-        var battle = BattleScenes.All[type];
-        sceneObject = new Node("SceneAI", SceneRoot);
-        var controller = sceneObject.Add(battle.Controller!());
-        mSceneAI = controller;
-        if (!controller.PreInitialize(battle.Arguments(this)))
-            throw new InvalidOperationException($"{type} cannot be held with what was recorded for it");
-        controller.OnStart();
-        return Await(() => controller.preLoadOver, "the battle's characters");
+        try
+        {
+            return BattleScenes.All.GetValueOrDefault(type)?.Invoke(this);
+        }
+        catch (Exception error)
+        {
+            AOutput.LogError($"{type} cannot be held with what was recorded for it: {error}");
+            return null;
+        }
     }
+
+    IEnumerable<Wait> StartBattle(BattlePlan plan)
+    {
+        sceneObject = new Node("SceneAI", SceneRoot);
+        var battle = mSceneAI = sceneObject.Add<SceneAI_BattleAuto>();
+        battle.Begin(plan, BattleObjet!.Get<BattleComponent>() ?? BattleObjet.Add<BattleComponent>());
+        return Await(() => battle.Fault is { } fault ? throw new InvalidOperationException("The battle could not be set up", fault) : battle.preLoadOver, "the battle's characters");
+    }
+
+    /// <summary>A battle that has begun cannot go on.</summary>
+    internal void GiveUpBattle(Exception error) => Recover(sceneType, error);
 
     static IEnumerable<Wait> Await(Func<bool> condition, string what)
     {
@@ -170,8 +185,8 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
     void LeaveBattle()
     {
-        if (mSceneAI is SceneAI_BattleAuto battle && battle.Exists())
-            battle.CacheAllCharacter();
+        if (mSceneAI.Exists())
+            mSceneAI.CacheAllCharacter();
         sceneObject?.DestroyNow();
         (sceneObject, mSceneAI) = (null, null);
     }

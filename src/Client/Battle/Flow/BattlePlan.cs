@@ -13,29 +13,40 @@ public sealed record BattlePlan
     public required IReadOnlyList<Func<Fight>> Bouts { get; init; }
 
     /// <summary>Stage, event, farm, cell or floor: what the result is reported for.</summary>
-    public required int StageId { get; init; }
+    public int StageId { get; init; } = -1;
 
     /// <summary>Rows of SceneList, one for each wave; the last serves the rest. Empty: any place.</summary>
     public IReadOnlyList<int> Places { get; init; } = [];
 
     public HudLook Hud { get; init; } = new();
 
-    /// <summary>Stars of a won fight, from 1 to 3.</summary>
-    public Func<Outcome, int> Grade { get; init; } = static _ => 3;
+    /// <summary>Stars of a won fight, from 1 to 3; without it they are counted by who fell.</summary>
+    public Func<Outcome, int> Grade { get; init; } = StarConditions.ByFallen;
+
+    /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>
+    public Func<Outcome, bool> IsVictory { get; init; } = static outcome => outcome.IsWon;
 
     /// <summary>Tells the server. Repeated until the scene hears <see cref="SceneAI_BattleAuto.ShowResultPanel"/>; null where nobody waits for it.</summary>
     public Action<Outcome>? Report { get; init; }
+
+    /// <summary>What is told once and has no answer.</summary>
+    public Action<Outcome>? Mention { get; init; }
 
     public BattleStories? Stories { get; init; }
 
     /// <summary>Shown after a win.</summary>
     public IReadOnlyList<ItemInfo> Rewards { get; init; } = [];
 
+    /// <summary>The same where it depends on the course of the battle.</summary>
+    public Func<Outcome, IReadOnlyList<ItemInfo>>? Earnings { get; init; }
+
     /// <summary>Gold that falls from the enemies of all waves together.</summary>
     public int Gold { get; init; }
 
-    /// <summary>The window that ends the battle.</summary>
-    public Func<Outcome, UITYPE> Closing { get; init; } = static outcome => outcome.IsWon ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
+    /// <summary>The window that ends the battle; None leads straight back.</summary>
+    public Func<bool, UITYPE> Closing { get; init; } = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
+
+    public WinLook Win { get; init; } = new();
 
     /// <summary>Opens, once the city is there, the screen from which the player came.</summary>
     public Action? Return { get; init; }
@@ -43,11 +54,64 @@ public sealed record BattlePlan
 
 /// <summary>How a battle ended.</summary>
 /// <param name="Stars">0 when it was lost.</param>
-/// <param name="Fallen">Heroes of side A who fell; summoned ones do not count.</param>
+/// <param name="Fallen">Heroes of side A who fell or changed sides; summoned ones do not count.</param>
+/// <param name="Seconds">Without the pauses of ultimates, all waves together.</param>
+/// <param name="Wave">The last one, from 0.</param>
 public sealed record Outcome(BATTLE_SIDE Winner, int Stars, int Fallen, float Seconds, int Wave, GCPVPBattleResult Result)
 {
     public bool IsWon => Winner == BATTLE_SIDE.A;
+
+    /// <summary>As the server wants to hear it.</summary>
+    public int Grade => IsWon ? Stars : -1;
+
+    /// <summary>What side A has cast; empty where nobody counted.</summary>
+    public CastCount Casts { get; init; } = new();
+
+    public bool IsManual { get; init; }
+
+    /// <summary>Battle seconds in a second, as "x1.5".</summary>
+    public string Speed { get; init; } = "x1";
+
+    /// <summary>For those who improve the game.</summary>
+    internal BattleReport Report => new(
+        IsWon, Grade, Result.heroAInit.Count, IsManual, Casts.Ultimates, Casts.Awakenings,
+        Casts.Combos.GetValueOrDefault(2), Casts.Combos.GetValueOrDefault(3), Casts.Combos.GetValueOrDefault(4), Casts.Combos.GetValueOrDefault(5));
 }
+
+/// <param name="Combos">How often, by the number of skills in a combo.</param>
+public sealed record CastCount(int Ultimates, int Awakenings, IReadOnlyDictionary<int, int> Combos)
+{
+    public CastCount() : this(0, 0, new Dictionary<int, int>()) { }
+}
+
+/// <summary>What the window after a victory tells beside heroes and rewards. What is null has no place there.</summary>
+public sealed record WinLook
+{
+    public int? Gold { get; init; } = 0;
+    public int? Exp { get; init; } = 0;
+
+    /// <summary>What every hero learns; null where heroes show no bar.</summary>
+    public int? HeroExp { get; init; }
+
+    public bool ShowsStars { get; init; }
+
+    /// <summary>The player's bonus on gold and experience is named.</summary>
+    public bool ShowsBonus { get; init; }
+
+    /// <summary>A line of its own, such as how far a page has been explored.</summary>
+    public Func<string>? Remark { get; init; }
+
+    /// <summary>Rank or bracket, before and after.</summary>
+    public Func<RankChange?>? Rank { get; init; }
+
+    /// <summary>Leads on to the next fight; null where there is none.</summary>
+    public Func<Action?>? Next { get; init; }
+
+    public Action? Again { get; init; }
+}
+
+/// <summary>Two pictures or two texts.</summary>
+public sealed record RankChange(string Before, string After, bool ArePictures = false);
 
 /// <summary>Stories before each wave and after the battle, by their ids; 0 for none.</summary>
 public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int> AfterWin, IReadOnlyList<int> AnimatedAfterWin, int AfterLoss);
@@ -55,11 +119,21 @@ public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int>
 /// <summary>What the display offers in one kind of battle.</summary>
 public sealed record HudLook
 {
-    /// <summary>Key under which the chosen speed is kept; null where there is nothing to choose.</summary>
+    /// <summary>Key under which the chosen speed is kept; null where there is nothing to keep.</summary>
     public string? SpeedKey { get; init; }
 
-    /// <summary>The same for the automatic mode; without a key the player gives no orders.</summary>
+    /// <summary>The speed to begin with, as a place in the list of speeds.</summary>
+    public int Speed { get; init; }
+
+    public bool CanChooseSpeed { get; init; }
+
+    /// <summary>The same for the automatic mode.</summary>
     public string? AutoKey { get; init; }
+
+    public bool IsAutomatic { get; init; }
+
+    /// <summary>The player may change between orders and the automatic mode.</summary>
+    public bool CanChooseAuto { get; init; }
 
     public bool CanPause { get; init; } = true;
     public bool CanSkip { get; init; }

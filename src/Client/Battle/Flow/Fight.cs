@@ -8,19 +8,29 @@ namespace Client.Battle.Flow;
 /// <summary>Where the records of a battle come from: simulated here, replayed from a script, or sent while it happens.</summary>
 public abstract class Fight
 {
-    /// <summary>Who fights. The lists of heroes are those of the present wave.</summary>
+    /// <summary>Who fights, and once it is over how everybody came out. The lists of heroes are those of the present wave.</summary>
     public abstract GCPVPBattleResult Teams { get; }
 
     public int Wave { get; protected set; }
     public int Waves { get; protected init; } = 1;
 
+    /// <summary>Which of the player's teams is on the field, and how many there are.</summary>
+    public int Team { get; protected set; }
+    public int TeamCount { get; protected init; } = 1;
+
     public float TimeLeft { get; protected set; }
 
-    /// <summary>Seconds since the present wave began.</summary>
+    /// <summary>Seconds fought in all waves, without the pauses of ultimates.</summary>
     public float TimeElapsed { get; protected set; }
 
     /// <summary>Who has won, once the fight is decided.</summary>
     public BATTLE_SIDE Winner { get; protected set; }
+
+    /// <summary>Heroes of side A who have fallen or changed sides; summoned ones do not count.</summary>
+    public abstract int Fallen { get; }
+
+    /// <summary>What side A has cast so far.</summary>
+    public virtual CastCount Casts { get; } = new();
 
     /// <summary>The energy of a side as it is to be shown.</summary>
     public abstract BEXScript_MpData EnergyOf(BATTLE_SIDE side);
@@ -35,6 +45,9 @@ public abstract class Fight
     /// <summary>Seats the next wave, or the next of the player's teams.</summary>
     /// <returns>False when the whole fight is over.</returns>
     public virtual bool GoOn() => false;
+
+    /// <summary>Goes straight to the end, if it is known.</summary>
+    public virtual void Skip() { }
 
     /// <summary>The player's side casts its ultimates by itself and takes no orders.</summary>
     public virtual bool IsAutomatic { get; set; } = true;

@@ -1,30 +1,288 @@
+using System.Globalization;
+using Client.App.Features;
+using Client.Battle.Results;
 using Client.Battle.View;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Battle;
+using Shared.Battle.Script;
+using Shared.Net.Packets;
 
 namespace Client.Battle.Flow;
 
-/// <summary>Leads a battle through its phases.</summary>
-public abstract class SceneAI_BattleAuto : SceneAIBase
+/// <summary>
+/// Leads a battle through its phases, from setting it up to the window that closes it. All of that is one routine, which
+/// ends with this component: nothing can act for a battle that was left.
+/// </summary>
+public sealed class SceneAI_BattleAuto : Component
 {
-    public BattlePhase BattlePhash { get; protected set; }
+    // Seconds. Those of the fight stand still with it.
+    const float BeforeFight = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeVictory = 2.5f, BetweenBouts = 1;
+    const float FirstRepeat = 4, LongestRepeat = 30;
 
-    public BattlePlan Plan { get; protected set; } = null!;
+    readonly List<GCPVPBattleResult> results = [];
+    bool isAnswered, isSkipped, reportsAgain;
 
-    /// <summary>The present bout.</summary>
-    public Fight Fight { get; protected set; } = null!;
+    /// <summary>Everybody stands ready, and the loading screen may go.</summary>
+    public bool preLoadOver { get; private set; }
 
-    public BattleComponent Field { get; protected set; } = null!;
+    /// <summary>Why the battle could not be set up.</summary>
+    public Exception? Fault { get; private set; }
+
+    public BattlePhase BattlePhash
+    {
+        get;
+        private set
+        {
+            field = value;
+            PhaseChanged?.Invoke(value);
+        }
+    }
+
+    /// <summary>For the display, which has its own to do in each phase.</summary>
+    public event Action<BattlePhase>? PhaseChanged;
+
+    public BattlePlan Plan { get; private set; } = null!;
+
+    /// <summary>The present bout and its number, from 0.</summary>
+    public Fight Fight { get; private set; } = null!;
+    public int Bout { get; private set; }
+
+    /// <summary>Of every bout that is over.</summary>
+    public IReadOnlyList<GCPVPBattleResult> Results => results;
+
+    public BattleComponent Field { get; private set; } = null!;
 
     public BattleClock Clock { get; } = new();
 
+    /// <summary>Known from the phase Finish on.</summary>
+    public Outcome? Outcome { get; private set; }
+
+    public bool IsVictory => Outcome is { } outcome && Plan.IsVictory(outcome);
+
+    /// <summary>What the battle has brought.</summary>
+    public IReadOnlyList<ItemInfo> Rewards { get; private set; } = [];
+
+    /// <summary>The player does not want to hear stories in this battle.</summary>
+    public bool isSkipStory { get; set; }
+
+    public void Begin(BattlePlan plan, BattleComponent field)
+    {
+        (Plan, Field) = (plan, field);
+        field.Clock = Clock;
+        Run(CoroutineManagerMonoBehaviour.Catch(Lead(), Fail));
+    }
+
+    /// <summary>Goes to the end of the fight, and of all bouts that would follow.</summary>
+    public void SkipBattle() => isSkipped = true;
+
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
-    public virtual void CacheAllCharacter() { }
+    public void CacheAllCharacter()
+    {
+        if (Field.Exists())
+            Field.Clear();
+    }
 
     /// <summary>The server has taken note of the result, which is what the player waits for in the last phase.</summary>
-    public virtual void ShowResultPanel() { }
+    public void ShowResultPanel() => isAnswered |= BattlePhash == BattlePhase.Result;
 
-    /// <summary>Holds the battle, as when the server is lost, or lets it go on.</summary>
-    public virtual void SetPause(bool isPause) { }
+    /// <summary>Holds the battle, as when the server is lost that decides it, or lets it go on.</summary>
+    public void SetPause(bool isPause)
+    {
+        if (isPause)
+            Clock.Hold(this);
+        else
+            Clock.Release(this);
+    }
 
-    /// <summary>The player is back after a lost connection: repeats an unfinished result step and counts down before going on.</summary>
-    public virtual void Reconnected() { }
+    /// <summary>The player is signed in again after a lost connection: the server hears once more what it may have missed.</summary>
+    public void Reconnected()
+    {
+        reportsAgain = true;
+        SetPause(false);
+    }
+
+    IEnumerator<Wait> Lead()
+    {
+        for (;; Bout++)
+        {
+            var setUp = Task.Run(Plan.Bouts[Bout]);
+            yield return Wait.For(setUp);
+            Fight = setUp.GetAwaiter().GetResult();
+            foreach (var wait in isSkipped ? [] : ShowBout())
+                yield return wait;
+
+            if (isSkipped)
+                Fight.Skip();
+            results.Add(Fight.Teams);
+            if (Bout == Plan.Bouts.Count - 1)
+                break;
+            if (isSkipped)
+                continue;
+            BattlePhash = BattlePhase.SwitchTeam;
+            yield return Wait.Seconds(BetweenBouts);
+            Field.Clear();
+        }
+
+        Conclude();
+        foreach (var wait in End())
+            yield return wait;
+    }
+
+    IEnumerable<Wait> ShowBout()
+    {
+        BattlePhash = BattlePhase.Initialize;
+        var loading = Field.Load(Fight, Plan.Places);
+        while (loading.MoveNext())
+            yield return loading.Current;
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_BattleMain);
+        preLoadOver = true;
+        while (SceneManager.Instance.isChangeScene)
+            yield return Wait.EndOfFrame;
+
+        SceneManager.Instance.sceneChangeAfter = GoBack;
+        BattlePhash = BattlePhase.EnterBattleField;
+        yield return Wait.For(Field.Run(Field.WalkIn()));
+        yield return Wait.Seconds(BeforeFight);
+        foreach (var wait in FightWaves())
+            yield return wait;
+    }
+
+    IEnumerable<Wait> FightWaves()
+    {
+        for (var isFirst = true;; isFirst = false)
+        {
+            BattlePhash = BattlePhase.ProLogue;
+            foreach (var wait in Tell(UITYPE.UI_Story, Plan.Stories?.Before, Fight.Wave))
+                yield return wait;
+            BattlePhash = BattlePhase.Start;
+            if (isFirst)
+                yield return Wait.Seconds(FirstCall);
+
+            BattlePhash = BattlePhase.Battle;
+            for (Action<BEXScript_ActionBase> show = Field.Show; !isSkipped && !Fight.Advance(Stage.Time.Delta * Clock.Pace, show);)
+                yield return Wait.NextFrame;
+
+            var hasWon = Fight.Winner == BATTLE_SIDE.A;
+            if (isSkipped || !Fight.GoOn())
+                yield break;
+            BattlePhash = hasWon ? BattlePhase.ExitScene : BattlePhase.SwitchTeam;
+            if (hasWon)
+                foreach (var wait in Tell(UITYPE.UI_Story, Plan.Stories?.AfterWin, Fight.Wave - 1))
+                    yield return wait;
+            for (var left = AfterWave; left > 0; left -= Stage.Time.Delta * Clock.Pace)
+                yield return Wait.NextFrame;
+            yield return Wait.For(Field.Run(Field.LoadWave(Fight)));
+            yield return Wait.For(Field.Run(Field.WalkIn()));
+        }
+    }
+
+    void Conclude()
+    {
+        var outcome = new Outcome(Fight.Winner, 0, Fight.Fallen, Fight.TimeElapsed, Fight.Wave, Fight.Teams)
+        {
+            Casts = Fight.Casts,
+            IsManual = !Fight.IsAutomatic,
+            Speed = string.Create(CultureInfo.InvariantCulture, $"x{Clock.Speed}"),
+        };
+        Outcome = outcome.IsWon ? outcome with { Stars = Math.Clamp(Plan.Grade(outcome), 1, 3) } : outcome;
+        Rewards = Plan.Earnings?.Invoke(Outcome) ?? Plan.Rewards;
+        Clock.Speed = 1;
+        BattlePhash = BattlePhase.Finish;
+        Field.Celebrate(Fight.Winner);
+    }
+
+    IEnumerable<Wait> End()
+    {
+        var outcome = Outcome!;
+        var ended = Stage.Time.Total;
+        BattlePhash = BattlePhase.Ending;
+        foreach (var wait in TellEnding(outcome))
+            yield return wait;
+
+        BattlePhash = BattlePhase.Result;
+        Plan.Mention?.Invoke(outcome);
+        foreach (var wait in Report(outcome))
+            yield return wait;
+        while (Stage.Time.Total - ended < BeforeVictory)
+            yield return Wait.NextFrame;
+
+        var windows = UIManager.Instance;
+        if (windows.OpenUIWindow(UITYPE.UI_BattleVictory) && windows.GetUIScript<UI_BattleVictory>(UITYPE.UI_BattleVictory) is { } word)
+        {
+            if (IsVictory)
+                word.SetVictory(outcome.Stars);
+            else
+                word.SetDefeated();
+        }
+
+        foreach (var wait in UntilClosed(UITYPE.UI_BattleVictory))
+            yield return wait;
+
+        if (IsVictory && Rewards.Where(static item => item.num > 0).ToList() is { Count: > 0 } items && windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview))
+        {
+            windows.GetUIScript<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview)?.SetData(items);
+            foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
+                yield return wait;
+        }
+
+        if (Plan.Closing(IsVictory) is not UITYPE.NONE and var last && windows.OpenUIWindow(last))
+            yield break;
+        SceneManager.Instance.EnterCityMain();
+    }
+
+    /// <summary>The server has to hear how a battle ended, however long it cannot be reached.</summary>
+    IEnumerable<Wait> Report(Outcome outcome)
+    {
+        for (var patience = FirstRepeat; Plan.Report is { } report && !isAnswered; patience = Math.Min(patience * 1.5f, LongestRepeat))
+        {
+            reportsAgain = false;
+            report(outcome);
+            for (var left = patience; left > 0 && !isAnswered && !reportsAgain; left -= Stage.Time.Unscaled)
+                yield return Wait.NextFrame;
+        }
+    }
+
+    IEnumerable<Wait> TellEnding(Outcome outcome)
+    {
+        if (Plan.Stories is not { } stories)
+            return [];
+        IEnumerable<Wait>[] parts = outcome.IsWon
+            ? [Tell(UITYPE.UI_AnimationStory, stories.AnimatedAfterWin, 0), Tell(UITYPE.UI_Story, stories.AfterWin, outcome.Wave), Tell(UITYPE.UI_AnimationStory, stories.AnimatedAfterWin, 1)]
+            : [Tell(UITYPE.UI_Story, [stories.AfterLoss], 0)];
+        return parts.SelectMany(static part => part);
+    }
+
+    /// <summary>Shows a story if there is one, and waits until it was told.</summary>
+    IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
+    {
+        var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !UIManager.Instance.OpenUIWindow(window))
+            yield break;
+        if (!ModuleEventManager.Hears(wish))
+            UIManager.Instance.CloseUI(window);
+        Frame.DispatchEvent(wish, new(stories[index]));
+        foreach (var wait in UntilClosed(window))
+            yield return wait;
+    }
+
+    static IEnumerable<Wait> UntilClosed(UITYPE window)
+    {
+        while (UIManager.Instance.IsOpen(window))
+            yield return Wait.EndOfFrame;
+    }
+
+    /// <summary>Whoever fights on stays; everybody else finds the screen again from which they came.</summary>
+    void GoBack(SceneType scene, int stage)
+    {
+        if (scene == SceneType.CityMain)
+            Plan.Return?.Invoke();
+    }
+
+    void Fail(Exception error)
+    {
+        Fault = error;
+        if (preLoadOver)
+            SceneManager.Instance.GiveUpBattle(error);
+    }
 }

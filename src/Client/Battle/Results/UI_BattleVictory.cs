@@ -1,3 +1,47 @@
+using Engine.Scene;
+
 namespace Client.Battle.Results;
 
-public sealed partial class UI_BattleVictory : UIBase;
+/// <summary>Won or lost, in one word over the field. Closes by itself.</summary>
+public sealed partial class UI_BattleVictory : UIBase
+{
+    const float BeforeWord = 0.5f;
+
+    float delayClose = 3.8f;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        SoundManager.Instance.StopBGM();
+    }
+
+    public override void OnHide()
+    {
+        if (SceneManager.Instance.IsBattleScene())
+            SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
+        else
+            SoundManager.Instance.PlayBGM();
+    }
+
+    /// <param name="stars">What the player has earned; all of them where nobody counts.</param>
+    public void SetVictory(int stars = 3)
+    {
+        for (var i = 0; i < star.Length; i++)
+            star[i].Node.Active = i < stars;
+        Call(skeletonObject, "victory");
+    }
+
+    public void SetDefeated() => Call(battleDefeatedEffect, "defeated");
+
+    protected override void Update(Time time)
+    {
+        if ((delayClose -= time.Delta) <= 0)
+            CloseUI();
+    }
+
+    void Call(Node word, string sound) => After(BeforeWord, () =>
+    {
+        SoundManager.Instance.PlaySE($"Game/Sound/SE/{sound}");
+        word.Active = true;
+    });
+}

@@ -4,7 +4,9 @@ using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
+using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Battle.View;
 
@@ -12,9 +14,14 @@ namespace Client.Battle.View;
 /// The battlefield: places, fighters and all that flies between them. It shows records and knows neither modes nor panels;
 /// who wants to know what happened listens.
 /// </summary>
-public sealed class BattleComponent : Component
+public sealed partial class BattleComponent : Component
 {
+    const string AnyPlace = "Game/Scene/BattleQuay";
+
     readonly OrderedDictionary<int, BattleExCharacter> characters = [];
+    readonly Dictionary<BattleExCharacter, Node> bars = [];
+    IReadOnlyList<int> places = [];
+    Fight fight = null!;
 
     /// <summary>Where battle time comes from; everything on the field runs at its pace.</summary>
     public BattleClock Clock { get; set; } = new();
@@ -30,35 +37,117 @@ public sealed class BattleComponent : Component
     /// <summary>Loads places and fighters of a fight and keeps ready what its skills will need. Everybody stands outside the picture afterwards.</summary>
     public IEnumerator<Wait> Load(Fight fight, IReadOnlyList<int> places)
     {
-        yield break;
+        Clear();
+        (this.fight, this.places) = (fight, places);
+        var place = PlaceOf(fight.Wave);
+        yield return Wait.For(UIManager.Instance.Assets.Load([place, "fx"]).Task);
+        ShowPlace(place);
+        for (var steps = Seat(); steps.MoveNext();)
+            yield return steps.Current;
+        foreach (var character in characters.Values)
+            character.Enter(Aside, 1);
     }
 
     /// <summary>Seats the fighters who have come with a new wave and takes the fallen enemies away.</summary>
     public IEnumerator<Wait> LoadWave(Fight fight)
     {
-        yield break;
+        this.fight = fight;
+        foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
+            Remove(gone);
+        for (var steps = Seat(); steps.MoveNext();)
+            yield return steps.Current;
     }
 
-    /// <summary>Everybody who is alive runs to his place; in later waves the view travels along.</summary>
-    public IEnumerator<Wait> WalkIn()
+    /// <summary>Adds somebody in the middle of a fight, such as a summoned unit.</summary>
+    public BattleExCharacter Add(HeroInfo hero, BATTLE_SIDE side, float maxHp)
     {
-        yield break;
+        var character = new Node($"{hero.charid} {hero.contentID}", Stand).Add(new BattleExCharacter
+        {
+            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = maxHp },
+        });
+        characters[hero.charid] = character;
+        var row = GameTables.Current.HeroBase.GetElement(hero.contentID);
+        var size = row is null ? Vector3.One : new(row.ModelScale.field1, row.ModelScale.field2, row.ModelScale.field3);
+        character.Dress(CachePoolManager.Instance.GetModel(GameCommon.GetModelResource(hero.contentID, hero.skinID), AssetsType.HeroModel, hero.contentID), size);
+        var bar = UIManager.Instance.Build($"Game/UI/BattleUI/UI_BattleHpPanel{side}", barHome);
+        bar.Get<UI_BattleHpPanel>()!.SetData(character);
+        bars.Add(character, bar);
+        return character;
     }
-
-    /// <summary>Shows one record of the fight.</summary>
-    public void Show(BEXScript_ActionBase record) => Shown?.Invoke(record);
-
-    /// <summary>The living of one side cheer, the view comes closer.</summary>
-    public void Celebrate(BATTLE_SIDE side) { }
-
-    /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
-    public void Dim(float share, float seconds, Color? color = null) { }
-
-    public void ViewShake(float seconds, Vector2 power) { }
-
-    /// <summary>Where a fighter's bone stands on the screen, in the units of panels.</summary>
-    public Vector2 OnScreen(BattleExCharacter character, string bone = "zhongxin") => default;
 
     /// <summary>Gives everything back to the pool.</summary>
-    public void Clear() => characters.Clear();
+    public void Clear()
+    {
+        foreach (var character in characters.Values.ToList())
+            Remove(character);
+        ClearEffects();
+    }
+
+    protected override void Created() => Build();
+
+    protected override void Update(Time time)
+    {
+        field.Pace = Clock.Pace;
+        Return();
+    }
+
+    protected override void LateUpdate(Time time)
+    {
+        foreach (var (character, bar) in bars)
+        {
+            // Bars stand still while heads nod.
+            var top = character.Top;
+            bar.Position = new(MathF.Round(top.X), MathF.Round(top.Y + 12), 0);
+            bar.Active = !character.IsDead && character.mCharaData.Hp > 0;
+        }
+
+        Sort();
+    }
+
+    protected override void Destroyed() => Clear();
+
+    /// <summary>Who stands higher up stands behind.</summary>
+    void Sort()
+    {
+        var standing = Stand.Children;
+        for (var i = 1; i < standing.Count; i++)
+            if (standing[i].Position.Y > standing[i - 1].Position.Y + 0.5f)
+                standing[i].SiblingIndex = i - 1;
+    }
+
+    IEnumerator<Wait> Seat()
+    {
+        foreach (var (heroes, side) in new[] { (fight.Teams.heroAInit, BATTLE_SIDE.A), (fight.Teams.heroBInit, BATTLE_SIDE.B) })
+            foreach (var hero in heroes)
+            {
+                if (!characters.TryGetValue(hero.charid, out var character))
+                {
+                    yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
+                        CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), 1, AssetsType.HeroModel, hero.contentID)));
+                    character = Add(hero, side, MaxHpOf(hero));
+                }
+
+                if (Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
+                    character.SetCenterGrid(cell);
+                if (fight.UnitOf(hero.charid) is { } unit)
+                    (character.mCharaData.MaxHp, character.mCharaData.Hp) = (unit.mData.GetAttr(HeroAttr.MaxHp), unit.mData.hp);
+            }
+    }
+
+    /// <summary>Where nobody simulates: the record's own value.</summary>
+    static float MaxHpOf(HeroInfo hero) =>
+        hero.lParams.Find(static p => p.paramHash == (int)HeroAttr.MaxHp) is { } value && float.TryParse(value.paramValue, out var hp) ? Math.Max(hp, 1) : 1;
+
+    bool IsSeated(int character) => fight.Teams.heroAInit.Exists(h => h.charid == character) || fight.Teams.heroBInit.Exists(h => h.charid == character);
+
+    void Remove(BattleExCharacter character)
+    {
+        characters.Remove(character.charId);
+        if (bars.Remove(character, out var bar))
+            bar.Destroy();
+        character.Node.DestroyNow();
+    }
+
+    string PlaceOf(int wave) =>
+        places.Count > 0 && GameTables.Current.SceneList.GetElement(places[Math.Min(wave, places.Count - 1)]) is { LevelName: not "" } row ? row.LevelName : AnyPlace;
 }

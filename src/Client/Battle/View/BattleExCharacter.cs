@@ -1,12 +1,24 @@
+using Engine.Drawing.Figures;
 using Engine.Scene;
+using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Net.Packets;
 
 namespace Client.Battle.View;
 
-/// <summary>A fighter on the field: figure, health bar, numbers, and whatever he does at the moment.</summary>
-public sealed class BattleExCharacter : Component
+/// <summary>
+/// A fighter on the field: figure, health bar, numbers, and whatever he does at the moment. His node stands on the ground where
+/// his feet are; what hangs on his body is mirrored and sized with it, as figures and effects are drawn looking left.
+/// </summary>
+public sealed partial class BattleExCharacter : Component
 {
+    const string Idling = "idle", Walking = "walk2";
+
+    Node shadow = null!;
+    Node model = null!;
+    Vector2 shadowSize;
+    float modelSize = 1;
+
     public int charId { get; init; }
 
     /// <summary>Whom the fight seated here.</summary>
@@ -18,4 +30,97 @@ public sealed class BattleExCharacter : Component
     public BattleDataCharacter mCharaData { get; init; } = new();
 
     public bool IsDead { get; internal set; }
+
+    /// <summary>The field that he stands on.</summary>
+    public BattleComponent Field { get; init; } = null!;
+
+    /// <summary>Null for one whose figure is missing; he fights unseen.</summary>
+    public Figure? Figure { get; private set; }
+
+    /// <summary>Carries the figure and what hangs on it.</summary>
+    public Node Body { get; private set; } = null!;
+
+    /// <summary>For effects behind and before the figure, in its own units and looking left.</summary>
+    public Node Behind { get; private set; } = null!;
+    public Node Before { get; private set; } = null!;
+
+    /// <summary>Half of the room that he takes on the ground.</summary>
+    public float Girth { get; private set; } = 40;
+
+    /// <summary>Above the head of the resting figure, and the middle of its body, in the units of the field.</summary>
+    public Vector2 Top => OnField(top);
+    public Vector2 Chest => OnField(chest);
+
+    /// <summary>The same middle in the figure's own units.</summary>
+    public Vector3 Heart => new(chest, 0);
+
+    Vector2 top = new(0, 230), chest = new(0, 110);
+
+    /// <summary>A point of the body as the field counts it.</summary>
+    public Vector2 OnField(Vector2 point) => new Vector2(Node.Position.X, Node.Position.Y) + new Vector2(Body.Position.X, Body.Position.Y) + point * new Vector2(Body.Scale.X, Body.Scale.Y);
+
+    /// <summary>Puts him into his figure, a copy from the pool.</summary>
+    internal void Dress(Node? copy, Vector3 scale)
+    {
+        if (copy?.GetBelow<Figure>() is not { } figure)
+            return;
+        model = copy;
+        model.Parent = Body;
+        model.SiblingIndex = 1;
+        (model.Position, model.Rotation, model.Scale) = (Vector3.Zero, Vector3.Zero, scale);
+        Figure = figure;
+        (figure.Fill, figure.Look, figure.Speed, figure.Outline) = (Color.Transparent, Look.Normal, 1, null);
+        modelSize = scale.Y;
+        figure.Play(Idling, loops: true);
+        top = figure.GetBone("touding").Position * scale.Y;
+        chest = figure.GetBone("xinzang").Position * scale.Y;
+        var (left, right) = figure.SpanBelow(30);
+        Girth = Math.Clamp((right - left) / 2 * scale.X, 40, 150);
+        shadowSize = new(Girth * 2.5f, Girth * 0.62f);
+
+        // Neighbours never breathe in step.
+        figure.Current?.Time = charId * 0.618f % 1.6f;
+    }
+
+    /// <summary>Gives the figure back.</summary>
+    internal void Undress()
+    {
+        if (Figure is null)
+            return;
+        (Figure.Fill, Figure.Speed, Figure) = (Color.Transparent, 1, null);
+        CachePoolManager.Instance.Despawn(model);
+    }
+
+    protected override void Created()
+    {
+        shadow = new("Shadow", Node);
+        shadow.AddRect();
+        shadow.Add(new Image { Sprite = UIManager.Instance.Assets.GetSprite("fx/shadow"), Color = new(58, 31, 107, 87), TakesHits = false });
+        Body = new("Body", Node);
+        Behind = new("Behind", Body);
+        Before = new("Before", Body);
+        isLookingRight = Side == BATTLE_SIDE.A;
+    }
+
+    protected override void Destroyed() => Undress();
+
+    protected override void Update(Time time)
+    {
+        Move(time.Delta);
+        Endure(time.Delta);
+        Pose();
+    }
+
+    /// <summary>Brings the nodes to where he is.</summary>
+    void Pose()
+    {
+        var size = Ground.SizeAt(place.Y);
+        var (shift, squeeze) = Reaction;
+        Node.Position = new(place + shift + Shift, 0);
+        Body.Position = new(0, height, 0);
+        Body.Rotation = new(0, 0, turn);
+        Body.Scale = new((isLookingRight ? -1 : 1) * size * growth.X * (1 + squeeze), size * growth.Y * (1 - squeeze), 1);
+        var shade = 1 / (1 + height / 160);
+        shadow.Rect!.Size = shadowSize * size * shade;
+    }
 }

@@ -53,16 +53,16 @@ sealed record ItemWay(string Title, string Note, string? Closed)
         };
     }
 
-    /// <summary>All stages of the chapter have three stars.</summary>
-    public static bool ChapterIsComplete(int chapter) => AllStars(chapter * 1000 + 100);
+    /// <summary>All stages of the chapter have at least these stars.</summary>
+    public static bool ChapterIsComplete(int chapter, int stars = 3) => AllStars(chapter * 1000 + 100, stars);
 
     /// <summary>The same for its harder stages.</summary>
-    public static bool ChapterRecruitIsComplete(int chapter) => AllStars(chapter * 1000 + 100 + RecruitOffset);
+    public static bool ChapterRecruitIsComplete(int chapter) => AllStars(chapter * 1000 + 100 + RecruitOffset, 3);
 
-    static bool AllStars(int first)
+    static bool AllStars(int first, int stars)
     {
         for (var id = first; GameTables.Current.PVEStage.GetElement(id) is { } stage; id++)
-            if (stage.StageGroup == ClosingStage && AClientApis.myAvatar?.GetLevelInfo(id) is not { levelStar: >= 3 })
+            if (stage.StageGroup == ClosingStage && (AClientApis.myAvatar?.GetLevelInfo(id) is not { } record || record.levelStar < stars))
                 return false;
         return true;
     }

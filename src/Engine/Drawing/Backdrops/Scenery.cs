@@ -18,7 +18,7 @@ public sealed class Scenery : Component
 
     static readonly Vector3 Corner = new(-Screen.Width / 2, Screen.Height / 2, 0);
 
-    readonly List<(Node Node, Node Front, float Pan)> layers = [];
+    readonly List<(Node Node, Node Front, float Pan, Node? Twin)> layers = [];
     readonly Dictionary<string, Image> places = new(StringComparer.OrdinalIgnoreCase);
     readonly List<(Graphic Graphic, Color Own, bool IsSky)> lit = [];
     readonly List<(Graphic Graphic, Color Own, SceneMotion? Motion, float Phase, bool IsNightly)> lamps = [];
@@ -28,6 +28,12 @@ public sealed class Scenery : Component
 
     /// <summary>Usually the camera.</summary>
     public Node? Viewer { get; set; }
+
+    /// <summary>Goes on for ever, every other time as its own mirror image, so that a viewer may travel as far as he likes. To be set before it is shown.</summary>
+    public bool Repeats { get; set; }
+
+    /// <summary>How far it reaches from side to side; what repeats does so at this distance.</summary>
+    public float Width { get; private set; }
 
     /// <summary>Things that can be tapped, by name.</summary>
     public IReadOnlyDictionary<string, Image> Places => places;
@@ -43,19 +49,27 @@ public sealed class Scenery : Component
 
     public void Show(SceneFile scene, AssetStore assets)
     {
-        foreach (var (node, front, _) in layers)
+        foreach (var (node, front, _, twin) in layers)
         {
             node.Destroy();
             front.Destroy();
+            twin?.Destroy();
         }
 
         layers.Clear();
         places.Clear();
         lit.Clear();
         lamps.Clear();
+        Width = 2 * (assets.GetSprite(scene.Layers[0].Sprite).Origin.X + Screen.Width / 2);
         for (var i = 0; i < scene.Layers.Length; i++)
-            AddLayer(scene, i, assets);
-        foreach (var (_, front, _) in layers)
+        {
+            var node = AddLayer(scene, i, assets);
+            var twin = Repeats ? AddLayer(scene, i, assets) : null;
+            twin?.Scale = new(-1, 1, 1);
+            layers.Add((node, new Node($"Front{i}"), scene.Layers[i].Pan, twin));
+        }
+
+        foreach (var (_, front, _, _) in layers)
             front.Parent = Node;
         Follow();
     }
@@ -93,13 +107,12 @@ public sealed class Scenery : Component
 
     protected override void LateUpdate(Time time) => Follow();
 
-    void AddLayer(SceneFile scene, int index, AssetStore assets)
+    Node AddLayer(SceneFile scene, int index, AssetStore assets)
     {
         var layer = scene.Layers[index];
         var node = new Node(layer.Sprite, Node);
         var picture = new Node("Picture", node) { Position = Corner }.Add(new Image { Sprite = assets.GetSprite(layer.Sprite), TakesHits = false });
         Light(picture, layer.Tint, isSky: index == 0);
-        layers.Add((node, new Node($"Front{index}"), layer.Pan));
 
         AddProps(node, prop => prop.On is null && prop.Layer == index && prop.Behind, At);
         foreach (var place in scene.Places.Where(p => p.Layer == index))
@@ -112,6 +125,7 @@ public sealed class Scenery : Component
         }
 
         AddProps(node, prop => prop.On is null && prop.Layer == index && !prop.Behind, At);
+        return node;
 
         void AddProps(Node parent, Func<SceneProp, bool> chosen, Func<float, float, Vector3> at)
         {
@@ -168,8 +182,27 @@ public sealed class Scenery : Component
     void Follow()
     {
         var way = Viewer.Exists() ? Vector3.Transform(Viewer.WorldPosition, Matrix.Invert(Node.World)).X : 0;
-        foreach (var (node, front, pan) in layers)
-            node.Position = front.Position = new(way * (1 - pan), 0, 0);
+        foreach (var (node, front, pan, twin) in layers)
+        {
+            var place = way * (1 - pan);
+            front.Position = new(place, 0, 0);
+            if (twin is null)
+            {
+                node.Position = front.Position;
+                continue;
+            }
+
+            // The picture before the viewer, and the next one on the side where that ends first.
+            var seen = way - place;
+            var first = MathF.Round(seen / Width);
+            var next = seen < first * Width ? first - 1 : first + 1;
+            var isMirrored = first % 2 != 0;
+            var (here, beside) = isMirrored ? (twin, node) : (node, twin);
+            here.Position = new(place + first * Width, 0, 0);
+            beside.Position = new(place + next * Width, 0, 0);
+            here.Active = true;
+            beside.Active = Math.Abs(seen - first * Width) > 1;
+        }
     }
 }
 

@@ -117,6 +117,16 @@ public sealed class Figure : Graphic
 
     public bool HasBone(string name) => Data?.FindBone(name) >= 0;
 
+    /// <summary>How far the figure reaches to both sides with what is no higher than this, which is what casts its shadow.</summary>
+    public (float Left, float Right) SpanBelow(float height)
+    {
+        var (left, right) = (0f, 0f);
+        foreach (ref readonly var vertex in Built().Vertices)
+            if (vertex.Position.Y <= height)
+                (left, right) = (Math.Min(left, vertex.Position.X), Math.Max(right, vertex.Position.X));
+        return (left, right);
+    }
+
     public override bool Contains(Vector2 point)
     {
         if (Node.Rect is not null)

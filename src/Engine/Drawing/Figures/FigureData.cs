@@ -29,7 +29,7 @@ public sealed class FigureData
     /// <summary>Ease is null where the previous pose is held.</summary>
     internal sealed record Key(float Time, Ease? Ease, BonePose[] Bones, Sprite?[] Sprites, int[] Order);
 
-    internal sealed record Clip(string Name, bool Loops, Key[] Keys)
+    internal sealed record Clip(string Name, bool Loops, float? HitAt, Key[] Keys)
     {
         public float Length => Keys[^1].Time;
     }
@@ -54,7 +54,7 @@ public sealed class FigureData
             slotNames.Add(Slots[i].Name, i);
         Order = [.. Enumerable.Range(0, Slots.Length)];
         foreach (var clip in file.Clips)
-            clips.Add(clip.Name, new(clip.Name, clip.Loop, Keys(clip)));
+            clips.Add(clip.Name, new(clip.Name, clip.Loop, clip.HitAt, Keys(clip)));
     }
 
     public Atlas Atlas { get; }
@@ -67,6 +67,9 @@ public sealed class FigureData
 
     /// <summary>Seconds; null when there is no such clip.</summary>
     public float? LengthOf(string clip) => clips.GetValueOrDefault(clip)?.Length;
+
+    /// <summary>When the blow of a clip lands; null for one without a blow.</summary>
+    public float? HitAt(string clip) => clips.GetValueOrDefault(clip)?.HitAt;
 
     internal Clip? FindClip(string name) => clips.GetValueOrDefault(name);
     internal int FindBone(string name) => boneNames.GetValueOrDefault(name, -1);

@@ -172,7 +172,11 @@ public static class BEXScript_SkillHelper
         SKILL_TARGET_SORT_TYPE.MAXBATTLELEVELT => target.mData.battlevalue,
         SKILL_TARGET_SORT_TYPE.MINBATTLELEVELT => -target.mData.battlevalue,
         SKILL_TARGET_SORT_TYPE.RANDOM => target.sortvalue,
+        SKILL_TARGET_SORT_TYPE.FOCUSHERO => IsFocus(target) ? 1 : 0,
+        SKILL_TARGET_SORT_TYPE.FOCUSHEROOUTSIDE => IsFocus(target) ? 0 : 1,
         SKILL_TARGET_SORT_TYPE.LASTATTACKS => attacker?.lastAttackCharid.IndexOf(target.mcharId) ?? 0,
         _ => 0,
     };
+
+    static bool IsFocus(BEXScriptCharacter target) => target.mMaker.GetTeam(target.mData.originSide)?.IsFocus(target.mData.loc) == true;
 }

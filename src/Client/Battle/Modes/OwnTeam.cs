@@ -1,0 +1,78 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.Modes;
+
+/// <summary>The player's side in fights that are simulated here.</summary>
+static class OwnTeam
+{
+    const int TimeLimit = 1, SkillGroup = 6, BurdenGroup = 7;
+
+    /// <summary>With the line-up that the player has saved for a mode.</summary>
+    public static CGPVPBattleRequest Saved(int lineup)
+    {
+        var avatar = AClientApis.myAvatar!;
+        return Request(Heroes(avatar.OnGetHeroQueue(lineup)), new(avatar.GetHeroesSkillsQueue(lineup), avatar.IsHeroesSkillsQueueEnabled(lineup)), avatar.GetSuperSkillID(lineup));
+    }
+
+    /// <summary>With a team that was put together for this battle.</summary>
+    public static CGPVPBattleRequest Chosen(ChosenTeam team, Func<HeroInfoData, int>? strength = null) =>
+        Request(Heroes(team.Heroes, strength), new(team.Skills, team.UsesQueue), team.TeamSkill);
+
+    /// <summary>Owned heroes on their places; others stay at home.</summary>
+    /// <param name="strength">Percent of health, attack and defence with which a hero fights here.</param>
+    public static List<HeroInfo> Heroes(IReadOnlyList<int> ids, Func<HeroInfoData, int>? strength = null)
+    {
+        var owned = DataManager.Instance.heroTeamData.havaHeroList;
+        var heroes = new List<HeroInfo>();
+        for (var place = 0; place < ids.Count; place++)
+            if (owned.TryGetValue(ids[place], out var hero) && GameTables.Current.HeroBase.GetElement(ids[place]) is not null)
+                heroes.Add(Record(hero, place, strength?.Invoke(hero) ?? 100));
+        return heroes;
+    }
+
+    /// <summary>Skills that the conditions give which the player has chosen for a mode, and the points that these are worth.</summary>
+    public static (List<int> Skills, int Points) Conditions(string mode)
+    {
+        var rows = PlayerPrefsManager.OnGetCodition(mode).Select(GameTables.Current.ConditionFilters.GetElement).OfType<ZOR_Data_ConditionFilters>().ToList();
+        return ([.. rows.Where(static row => row.GroupID is SkillGroup or BurdenGroup).SelectMany(static row => row.ParaVariable).Distinct()], rows.Sum(static row => row.Points));
+    }
+
+    static CGPVPBattleRequest Request(List<HeroInfo> heroes, (List<HeroSkillQueue> Entries, bool IsUsed) queue, int teamSkill) => new()
+    {
+        timeLimit = BattleTables.Of(GameTables.Current).Float(TimeLimit),
+        timeScale = 0.1f,
+        levelA = AClientApis.myAvatar!.Level,
+        levelB = 1,
+        avatarIDA = AClientApis.myAvatar.AvatarID,
+        teamAHeroList = heroes,
+        teamAHeroSkillQueues = queue.Entries,
+        enableTeamASkillQueue = queue.IsUsed,
+        superSkillA = teamSkill,
+        superSkillALevel = DataManager.Instance.platerData.GetUltimateSkillLevel(teamSkill),
+    };
+
+    static HeroInfo Record(HeroInfoData hero, int place, int strength) => new()
+    {
+        contentID = hero.heroId,
+        level = hero.heroLevel,
+        star = hero.heroStar,
+        quality = hero.heroClassLevel,
+        skinID = hero.skinId,
+        fightPower = hero.heroBattleValue,
+        loc = place,
+        lastHp = -1,
+        iStationType = GameTables.Current.HeroBase.GetElement(hero.heroId)!.StationType,
+        lParams = BattleUnits.Values(hero.GetHeroFinalAttr().Select(value => KeyValuePair.Create(value.Key, value.Key switch
+        {
+            HeroAttr.MaxHp or HeroAttr.PhyAtk or HeroAttr.MagicAttack or HeroAttr.PhyDef or HeroAttr.MagicDef => value.Value * strength / 100,
+            _ => value.Value,
+        }))),
+        lSkills = [.. hero.mSkillList.Where(skill => hero.equipedSkills.Contains(skill.Key)).Select(static skill => new SkillInfo { skillID = skill.Key, skillLevel = skill.Value })],
+    };
+}

@@ -1,0 +1,94 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Hero;
+using Client.Ui.Pve;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.Modes;
+
+/// <summary>The stages of the campaign.</summary>
+static class StageBattle
+{
+    const string Conditions = "Pve";
+    const int FirstStage = 100100, FirstWithSettings = 100101;
+
+    public static BattlePlan? Plan(SceneManager scenes) =>
+        GameTables.Current.PVEStage.GetElement(scenes.stageId) is { } stage ? Plan(stage, scenes.clearanceReward) : null;
+
+    public static BattlePlan Plan(ZOR_Data_PVEStage stage, IReadOnlyList<ItemInfo> rewards)
+    {
+        var avatar = AClientApis.myAvatar!;
+        var isNew = avatar.GetLevelInfo(stage.ID) is not { levelStar: > 0 };
+        var best = avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0;
+        var knowsFights = avatar.GetLevelInfo(FirstStage) is not null;
+        var asksConditions = !TABLE.IsInvalid(stage.FilterConditions);
+        var (skills, points) = asksConditions ? OwnTeam.Conditions(Conditions) : ([], 0);
+        var request = OwnTeam.Saved(asksConditions ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType);
+        request.teamAStartSkills = skills;
+        return new()
+        {
+            StageId = stage.ID,
+            Bouts = [() => Enemies.Fight(request, stage)],
+            Places = stage.BattleSceneId,
+            Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
+            Rewards = rewards,
+            Grade = StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter),
+            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, stage.FailStoryID) : null,
+            Hud = new()
+            {
+                SpeedKey = knowsFights ? $"pveSpeed{avatar.AvatarID}" : null,
+                AutoKey = $"pveSpeedautostate{avatar.AvatarID}",
+                Speed = 1,
+                CanChooseSpeed = knowsFights,
+                CanChooseAuto = knowsFights,
+                CanPause = stage.ID >= FirstWithSettings,
+                ShowsDrops = true,
+                StarTimes = StarConditions.Times(stage.CompletionConditions, stage.ConditionsParameter),
+            },
+
+            // Whoever has had more stars keeps them.
+            Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, points),
+            Mention = outcome => Mention(stage.ID, outcome),
+            Win = new()
+            {
+                Gold = stage.SucMoney,
+                Exp = stage.SucExp,
+                HeroExp = stage.SucHeroExp,
+                ShowsBonus = true,
+                ShowsStars = stage.StageGroup == StageWays.Closing,
+                Next = () => StageWays.Next(stage),
+                Again = stage.StageGroup == StageWays.Closing ? () => StageWays.Enter(stage) : null,
+            },
+            Return = () => Return(stage),
+        };
+    }
+
+    static void Mention(int stage, Outcome outcome)
+    {
+        AClientApis.OnSyncComboCount(outcome.Casts.Combos);
+        FaceBookAnalyticsaManager.LogStage_AttemptEvent(stage, outcome.Report, outcome.Speed);
+    }
+
+    /// <summary>To the map, or to whatever the player wanted the stage's items for.</summary>
+    static void Return(ZOR_Data_PVEStage stage)
+    {
+        switch (DataManager.Instance.formationData.battleReturnInfo)
+        {
+            case { returnPath: ReturntTargetType.BackPack } wish:
+                GameCommon.Open<UI_BackPackProcessor>(UITYPE.UI_BackPack, bag => bag.preSelectionid = wish.getItemId);
+                break;
+            case { } wish when DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(wish.heroid, out var hero):
+                UIManager.Instance.Push(UITYPE.UI_HeroTeam);
+                GameCommon.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+                break;
+            default:
+                var chapter = GameTables.Current.PVEMap.GetElement(stage.ChapterI);
+                GameCommon.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType(
+                    (StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType)));
+                break;
+        }
+    }
+}

@@ -1,0 +1,62 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Formation;
+using Shared.Tables;
+
+namespace Client.Battle.Modes;
+
+/// <summary>From one stage of the campaign into the next.</summary>
+static class StageWays
+{
+    /// <summary>Group of the stages that end an entry of the map.</summary>
+    public const int Closing = 2;
+
+    /// <summary>Leads into the stage that comes next for the player; null where the way ends or is closed.</summary>
+    public static Action? Next(ZOR_Data_PVEStage stage)
+    {
+        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { } chapter || !chapter.ParentChapterID.All(static parent => ItemWay.ChapterIsComplete(parent, 0)))
+            return null;
+        return () =>
+        {
+            // What was cleared on the way lies behind the player. Links that lead in a circle end the way.
+            var seen = new HashSet<int>();
+            var candidate = next;
+            while (candidate is { StageGroup: not Closing } && AClientApis.myAvatar!.GetLevelInfo(candidate.ID) is { levelStar: > 0 })
+                candidate = seen.Add(candidate.ID) ? Row(candidate.NextStageId) : null;
+            if (candidate is null)
+                Refuse("PVE_FinalStage");
+            else
+                Enter(candidate);
+        };
+    }
+
+    /// <summary>Asks the server to let the player in, or says why that cannot be.</summary>
+    public static void Enter(ZOR_Data_PVEStage stage)
+    {
+        var avatar = AClientApis.myAvatar!;
+        var tier = (StageType)GameCommon.TransformationStageType(stage.StageType);
+        if (avatar.Energy < stage.EnterEnergy + stage.WinEnergy)
+            GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
+        else if (GameTables.Current.PVEMap.GetElement(stage.ChapterI) is not { } chapter)
+            Refuse("PVE_FinalStage");
+        else if (tier == StageType.Recruit && !ItemWay.ChapterIsComplete(stage.ChapterI) || tier == StageType.Nightmare && !ItemWay.ChapterRecruitIsComplete(stage.ChapterI))
+            Refuse("PveStage_StageLocked");
+        else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
+            Refuse("CommonNotOpen");
+        else
+            Start(stage);
+    }
+
+    static void Start(ZOR_Data_PVEStage stage)
+    {
+        SceneManager.Instance.RecordPveStageId(stage.ID);
+        if (TABLE.IsInvalid(stage.FilterConditions))
+            SceneManager.Instance.StartBattle(0);
+        else if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
+            App.Features.Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(new FormationRequest(ForMationType.Pve, stage.ID)));
+    }
+
+    static ZOR_Data_PVEStage? Row(int id) => GameTables.Current.PVEStage.GetElement(id);
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}

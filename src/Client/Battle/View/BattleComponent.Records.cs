@@ -1,0 +1,169 @@
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Battle.Script;
+using Shared.Battle.Skills;
+using Shared.Tables;
+
+namespace Client.Battle.View;
+
+/// <summary>From records to what is seen.</summary>
+public sealed partial class BattleComponent
+{
+    /// <summary>Who strikes from nearer than this stands still together with the one who is hit.</summary>
+    const float CloseCombat = 230;
+
+    static readonly Color Ember = new(255, 154, 46), Spell = new(165, 139, 255), Healing = new(140, 240, 106);
+
+    /// <summary>Shows one record of the fight.</summary>
+    public void Show(BEXScript_ActionBase record)
+    {
+        switch (record)
+        {
+            case BEXScript_ActionMove { mCode: var code }:
+                GetCharacter(code.i)?.MoveTo(code.e, code.t);
+                break;
+            case BEXScript_ActionIdle { mCode: var code }:
+                GetCharacter(code.i)?.Idle(code.p);
+                break;
+            case BEXScript_ActionSkillMove { mCode: var code }:
+                GetCharacter(code.a)?.Leap(Ground.At(code.e), code.t);
+                break;
+            case BEXScript_ActionSkillWarp { mCode: var code }:
+                GetCharacter(code.a)?.Warp(code.e);
+                break;
+            case BEXScript_ActionDirection { mCode: var code }:
+                GetCharacter(code.a)?.ChangeFaceTo((FaceDir)code.d);
+                break;
+            case BEXScript_ActionHitShowEffect { mCode: var code }:
+                GetCharacter(code.a)?.Hit((HitShowType)code.d, code.f, code.s);
+                break;
+            case BEXScript_ActionResurrection { mCode: var code }:
+                GetCharacter(code.a)?.Resurrection(code.d, code.p);
+                break;
+            case BEXScript_ActionDamage { mCode: var code }:
+                GetDamage(code);
+                break;
+            case BEXScript_ActionDie { mCode: var code }:
+                GetCharacter(code.a)?.Die((DIE_TYPE)code.k);
+                break;
+            case BEXScript_ActionShake { mCode: var code }:
+                ViewShake(code.l, new Vector2(code.x, code.y) * 8);
+                break;
+            case BEXScript_ActionNormalSkill { mCode: var code }:
+                Cast(GetCharacter(code.a), code.i, code.s);
+                break;
+            case BEXScript_ActionSuperSkill { mCode: var code }:
+                Cast(GetCharacter(code.a), code.i, code.s);
+                break;
+        }
+
+        Shown?.Invoke(record);
+    }
+
+    /// <summary>A cast begins: who strikes by hand runs up to his victim meanwhile.</summary>
+    void Cast(BattleExCharacter? caster, int skill, float speed)
+    {
+        if (caster is null || caster.IsDead || BattleTables.Of(GameTables.Current).FindSkill(skill) is not { Effects: [var (effect, delay), ..] })
+            return;
+        delay /= Math.Max(speed, 0.1f);
+        if (IsByHand(caster, effect) && OpponentOf(caster) is { } opponent)
+        {
+            caster.Opponent = opponent;
+            caster.Approach(StanceOf(caster, opponent), delay * 0.7f);
+        }
+
+        caster.Strike("attack1", delay);
+    }
+
+    static bool IsByHand(BattleExCharacter caster, EffectRow effect) =>
+        !effect.HasProjectiles && effect.Target == SKILL_TARGET_TYPE.Enymy && effect.DealsDamage
+        && GameTables.Current.HeroBase.GetElement(caster.Hero.contentID) is { AttackRange: <= 3 };
+
+    /// <summary>Whom he has struck last, else the enemy whom everybody aims at.</summary>
+    BattleExCharacter? OpponentOf(BattleExCharacter caster)
+    {
+        if (caster.Opponent is { IsDead: false } last)
+            return last;
+        foreach (var other in characters.Values)
+            if (!other.IsDead && other.Side != caster.Side)
+                return other;
+        return null;
+    }
+
+    /// <summary>Before the victim, a little behind or before it by the lane that he comes from, and beside others who strike there.</summary>
+    Vector2 StanceOf(BattleExCharacter caster, BattleExCharacter opponent)
+    {
+        var goal = opponent.Goal;
+        var side = caster.Side == BATTLE_SIDE.A ? -1 : 1;
+        var size = Ground.SizeAt(goal.Y);
+        var lane = Math.Clamp(caster.Home.Y - goal.Y, -34, 34);
+        var stance = goal + new Vector2(side * (opponent.Girth + caster.Girth * 0.6f + 78) * size, lane);
+        foreach (var other in characters.Values)
+            if (other != caster && !other.IsDead && other.Side == caster.Side && Vector2.Distance(other.Goal, stance) < 46)
+                stance += new Vector2(side * 48, lane > 0 ? 14 : -14);
+        return stance;
+    }
+
+    /// <summary>A hit, a heal or the tick of a buff.</summary>
+    void GetDamage(BEXScript_ActionDamage.CodeClass code)
+    {
+        var total = code.d + code.e;
+        var attacker = code.k == BATTLEEX_DAMAGETYPE.B ? null : GetCharacter(code.a);
+        if (total > 0)
+            attacker?.mCharaData.DamageDealt += total;
+        else if (total < 0)
+            attacker?.mCharaData.Healed -= total;
+        if (GetCharacter(code.b) is not { IsDead: false } victim)
+            return;
+
+        victim.mCharaData.Hp = code.g;
+        victim.mCharaData.DamageTaken += Math.Max(total, 0);
+        var place = victim.Top;
+        if (code.h > 0 && total == 0)
+        {
+            // The shield took all of it.
+            numbers.Show(victim, DAMAGE_TYPE.SHIELD, code.h, place);
+            return;
+        }
+
+        if (total == 0 && !code.i)
+        {
+            numbers.Show(victim, code.j != 0 ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, place);
+            return;
+        }
+
+        var type = code.c ? DAMAGE_TYPE.HP_CRITICAL : code.f switch
+        {
+            "MagicAttack" => DAMAGE_TYPE.MP_NORMAL,
+            "SacredAttack" => DAMAGE_TYPE.SACRED_NORMAL,
+            _ => DAMAGE_TYPE.HP_NORMAL,
+        };
+        numbers.Show(victim, type, code.d, place);
+        if (code.e > 0)
+            numbers.Show(victim, DAMAGE_TYPE.HP_PLUSNORMAL, code.e, place);
+        if (total < 0)
+            victim.Flash(Healing, 0.2f, 0.4f);
+        else if (code.k != BATTLEEX_DAMAGETYPE.B)
+            Strike(attacker, victim, code);
+    }
+
+    void Strike(BattleExCharacter? attacker, BattleExCharacter victim, in BEXScript_ActionDamage.CodeClass code)
+    {
+        var (stop, distance, shake) = code.c ? (0.13f, 34f, 8f) : code.k == BATTLEEX_DAMAGETYPE.S ? (0.065f, 22f, 5f) : (0.045f, 16f, 0f);
+        victim.Suffer(stop, distance, code.f == "MagicAttack" ? Spell : Ember);
+        if (attacker is not null && Math.Abs(attacker.Goal.X - victim.Goal.X) < CloseCombat)
+        {
+            attacker.Hold(stop);
+            attacker.Opponent = attacker.Opponent is null ? null : victim;
+        }
+
+        if (code.c)
+        {
+            Effect("heavy", victim.Behind, Vector3.Zero);
+            Effect("critical", victim.Before, victim.Heart);
+        }
+
+        if (shake > 0)
+            view.Shake(0.1f + shake * 0.012f, new(shake, shake * 0.7f));
+    }
+}

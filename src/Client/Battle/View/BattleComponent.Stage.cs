@@ -1,0 +1,182 @@
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+
+namespace Client.Battle.View;
+
+/// <summary>The place of a battle, from back to front, and how the view moves in it.</summary>
+public sealed partial class BattleComponent
+{
+    /// <summary>So far outside its place a team begins to run, and so far the field travels between two waves.</summary>
+    const float Aside = 900;
+    const float WalkTime = 1.74f, TravelTime = 2.6f;
+
+    static readonly Color Dusk = new(28, 19, 66);
+
+    readonly List<(Node Node, Particles Effect)> effects = [];
+    BattleCamera view = null!;
+    Node field = null!, barHome = null!;
+    Scenery back = null!, front = null!;
+    Image veil = null!;
+    UI_BattleNumbers numbers = null!;
+    string shownPlace = "";
+    float way;
+
+    /// <summary>Lights and marks on the ground, below all fighters.</summary>
+    public Node Floor { get; private set; } = null!;
+
+    /// <summary>The fighters, from back to front.</summary>
+    public Node Stand { get; private set; } = null!;
+
+    /// <summary>What flies between fighters.</summary>
+    public Node Over { get; private set; } = null!;
+
+    /// <summary>Everybody who is alive runs to his place; in later waves the view travels along.</summary>
+    public IEnumerator<Wait> WalkIn()
+    {
+        if (fight.Wave > 0)
+        {
+            for (var steps = Travel(); steps.MoveNext();)
+                yield return steps.Current;
+            yield break;
+        }
+
+        foreach (var character in characters.Values)
+            character.Enter(Aside, WalkTime);
+        yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
+    }
+
+    /// <summary>The living of one side cheer, the view comes closer.</summary>
+    public void Celebrate(BATTLE_SIDE side)
+    {
+        var middle = Vector2.Zero;
+        var count = 0;
+        foreach (var character in characters.Values.Where(c => c.Side == side && !c.IsDead))
+        {
+            middle += character.Chest;
+            var winner = character;
+            After(0.07f * count++, winner.Victory);
+        }
+
+        if (count > 0)
+            view.Look(1.3f, middle / count, 0.7f);
+    }
+
+    /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
+    public void Dim(float share, float seconds, Color? color = null)
+    {
+        var from = veil.Color;
+        var to = new Color(color ?? (share > 0 ? Dusk : from), share);
+        if (from.A == 0)
+            from = new(to, 0);
+        Stage.Tweens.Kill(veil);
+        Stage.Tweens.Start(veil, seconds, t => veil.Color = Color.Lerp(from, to, t)).InRealTime();
+    }
+
+    public void ViewShake(float seconds, Vector2 power) => view.Shake(seconds, power);
+
+    /// <summary>Where a fighter's bone stands on the screen, in the units of panels.</summary>
+    public Vector2 OnScreen(BattleExCharacter character, string bone = "zhongxin") =>
+        character.Figure is { } figure ? figure.GetBone(bone).WorldPosition is var place ? new(place.X, place.Y) : default : default;
+
+    /// <summary>An effect on the field; it goes when it has ended.</summary>
+    public Node? Effect(string name, Vector2 place, float size = 1) => Effect(name, Floor, new(place, 0), size * Ground.SizeAt(place.Y));
+
+    /// <summary>An effect anywhere, such as on a fighter's body; it goes when it has ended.</summary>
+    public Node? Effect(string name, Node parent, Vector3 place, float size = 1)
+    {
+        if (CachePoolManager.Instance.GetModel($"Game/Effect/Battle/{name}", AssetsType.EffectModel) is not { } node)
+            return null;
+        node.Parent = parent;
+        (node.Position, node.Scale) = (place, new(size));
+        if (node.Get<Particles>() is { } particles)
+        {
+            particles.Play();
+            effects.Add((node, particles));
+        }
+
+        return node;
+    }
+
+    void Return()
+    {
+        for (var i = effects.Count - 1; i >= 0; i--)
+            if (!effects[i].Node.Exists() || effects[i].Effect.IsFinished)
+            {
+                CachePoolManager.Instance.Despawn(effects[i].Node);
+                effects.RemoveAt(i);
+            }
+    }
+
+    void ClearEffects()
+    {
+        foreach (var (node, _) in effects)
+            CachePoolManager.Instance.Despawn(node);
+        effects.Clear();
+    }
+
+    void Build()
+    {
+        var world = new Node("World", Node);
+        view = world.Add(new BattleCamera());
+        var scene = Layer("Scene", -100);
+        back = new Node("Place", scene).Add(new Scenery { Viewer = world, Repeats = true });
+        var dark = new Node("Veil", scene);
+        dark.AddRect().Size = new(Screen.Width + 300, Screen.Height + 200);
+        veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
+        field = Layer("Field", -90);
+        (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
+        var above = Layer("Above", -80);
+        barHome = new("Bars", above);
+        numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;
+        front = new Node("Place", Layer("Front", -70)).Add(new Scenery { Viewer = world, Repeats = true });
+
+        Node Layer(string name, int order)
+        {
+            var layer = new Node(name, world);
+            layer.Add(new Canvas { Order = order });
+            return layer;
+        }
+    }
+
+    void ShowPlace(string place)
+    {
+        if (shownPlace == place)
+            return;
+        shownPlace = place;
+        var assets = UIManager.Instance.Assets;
+        if (assets.GetScenery(place) is { } scene)
+            back.Show(scene, assets);
+        var before = $"{place}Front";
+        front.Node.Active = ResourcesManager.Instance.GetResources(before) is not null;
+        if (front.Node.Active)
+            front.Show(assets.GetScenery(before)!, assets);
+    }
+
+    /// <summary>The heroes run on, and the enemies of the next wave already wait where they arrive.</summary>
+    IEnumerator<Wait> Travel()
+    {
+        var start = way;
+        var next = PlaceOf(fight.Wave);
+        var heroes = characters.Values.Where(static c => c.Side == BATTLE_SIDE.A && !c.IsDead).ToList();
+        var enemies = characters.Values.Where(static c => c.Side == BATTLE_SIDE.B).ToList();
+        foreach (var hero in heroes)
+            hero.Run(true);
+        for (var gone = 0f; gone < TravelTime;)
+        {
+            gone = Math.Min(gone + Stage.Time.Delta, TravelTime);
+            var share = Ease.InOutSine.At(gone / TravelTime);
+            way = start + back.Width * share;
+            if (next != shownPlace && share > 0.5f)
+                ShowPlace(next);
+            back.Node.Position = front.Node.Position = new(-way, 0, 0);
+            foreach (var enemy in enemies)
+                enemy.Shift = new(back.Width * (1 - share), 0);
+            yield return Wait.NextFrame;
+        }
+
+        foreach (var hero in heroes)
+            hero.Run(false);
+    }
+}

@@ -1,0 +1,80 @@
+using Microsoft.Xna.Framework;
+
+namespace Client.Battle.View;
+
+/// <summary>What a blow does to him: he stands still for a moment, lights up, is squeezed and pushed back.</summary>
+public sealed partial class BattleExCharacter
+{
+    const float PushTime = 0.3f, SqueezeTime = 0.25f, GlowTime = 0.22f;
+
+    float held;
+    float sinceBlow = 10, push;
+    float flashLeft, flashShare;
+    Color flashColor, glowColor;
+
+    /// <summary>Whom he strikes in close combat, and stays with.</summary>
+    public BattleExCharacter? Opponent { get; internal set; }
+
+    /// <summary>Stops figure and way for a moment; effects run on.</summary>
+    public void Hold(float seconds)
+    {
+        if (IsDead || Figure is null)
+            return;
+        held = Math.Max(held, seconds);
+        Figure.Speed = 0;
+    }
+
+    /// <summary>Lights up for a moment.</summary>
+    public void Flash(Color color, float seconds, float share = 0.9f) => (flashColor, flashLeft, flashShare) = (color, seconds, share);
+
+    /// <param name="stop">Seconds that he and the one who strikes stand still.</param>
+    /// <param name="distance">How far he is pushed; he comes back at once.</param>
+    /// <param name="light">Colour that remains for a moment.</param>
+    public void Suffer(float stop, float distance, Color light)
+    {
+        Hold(stop);
+        Flash(Color.White, stop + 0.03f);
+        (sinceBlow, push, glowColor) = (0, isLookingRight ? -distance : distance, light);
+        if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(Walking)))
+        {
+            figure.Play("Hit", false);
+            figure.Queue(Idling, true);
+        }
+    }
+
+    /// <summary>Displacement and squeeze of the last blow.</summary>
+    (Vector2 Shift, float Squeeze) Reaction
+    {
+        get
+        {
+            if (sinceBlow >= PushTime)
+                return default;
+            var share = sinceBlow / PushTime;
+            var squeezed = Math.Min(sinceBlow / SqueezeTime, 1);
+            return (new(push * MathF.Sin(Math.Min(share * 4, 1) * MathF.PI / 2) * (1 - share), 0), MathF.Cos(squeezed * MathF.PI * 2.5f) * (1 - squeezed) * 0.08f);
+        }
+    }
+
+    void Release()
+    {
+        held = 0;
+        Figure?.Speed = 1;
+    }
+
+    void Endure(float delta)
+    {
+        sinceBlow = Math.Min(sinceBlow + delta, 10);
+        if (Figure is not { } figure)
+            return;
+        if (flashLeft > 0)
+        {
+            flashLeft -= delta;
+            figure.Fill = new(flashColor, flashShare);
+        }
+        else
+        {
+            var glow = sinceBlow < GlowTime ? 0.4f * (1 - sinceBlow / GlowTime) : 0;
+            figure.Fill = glow > 0 ? new(glowColor, glow) : Color.Transparent;
+        }
+    }
+}

@@ -1,0 +1,260 @@
+using Engine.Drawing.Figures;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Util;
+
+namespace Client.Battle.View;
+
+/// <summary>Where he goes and how: one course at a time, which the next one replaces.</summary>
+public sealed partial class BattleExCharacter
+{
+    /// <summary>The fallen lie for so long.</summary>
+    const float Lying = 1.6f;
+
+    enum Gait { None, Walk, Dash, Leap, Thrown }
+
+    Int2 cell;
+    Vector2 place;
+    float height, turn;
+    bool isLookingRight;
+    Vector2 growth = Vector2.One;
+
+    Gait gait;
+    Vector2 from, to;
+    float age, length, arc;
+    float untilGone;
+    float untilReturn = -1;
+
+    /// <summary>Added to his place while the field travels.</summary>
+    internal Vector2 Shift { get; set; }
+
+    /// <summary>Where his feet are, or will be when he has arrived.</summary>
+    public Vector2 Goal => gait == Gait.None ? place : to;
+
+    /// <summary>The place of his cell.</summary>
+    internal Vector2 Home => Ground.At(cell);
+
+    public bool IsMoving => gait != Gait.None;
+
+    /// <summary>Stands on a cell at once.</summary>
+    public void SetCenterGrid(Int2 grid)
+    {
+        cell = grid;
+        (place, gait, height, turn) = (Home, Gait.None, 0, 0);
+        Pose();
+    }
+
+    /// <summary>Walks to a cell.</summary>
+    public void MoveTo(Int2 grid, float seconds)
+    {
+        if (IsDead)
+            return;
+        if (grid.field1 != cell.field1)
+            isLookingRight = grid.field1 > cell.field1;
+        cell = grid;
+        untilReturn = -1;
+        Go(Gait.Walk, Home, seconds);
+    }
+
+    /// <summary>Waits on a cell, and runs back there when he is somewhere else and nothing holds him.</summary>
+    public void Idle(Int2 grid)
+    {
+        if (IsDead)
+            return;
+        cell = grid;
+        if (gait == Gait.None && Opponent is not { IsDead: false } && (Home - place).Length() > 30)
+            Go(Gait.Dash, Home, (Home - place).Length() / 700);
+    }
+
+    /// <summary>Runs up to the one he will strike.</summary>
+    internal void Approach(Vector2 stance, float seconds)
+    {
+        var way = (stance - place).Length();
+        if (way > 8)
+            Go(Gait.Dash, stance, Math.Clamp(way / 1500, 0.1f, Math.Max(seconds, 0.1f)));
+    }
+
+    /// <summary>A skill carries him to a cell in an arc; afterwards he returns.</summary>
+    public void Leap(Vector2 target, float seconds)
+    {
+        if (IsDead)
+            return;
+        Go(Gait.Leap, target, Math.Max(seconds, 0.1f), 46 + (target - place).Length() * 0.12f);
+        untilReturn = seconds + 0.5f;
+    }
+
+    /// <summary>Is on another cell at once, which the eye must be able to follow.</summary>
+    public void Warp(Int2 grid)
+    {
+        cell = grid;
+        Field.Effect("dust", place, 1.2f);
+        Go(Gait.Leap, Home, 0.09f);
+    }
+
+    public void ChangeFaceTo(FaceDir direction)
+    {
+        if (!IsDead)
+            isLookingRight = direction == FaceDir.Right;
+    }
+
+    /// <summary>Thrown back to a cell, or made to flinch.</summary>
+    public void Hit(HitShowType type, string? parameter, Int2 grid)
+    {
+        if (IsDead)
+            return;
+        if (type == HitShowType.Repel)
+        {
+            var course = Float3.Parse(parameter ?? "");
+            var way = Ground.At(grid) - Home;
+            cell = grid;
+            Go(Gait.Thrown, place + way, Math.Max(course.field3, 0.25f), 34 + course.field2 * 40);
+        }
+
+        Figure?.Play("Hit", false);
+        Figure?.Queue(Idling, true);
+    }
+
+    /// <summary>Plays a clip once and breathes on. Its blow lands after so many seconds.</summary>
+    public void Strike(string clip, float hitAfter, float speed = 1)
+    {
+        if (IsDead || Figure is not { } figure)
+            return;
+        if (figure.Data?.LengthOf(clip) is null)
+            clip = "attack1";
+        var hitAt = figure.Data?.HitAt(clip) ?? hitAfter;
+
+        // A clip that comes too soon waits, one that comes too late hurries.
+        if (hitAt > hitAfter && hitAfter > 0)
+            speed *= hitAt / hitAfter;
+        var wait = Math.Max(hitAfter - hitAt / speed, 0);
+        var play = wait > 0.02f ? figure.Queue(clip, false, wait) : figure.Play(clip, false);
+        play?.Speed = speed;
+        figure.Queue(Idling, true);
+    }
+
+    /// <summary>Falls, and leaves the field after a while.</summary>
+    public void Die(DIE_TYPE type)
+    {
+        if (IsDead)
+            return;
+        IsDead = true;
+        mCharaData.Hp = 0;
+        Opponent = null;
+        untilGone = Lying;
+        held = 0;
+        Figure?.Speed = 1;
+        Figure?.Play("death", false);
+        var back = isLookingRight ? -1 : 1;
+        Go(Gait.Thrown, place + new Vector2(back * (type == DIE_TYPE.SUPERSKILL ? 110 : 46), 0), type == DIE_TYPE.SUPERSKILL ? 0.5f : 0.34f, type == DIE_TYPE.SUPERSKILL ? 70 : 26);
+    }
+
+    /// <summary>Stands up again, on another cell perhaps.</summary>
+    public void Resurrection(float hp, Int2 grid)
+    {
+        (IsDead, mCharaData.Hp) = (false, hp);
+        Node.Active = true;
+        SetCenterGrid(grid);
+        Figure?.Play(Idling, true);
+        Flash(Color.White, 0.25f);
+    }
+
+    public void Victory()
+    {
+        if (IsDead || Figure is not { } figure)
+            return;
+        Release();
+        gait = Gait.None;
+        figure.Play("win", false);
+        figure.Queue(Idling, true);
+    }
+
+    /// <summary>Runs on the spot while the field travels.</summary>
+    internal void Run(bool runs)
+    {
+        if (IsDead || Figure is not { } figure)
+            return;
+        isLookingRight = Side == BATTLE_SIDE.A;
+        figure.Play(runs ? Walking : Idling, true);
+    }
+
+    /// <summary>Runs in from beside the picture.</summary>
+    internal void Enter(float distance, float seconds)
+    {
+        place = Home - new Vector2(Side == BATTLE_SIDE.A ? distance : -distance, 0);
+        isLookingRight = Side == BATTLE_SIDE.A;
+        Go(Gait.Walk, Home, seconds);
+        Pose();
+    }
+
+    void Go(Gait how, Vector2 where, float seconds, float rise = 0)
+    {
+        (gait, from, to, age, length, arc) = (how, place, where, 0, Math.Max(seconds, 0.001f), rise);
+        if (how is not (Gait.Walk or Gait.Dash) || Figure is not { } figure)
+            return;
+        if (how == Gait.Dash)
+        {
+            Field.Effect("dust", place);
+            if (Math.Abs(where.X - place.X) > 4 && Opponent is null)
+                isLookingRight = where.X > place.X;
+        }
+
+        if (!figure.IsPlaying(Walking))
+            figure.Play(Walking, true);
+        figure.Current?.Speed = Math.Clamp((to - from).Length() / length / 330, 0.8f, 2);
+    }
+
+    void Move(float delta)
+    {
+        if (held > 0)
+        {
+            held -= delta;
+            if (held > 0)
+                return;
+            Release();
+        }
+
+        if (gait != Gait.None)
+        {
+            age += delta;
+            var share = Math.Min(age / length, 1);
+            var eased = gait switch
+            {
+                Gait.Dash or Gait.Thrown => 1 - (1 - share) * (1 - share),
+                _ => share,
+            };
+            place = Vector2.Lerp(from, to, eased);
+            height = arc * MathF.Sin(share * MathF.PI);
+            if (share >= 1)
+                Arrive();
+        }
+
+        if (IsDead)
+        {
+            untilGone -= delta;
+            if (untilGone <= 0)
+                Leave();
+        }
+        else if (untilReturn > 0 && (untilReturn -= delta) <= 0)
+        {
+            Go(Gait.Leap, Home, 0.26f, 40);
+        }
+    }
+
+    void Arrive()
+    {
+        var how = gait;
+        (gait, height) = (Gait.None, 0);
+        if (how is Gait.Leap or Gait.Thrown)
+            Field.Effect("dust", place, 1.1f);
+        if (!IsDead && Figure is { } figure && figure.IsPlaying(Walking))
+            figure.Play(Idling, true);
+        if (!IsDead && how == Gait.Leap && untilReturn <= 0)
+            isLookingRight = Side == BATTLE_SIDE.A;
+    }
+
+    void Leave()
+    {
+        Field.Effect("death", place + new Vector2(0, 24));
+        Node.Active = false;
+    }
+}

@@ -1,0 +1,47 @@
+using Microsoft.Xna.Framework;
+using Shared.Util;
+
+namespace Client.Battle.View;
+
+/// <summary>
+/// Where the cells of a battle lie on the picture. Rows count away from the viewer, so those far up are drawn smaller and
+/// closer together. All of them stand clear of the display's edges.
+/// </summary>
+static class Ground
+{
+    /// <summary>The column between the teams.</summary>
+    const int MiddleColumn = 10;
+
+    /// <summary>From one column to the next for a figure of its full size.</summary>
+    const float ColumnWidth = 102;
+
+    /// <summary>Feet of each row, down from the upper edge of the canvas, and the size of who stands there.</summary>
+    static readonly (float Y, float Size)[] Rows = [(606, 0.69f), (588, 0.68f), (544, 0.66f), (500, 0.64f), (459, 0.62f), (418, 0.60f)];
+
+    /// <summary>How much nearer to the enemy the middle lane stands, so that nobody hides behind the one before him.</summary>
+    const float Arrow = 66;
+
+    /// <summary>Around the middle of the canvas, y up.</summary>
+    public static Vector2 At(Int2 cell)
+    {
+        var row = Math.Clamp(cell.field2, 0, Rows.Length - 1);
+        var (y, size) = Rows[row];
+        var column = cell.field1 - MiddleColumn;
+        var ahead = Arrow * Math.Clamp(column / 3f, -1, 1) * Math.Max(1 - Math.Abs(row - 3) / 2f, 0);
+        return new(column * ColumnWidth * size - ahead, Screen.Height / 2 - y);
+    }
+
+    /// <summary>Of a figure whose feet are so high up.</summary>
+    public static float SizeAt(float height)
+    {
+        var y = Screen.Height / 2 - height;
+        for (var row = 1; row < Rows.Length; row++)
+        {
+            var (near, far) = (Rows[row - 1], Rows[row]);
+            if (y >= far.Y)
+                return MathHelper.Lerp(far.Size, near.Size, Math.Min((y - far.Y) / (near.Y - far.Y), 1));
+        }
+
+        return Rows[^1].Size;
+    }
+}

@@ -1,0 +1,125 @@
+using System.Globalization;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+
+namespace Client.Battle.View;
+
+/// <summary>What a number above a fighter stands for.</summary>
+public enum DAMAGE_TYPE
+{
+    NONE = 0, TEXT = 1, MISS = 2, HP_NORMAL = 3, HP_CRITICAL = 4, MP_CRITICAL = 5, MP_NORMAL = 6, SHIELD = 7, MUDEKI = 8, BUFF = 9,
+    HP_PLUSNORMAL = 10, GAINEFFECT = 11, DEBUFFSEFFECT = 12, SACRED_NORMAL = 13, IMMUNE_DAMAGE = 14,
+}
+
+/// <summary>
+/// The numbers and words that fly up from fighters. They run in real time, whatever the speed of the battle, so that they can
+/// always be read; those of one fighter make room for one another.
+/// </summary>
+public sealed partial class UI_BattleNumbers : LayoutScript
+{
+    const float Grow = 0.1f, Settle = 0.12f, Rise = 0.8f, Fade = 0.25f, Life = 1;
+    const float Height = 50;
+
+    readonly List<Number> flying = [];
+    readonly Dictionary<Template<Label>, Stack<Label>> idle = [];
+    int count;
+
+    /// <param name="value">What was lost; a gain when it is below 0.</param>
+    public void Show(BattleExCharacter character, DAMAGE_TYPE type, float value, Vector2 place)
+    {
+        var isCritical = type is DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL && value >= 0;
+        Put(character, LookOf(type, value), TextOf(type, value), place, isCritical);
+    }
+
+    /// <summary>A word of its own, such as the name of what a curse has done.</summary>
+    public void Show(BattleExCharacter character, string word, Vector2 place) => Put(character, dodgeText, word, place, false);
+
+    protected override void Update(Time time)
+    {
+        for (var i = flying.Count - 1; i >= 0; i--)
+        {
+            var number = flying[i];
+            number.Age += time.Unscaled;
+            if (number.Age >= Life)
+            {
+                number.Label.Node.Active = false;
+                idle[number.Look].Push(number.Label);
+                flying.RemoveAt(i);
+                continue;
+            }
+
+            number.Lift += (number.Room - number.Lift) * Math.Min(time.Unscaled * 18, 1);
+            Place(number);
+            flying[i] = number;
+        }
+    }
+
+    void Put(BattleExCharacter character, Template<Label> look, string text, Vector2 place, bool isCritical)
+    {
+        if (!idle.TryGetValue(look, out var labels))
+            idle.Add(look, labels = []);
+        if (!labels.TryPop(out var label))
+            label = look.New();
+        label.Text = text;
+        label.Node.Active = true;
+        label.Node.SiblingIndex = int.MaxValue;
+
+        // Older ones of the same fighter move up, and neighbours stand beside one another.
+        for (var i = 0; i < flying.Count; i++)
+            if (flying[i].Character == character && flying[i].Age < Life - Fade)
+                flying[i] = flying[i] with { Room = flying[i].Room + label.Size * 0.92f };
+        var aside = (count++ % 3 - 1) * 13;
+        var number = new Number { Character = character, Look = look, Label = label, From = place + new Vector2(aside, 8), Peak = isCritical ? 1.9f : 1.4f };
+        Place(number);
+        flying.Add(number);
+    }
+
+    static void Place(Number number)
+    {
+        var node = number.Label.Node;
+        var rise = 1 - MathF.Pow(1 - Math.Min(number.Age / Rise, 1), 3);
+        node.Position = new(number.From + new Vector2(0, Height * rise + number.Lift), 0);
+        node.Scale = new(number.Age < Grow ? MathHelper.Lerp(0.2f, number.Peak, number.Age / Grow)
+            : MathHelper.Lerp(number.Peak, 1, Math.Min((number.Age - Grow) / Settle, 1)));
+        var color = number.Label.Color;
+        number.Label.Color = new(color, Math.Min((Life - number.Age) / Fade, 1));
+    }
+
+    Template<Label> LookOf(DAMAGE_TYPE type, float value) => type switch
+    {
+        DAMAGE_TYPE.MISS => dodgeText,
+        DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => immuneDamageText,
+        DAMAGE_TYPE.SHIELD => shieldText,
+        DAMAGE_TYPE.HP_PLUSNORMAL => balancesText,
+        _ when value < 0 => addBloodText,
+        DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL => criticalText,
+        _ => normalText,
+    };
+
+    static string TextOf(DAMAGE_TYPE type, float value)
+    {
+        var amount = (value < 0 && type != DAMAGE_TYPE.SHIELD ? "+" : "-") + ((int)Math.Abs(value)).ToString(CultureInfo.InvariantCulture);
+        return type switch
+        {
+            DAMAGE_TYPE.MISS => LanguageManager.GetValue("Battle_Miss"),
+            DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => LanguageManager.GetValue("Battle_AddImmuneDamage"),
+            DAMAGE_TYPE.GAINEFFECT => LanguageManager.GetValue("Battle_AddGainEffect"),
+            DAMAGE_TYPE.DEBUFFSEFFECT => LanguageManager.GetValue("Battle_AddReductionEffect"),
+            DAMAGE_TYPE.HP_CRITICAL => LanguageManager.GetValue("Battle_AddViolentAttack") + amount,
+            _ => amount,
+        };
+    }
+
+    struct Number
+    {
+        public BattleExCharacter Character;
+        public Template<Label> Look;
+        public Label Label;
+        public Vector2 From;
+        public float Age, Peak;
+
+        /// <summary>How far younger ones have pushed it up, and how far it still has to go.</summary>
+        public float Lift, Room;
+    }
+}

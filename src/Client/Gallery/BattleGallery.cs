@@ -1,0 +1,113 @@
+using System.Globalization;
+using Client.Battle.Flow;
+using Client.Battle.View;
+using Engine.Host;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Client.Gallery;
+
+/// <summary>A fight of a stage on its field, simulated here, without a server and without panels.</summary>
+public sealed class BattleGallery(string package, string? editedLayouts)
+{
+    static readonly int[] Team = [10106, 10003, 10026, 10139, 10104, 10119];
+
+    /// <summary>In a window; it starts again when it is over.</summary>
+    public void Show(int stage, int seed, float speed) => Run((host, _) =>
+    {
+        var field = Place(host.Stage);
+        field.Clock.Speed = speed;
+        field.Run(Play());
+        IEnumerator<Wait> Play()
+        {
+            for (; ; seed++)
+            {
+                var fight = SampleFight(stage, seed);
+                yield return Wait.For(field.Run(field.Load(fight, [])));
+                yield return Wait.For(field.Run(Fight(field, fight)));
+            }
+        }
+    }, stays: true);
+
+    /// <summary>Pictures of a fight, some milliseconds apart from a second of its own on.</summary>
+    public void Draw(int stage, string picture, int seed, float from, int count, float milliseconds, float speed) => Run((host, _) =>
+    {
+        const float Step = 1 / 60f;
+        var field = Place(host.Stage);
+        field.Clock.Speed = speed;
+        var fight = SampleFight(stage, seed);
+        for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning; Thread.Sleep(1))
+        {
+            host.Stage.Step(0);
+            host.TakePicture(8, 8);
+        }
+
+        var play = field.Run(Fight(field, fight));
+
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(picture))!);
+        var (time, taken) = (0f, 0);
+        while (taken < count && play.IsRunning)
+        {
+            while (time + Step / 2 < from + taken * milliseconds / 1000)
+            {
+                host.Stage.Step(Step);
+                time += Step;
+            }
+
+            var name = count == 1 ? picture : Path.ChangeExtension(picture, string.Create(CultureInfo.InvariantCulture, $"{taken:00}.png"));
+            File.WriteAllBytes(name, host.TakePicture((int)Screen.Width, (int)Screen.Height));
+            taken++;
+        }
+    });
+
+    static BattleComponent Place(Stage stage)
+    {
+        UIManager.Instance.CloseAllUI();
+        return new Node("BattleComponent", stage.Root) { SiblingIndex = 0 }.Add(new BattleComponent());
+    }
+
+    static IEnumerator<Wait> Fight(BattleComponent field, Fight fight)
+    {
+        do
+        {
+            if (fight.Wave > 0)
+                yield return Wait.For(field.Run(field.LoadWave(fight)));
+            yield return Wait.For(field.Run(field.WalkIn()));
+            while (!fight.Advance(field.Stage.Time.Delta * field.Clock.Pace, field.Show))
+                yield return Wait.NextFrame;
+            yield return Wait.RealSeconds(1.4f);
+        }
+        while (fight.Winner == BATTLE_SIDE.A && fight.GoOn());
+
+        field.Celebrate(fight.Winner);
+        yield return Wait.RealSeconds(3);
+    }
+
+    void Run(Action<DesktopHost, ClientGame> play, bool stays = false)
+    {
+        var device = Directory.CreateTempSubdirectory("gallery").FullName;
+        ClientGame? game = null;
+        using (var host = new DesktopHost(new Stage(), "Halyard: battle", host =>
+        {
+            game = new(host.Stage, package, device, editedLayouts);
+            host.Stage.Failed = static (error, where) => Console.Error.WriteLine($"{where}: {error}");
+            CityGallery.Prepare();
+            play(host, game);
+            if (!stays)
+                host.Exit();
+        }))
+            host.Run();
+        game?.Dispose();
+        Directory.Delete(device, recursive: true);
+    }
+
+    /// <summary>A sample team against the enemies of a stage.</summary>
+    static OwnFight SampleFight(int stage, int seed)
+    {
+        var units = new BattleUnits(GameTables.Current);
+        var waves = units.Waves(GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
+        return new(new(new() { teamAHeroList = [.. Team.Select((id, slot) => units.Hero(id, slot, 10))] }, waves) { Seed = seed }) { IsAutomatic = true };
+    }
+}

@@ -1,0 +1,177 @@
+using System.Globalization;
+using System.Reflection;
+using System.Runtime.InteropServices;
+using System.Runtime.Loader;
+using Client.Api;
+using Engine.Host;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Net;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Gallery;
+
+/// <summary>
+/// One panel of the real game, for a captain who owns nearly everything. The server's sample world answers from within this
+/// process. Shown in a window that follows the layouts while people edit them, or saved as pictures.
+/// </summary>
+public sealed class PanelGallery(string package, string? editedLayouts)
+{
+    public const string Usage = """
+        Halyard.dll panel NAME [PICTURE.png] [options]
+          NAME             of the panel, such as UI_HeroTeam
+          PICTURE.png      saves a picture and ends; without it a window stays open
+          --zh             in Chinese
+          --large          1920 x 1080 in place of 1334 x 750
+          --click X,Y      clicks at this pixel of the small picture; any number, one after the other
+          --series N MS    N pictures, MS milliseconds apart, from the opening or the last click on: PICTURE-01.png and so on
+        """;
+
+    const float Frame = 1 / 60f;
+
+    /// <summary>How long a panel and each click get to settle.</summary>
+    const float Settling = 1.2f;
+
+    /// <summary>For answers of the server, which come in real time.</summary>
+    const int MillisecondsPerFrame = 2;
+
+    readonly List<Vector2> clicks = [];
+    UITYPE panel;
+    string? picture;
+    int count = 1;
+    float interval;
+    int language = LanguageManager.English;
+    (int Width, int Height) size = ((int)Screen.Width, (int)Screen.Height);
+
+    /// <returns>Whether the words name a panel and what to do with it.</returns>
+    public bool Read(ReadOnlySpan<string> words)
+    {
+        if (words is not [var name, ..] || !Enum.TryParse(name, out panel))
+            return false;
+        for (words = words[1..]; !words.IsEmpty; words = words[1..])
+            switch (words)
+            {
+                case ["--zh", ..]:
+                    language = LanguageManager.Chinese;
+                    break;
+                case ["--large", ..]:
+                    size = (1920, 1080);
+                    break;
+                case ["--click", var place, ..] when place.Split(',') is [var x, var y]:
+                    clicks.Add(new(Number(x), Number(y)));
+                    words = words[1..];
+                    break;
+                case ["--series", var number, var milliseconds, ..]:
+                    (count, interval) = ((int)Number(number), Number(milliseconds) / 1000);
+                    words = words[2..];
+                    break;
+                case [var file, ..] when file.EndsWith(".png", StringComparison.OrdinalIgnoreCase):
+                    picture = file;
+                    break;
+                default:
+                    return false;
+            }
+        return true;
+    }
+
+    public void Show()
+    {
+        var device = Directory.CreateTempSubdirectory("panel").FullName;
+        var port = Task.Run(OpenSampleWorld);
+        AOutput.Instance.RegistOutputDel(static (line, level) =>
+        {
+            if (level == ELogLevel.Error)
+                Console.Error.WriteLine(line);
+        });
+        ClientGame? game = null;
+        using (var host = new DesktopHost(new Stage(), $"Halyard: {panel}", host =>
+        {
+            CApplicationQuit.Quit = host.Exit;
+            game = new(host.Stage, package, device, editedLayouts);
+            EnterCity(host.Stage, port);
+            if (picture is null)
+                Open(host.Stage);
+            else
+                Draw(host);
+        }))
+            host.Run();
+        game?.Dispose();
+        Directory.Delete(device, recursive: true);
+    }
+
+    void EnterCity(Stage stage, Task<int> port)
+    {
+        GameMain.Instance.SystemLanguage = language;
+        LanguageManager.systemLanguage = language;
+        GameMain.Instance.tableManager!.Initialize(language);
+        UIManager.Instance.Initialize();
+        Main.Restart();
+        stage.Routines.Start(GameMain.Instance.StartGame());
+        Until(stage, () => GameMain.Instance.moduleList is not null);
+
+        SdkPlugins.currentLoginType = LoginType.Tourist;
+        AConnections.Instance.Gateway.EnterGate("127.0.0.1", port.Result);
+        GameMain.Instance.NormalLogin("sample", "");
+        Until(stage, () => UIManager.Instance.IsOpen(UITYPE.UI_CityMain) && !SceneManager.Instance.isChangeScene);
+    }
+
+    void Open(Stage stage)
+    {
+        // Screens that prepare a fight are shown for one with several waves.
+        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.Last().ID);
+        if (!UIManager.Instance.OpenUIWindow(panel))
+            Console.Error.WriteLine($"{panel} has no layout yet");
+        foreach (var place in clicks)
+        {
+            Pass(stage, Settling);
+            stage.Pointer.Move(new(place.X, Screen.Height - place.Y));
+            stage.Pointer.Press();
+            stage.Pointer.Release();
+        }
+    }
+
+    void Draw(DesktopHost host)
+    {
+        Open(host.Stage);
+        if (count == 1)
+            Pass(host.Stage, Settling);
+        for (var i = 1; i <= count; i++)
+        {
+            Pass(host.Stage, interval);
+            var file = count == 1 ? picture! : Path.ChangeExtension(picture!, string.Create(CultureInfo.InvariantCulture, $"{i:00}.png"));
+            File.WriteAllBytes(file, host.TakePicture(size.Width, size.Height));
+        }
+
+        host.Exit();
+    }
+
+    static void Pass(Stage stage, float seconds)
+    {
+        for (; seconds > 0; seconds -= Frame)
+        {
+            stage.Step(Math.Min(seconds, Frame));
+            Thread.Sleep(MillisecondsPerFrame);
+        }
+    }
+
+    static void Until(Stage stage, Func<bool> condition)
+    {
+        while (!condition())
+            Pass(stage, 0.2f);
+    }
+
+    /// <summary>The client is built without the server, so its parts are found where the server was built.</summary>
+    int OpenSampleWorld()
+    {
+        var server = Path.GetFullPath(Path.Combine("src", "Server", "bin", "Release", "net10.0", "Server.dll"));
+        var parts = new AssemblyDependencyResolver(server);
+        var loaded = AssemblyLoadContext.Default;
+        loaded.Resolving += (_, name) => parts.ResolveAssemblyToPath(name) is { } file ? loaded.LoadFromAssemblyPath(file) : null;
+        loaded.ResolvingUnmanagedDll += (_, name) => parts.ResolveUnmanagedDllToPath(name) is { } file ? NativeLibrary.Load(file) : 0;
+        return (int)loaded.LoadFromAssemblyPath(server).GetType("Server.World.SampleWorld", throwOnError: true)!
+            .GetMethod("Open", BindingFlags.Static | BindingFlags.Public)!.Invoke(null, [package])!;
+    }
+
+    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}
