@@ -20,6 +20,7 @@ public sealed partial class BattleComponent
     Scenery back = null!, front = null!;
     Image veil = null!;
     UI_BattleNumbers numbers = null!;
+    BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
     float way;
 
@@ -99,6 +100,13 @@ public sealed partial class BattleComponent
         return node;
     }
 
+    /// <summary>Gives an effect back before it has ended.</summary>
+    internal void Take(Node node)
+    {
+        effects.RemoveAll(effect => effect.Node == node);
+        CachePoolManager.Instance.Despawn(node);
+    }
+
     void Return()
     {
         for (var i = effects.Count - 1; i >= 0; i--)
@@ -127,6 +135,7 @@ public sealed partial class BattleComponent
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
+        skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
         var above = Layer("Above", -80);
         barHome = new("Bars", above);
         numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;

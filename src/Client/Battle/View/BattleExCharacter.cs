@@ -2,6 +2,7 @@ using Engine.Drawing.Figures;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Net.Packets;
 
 namespace Client.Battle.View;
@@ -15,7 +16,7 @@ public sealed partial class BattleExCharacter : Component
     const string Idling = "idle", Walking = "walk2";
 
     Node shadow = null!;
-    Node model = null!;
+    Node? model;
     Vector2 shadowSize;
     float modelSize = 1;
 
@@ -30,6 +31,22 @@ public sealed partial class BattleExCharacter : Component
     public BattleDataCharacter mCharaData { get; init; } = new();
 
     public bool IsDead { get; internal set; }
+
+    /// <summary>Who decides what he does, where the fight is simulated here.</summary>
+    internal BEXScriptCharacter? Simulated { get; set; }
+
+    internal BattleExBuffController BuffController => field ??= new(this);
+
+    /// <summary>An ultimate of somebody else is announced: he stands still, and only light goes on.</summary>
+    internal bool IsFrozen
+    {
+        get;
+        set
+        {
+            field = value;
+            model?.Pace = value ? 0 : 1;
+        }
+    }
 
     /// <summary>The field that he stands on.</summary>
     public BattleComponent Field { get; init; } = null!;
@@ -106,7 +123,7 @@ public sealed partial class BattleExCharacter : Component
 
     protected override void Update(Time time)
     {
-        Move(time.Delta);
+        Move(IsFrozen ? 0 : time.Delta);
         Endure(time.Delta);
         Pose();
     }
