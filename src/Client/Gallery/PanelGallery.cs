@@ -130,8 +130,8 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     void Open(Stage stage)
     {
-        // Screens that prepare a fight are shown for one with several waves.
-        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.Last().ID);
+        // Screens that prepare a fight are shown for the captain's next one.
+        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => AClientApis.myAvatar?.GetLevelInfo(stage.ID) is null).ID);
         if (!UIManager.Instance.OpenUIWindow(panel))
             Console.Error.WriteLine($"{panel} has no layout yet");
         if (told is var (name, value))
