@@ -29,7 +29,7 @@ public sealed class ItemSourceTests : IDisposable
     void Add(string table, params string[] cells)
     {
         var path = Path.Combine(content, "tables", $"{table}.tsv");
-        var columns = File.ReadLines(path).First().Split('\t');
+        var columns = File.ReadLines(path).First(static line => !line.StartsWith('#')).Split('\t');
         File.AppendAllText(path, '\n' + string.Join('\t', columns.Select(column => cells.FirstOrDefault(cell => cell.StartsWith(column + '='))?[(column.Length + 1)..])));
     }
 

@@ -7,12 +7,10 @@ namespace Client.Ui.Pve;
 /// <summary>Invites to a fight with heroes on loan: whoever the player is collecting, and the guests of these two weeks.</summary>
 public sealed partial class UI_PveTrain : UIBase
 {
-    const int Star = 8, Level = 65, ClassLevel = 8;
-
     public override void OnInit()
     {
         closeButton.Clicked = CloseUI;
-        enterButton.Clicked = () => GameCommon.OpenFormation(new(ForMationType.PveTrain) { TryOut = Guests(), LeastStar = Star, LeastLevel = Level, LeastClassLevel = ClassLevel });
+        enterButton.Clicked = () => GameCommon.OpenFormation(FormationRequest.Training(Guests()));
     }
 
     static List<int> Guests() =>
