@@ -39,12 +39,13 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionResurrection { mCode: var code }:
                 GetCharacter(code.a)?.Resurrection(code.d, code.p);
+                RefreshFocus();
                 break;
             case BEXScript_ActionDamage { mCode: var code }:
                 GetDamage(code);
                 break;
             case BEXScript_ActionDie { mCode: var code }:
-                GetCharacter(code.a)?.Die((DIE_TYPE)code.k);
+                Die(code);
                 break;
             case BEXScript_ActionShake { mCode: var code } when SoundManager.Instance.bgmVolume > 0:
                 ViewShake(code.l, new Vector2(code.x, code.y) * 8);
@@ -91,31 +92,6 @@ public sealed partial class BattleComponent
         !effect.HasProjectiles && effect.Target == SKILL_TARGET_TYPE.Enymy && effect.DealsDamage
         && GameTables.Current.HeroBase.GetElement(caster.Hero.contentID) is { AttackRange: <= 3 };
 
-    /// <summary>Whom he has struck last, else the enemy whom everybody aims at.</summary>
-    BattleExCharacter? OpponentOf(BattleExCharacter caster)
-    {
-        if (caster.Opponent is { IsDead: false } last)
-            return last;
-        foreach (var other in characters.Values)
-            if (!other.IsDead && other.Side != caster.Side)
-                return other;
-        return null;
-    }
-
-    /// <summary>Before the victim, a little behind or before it by the lane that he comes from, and beside others who strike there.</summary>
-    Vector2 StanceOf(BattleExCharacter caster, BattleExCharacter opponent)
-    {
-        var goal = opponent.Goal;
-        var side = caster.Side == BATTLE_SIDE.A ? -1 : 1;
-        var size = Ground.SizeAt(goal.Y);
-        var lane = Math.Clamp(caster.Home.Y - goal.Y, -34, 34);
-        var stance = goal + new Vector2(side * (opponent.Girth + caster.Girth * 0.6f + 78) * size, lane);
-        foreach (var other in characters.Values)
-            if (other != caster && !other.IsDead && other.Side == caster.Side && Vector2.Distance(other.Goal, stance) < 46)
-                stance += new Vector2(side * 48, lane > 0 ? 14 : -14);
-        return stance;
-    }
-
     /// <summary>A hit, a heal or the tick of a buff.</summary>
     void GetDamage(BEXScript_ActionDamage.CodeClass code)
     {
@@ -128,6 +104,7 @@ public sealed partial class BattleComponent
         if (GetCharacter(code.b) is not { IsDead: false } victim)
             return;
 
+        Aim(attacker, victim, total);
         victim.mCharaData.Hp = code.g;
         victim.mCharaData.DamageTaken += Math.Max(total, 0);
         var place = victim.Top;
@@ -166,7 +143,7 @@ public sealed partial class BattleComponent
         if (attacker is not null && Math.Abs(attacker.Goal.X - victim.Goal.X) < CloseCombat)
         {
             attacker.Hold(stop);
-            attacker.Opponent = attacker.Opponent is null ? null : victim;
+            attacker.Opponent = attacker.Opponent is null || victim.IsDead ? null : victim;
         }
 
         if (code.c)

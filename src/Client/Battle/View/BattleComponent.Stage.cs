@@ -48,22 +48,6 @@ public sealed partial class BattleComponent
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
     }
 
-    /// <summary>The living of one side cheer, the view comes closer.</summary>
-    public void Celebrate(BATTLE_SIDE side)
-    {
-        var middle = Vector2.Zero;
-        var count = 0;
-        foreach (var character in characters.Values.Where(c => c.Side == side && !c.IsDead))
-        {
-            middle += character.Chest;
-            var winner = character;
-            After(0.07f * count++, winner.Victory);
-        }
-
-        if (count > 0)
-            view.Look(1.3f, middle / count, 0.7f);
-    }
-
     /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
     public void Dim(float share, float seconds, Color? color = null)
     {

@@ -54,6 +54,7 @@ public sealed partial class BattleComponent : Component
             yield return steps.Current;
         foreach (var character in characters.Values)
             character.Enter(Aside, 1);
+        RefreshFocus();
     }
 
     /// <summary>Seats the fighters who have come with a new wave and takes the fallen enemies away.</summary>
@@ -64,6 +65,7 @@ public sealed partial class BattleComponent : Component
             Remove(gone);
         for (var steps = Seat(); steps.MoveNext();)
             yield return steps.Current;
+        RefreshFocus();
     }
 
     /// <summary>Adds somebody in the middle of a fight, such as a summoned unit.</summary>
@@ -136,6 +138,9 @@ public sealed partial class BattleComponent : Component
                     yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
                         CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), 1, AssetsType.HeroModel, hero.contentID)));
                     character = Add(hero, side, MaxHpOf(hero));
+
+                    // The enemies of a later wave wait where the heroes run to.
+                    character.Shift = new(fight.Wave > 0 && side == BATTLE_SIDE.B ? back.Width : 0, 0);
                 }
 
                 if (Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
@@ -172,6 +177,8 @@ public sealed partial class BattleComponent : Component
 
     void Remove(BattleExCharacter character)
     {
+        if (Selected == character)
+            Select(character);
         characters.Remove(character.charId);
         if (bars.Remove(character, out var bar))
             bar.Destroy();

@@ -1,4 +1,5 @@
 using Engine.Drawing.Figures;
+using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
@@ -117,6 +118,7 @@ public sealed partial class BattleExCharacter : Component
         Behind = new("Behind", Body);
         Before = new("Before", Body);
         isLookingRight = Side == BATTLE_SIDE.A;
+        Node.Add(new PointerListener { Clicked = _ => Field.Select(this) });
     }
 
     protected override void Destroyed() => Undress();
