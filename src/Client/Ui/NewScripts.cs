@@ -43,7 +43,6 @@ public sealed partial class UI_BattleHeroItem : LayoutScript;
 public sealed partial class UI_BattleMpSlider : LayoutScript;
 public sealed partial class UI_TeamSkillItem : LayoutScript;
 public sealed partial class UI_BuffDescribeItem : LayoutScript;
-public sealed partial class UI_HeroGrowUpItem : LayoutScript;
 public sealed partial class UI_TrainSkillItem : LayoutScript;
 public sealed partial class UI_ComboSkillItem : LayoutScript;
 public sealed partial class UI_BuffTip : LayoutScript;
