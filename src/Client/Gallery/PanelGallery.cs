@@ -118,6 +118,8 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     void Open(Stage stage)
     {
+        // Screens that prepare a fight are shown for one with several waves.
+        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.Last().ID);
         if (!UIManager.Instance.OpenUIWindow(panel))
             Console.Error.WriteLine($"{panel} has no layout yet");
         foreach (var place in clicks)

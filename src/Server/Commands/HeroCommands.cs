@@ -20,12 +20,12 @@ static class HeroCommands
             if (!IsQueue(request.queueType))
                 return;
 
-            // A hero stands in one place, and only heroes that the player has.
+            // A hero stands in one place, and only heroes that the player has, no more than five.
             var taken = new HashSet<int>();
             for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
             {
                 var hero = request.heroes.ElementAtOrDefault(slot);
-                if (!player.Heroes.ContainsKey(hero) || !taken.Add(hero))
+                if (!player.Heroes.ContainsKey(hero) || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
                     hero = 0;
                 answer.heroes.Add(hero);
                 avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);

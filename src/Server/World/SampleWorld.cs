@@ -73,9 +73,10 @@ public static class SampleWorld
                         hero.SetParamValue($"{ParamNameDefs.WeaponPre}{slot}", item.ID, false);
         }
 
+        ZOR_Data_HeroBase[] team = [.. all.Where(static hero => hero.StationType == 1).Take(3), .. all.Where(static hero => hero.StationType == 2).Take(2)];
         foreach (var queue in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType })
-            for (var slot = 0; slot < 5; slot++)
-                player.Avatar.OnSetHeroContentIDFromSlot(slot, all[slot].Id, queue);
+            foreach (var (slot, hero) in team.Index())
+                player.Avatar.OnSetHeroContentIDFromSlot(slot, hero.Id, queue);
     }
 
     static void AddItems(Player player)

@@ -58,6 +58,9 @@ public static class InitValueDefs
     public const int EveryEnhancePointCost = 1500;
 
     // Kinds of hero lineups
+    /// <summary>Heroes that a team may have; there is one place more.</summary>
+    public const int TeamHeroCount = 5;
+
     public const int PveHeroQueueType = 0;
     public const int ArenaHeroQueueType = 1;
     public const int GuildMateHeroQueueType = 2;

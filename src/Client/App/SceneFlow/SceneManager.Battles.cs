@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Battle.Flow;
-using Engine.Scene;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -49,13 +48,6 @@ public sealed partial class SceneManager
 
     public RealtimeAvatarInfo? matchavatarInfo { get; set; }
     public List<AvatarInfo> realTimeLogAvatarInfo { get; set; } = [];
-
-    /// <summary>The server has taken note of how a battle of this kind ended; whoever waits for that sees the result.</summary>
-    public void BattleAnswered(SceneType type)
-    {
-        if (sceneType == type && mSceneAI.Exists())
-            mSceneAI.ShowResultPanel();
-    }
 
     public void RecordPveStageId(int stageid) => stageId = stageid;
 

@@ -1,3 +1,4 @@
+using Client.Ui.Tasks;
 using Shared.Util;
 
 namespace Client.Ui.Common;
@@ -28,5 +29,12 @@ public static partial class GameCommon
     {
         if (IsMaterialEnough(resource, count, autoBuy: true))
             OpenSecondUI(question, "", [new("CommonConfirm", pay, new Int2((int)resource, count)), new("CommonCancel")], resourceId: (int)resource);
+    }
+
+    /// <summary>Explains a screen, paragraph by paragraph.</summary>
+    public static void OpenIntroduction(IReadOnlyList<HelpData> helps)
+    {
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_FunctionIntroduce))
+            UIManager.Instance.GetUIScript<UI_FunctionIntroduce>(UITYPE.UI_FunctionIntroduce)?.SetContent(helps, null);
     }
 }

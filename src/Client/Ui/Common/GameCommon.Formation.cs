@@ -1,3 +1,4 @@
+using Client.App.Features;
 using Client.Ui.Formation;
 
 namespace Client.Ui.Common;
@@ -6,5 +7,11 @@ public static partial class GameCommon
 {
     /// <summary>Lets the player set up a team; the panel starts the battle or stores the team, whatever the mode asks for.</summary>
     /// <returns>Whether the panel is open.</returns>
-    public static bool OpenFormation(FormationRequest request) => UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation);
+    public static bool OpenFormation(FormationRequest request)
+    {
+        if (!UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
+            return false;
+        Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(request));
+        return true;
+    }
 }

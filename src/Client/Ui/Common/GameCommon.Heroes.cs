@@ -61,6 +61,12 @@ public static partial class GameCommon
         _ => ROLETYPE.NEUTRAL,
     };
 
+    /// <summary>A school has the better of another, whether its heroes fight by hand or by magic.</summary>
+    public static bool Beats(this ROLETYPE school, ROLETYPE other) =>
+        Plain(school) is var own && own is > ROLETYPE.NEUTRAL and <= ROLETYPE.NEWSCHOOL && GetRoleTypeCorrespondingType(own) == Plain(other);
+
+    static ROLETYPE Plain(ROLETYPE school) => school is > ROLETYPE.NEWSCHOOL and <= ROLETYPE.NEWSCHOOLMGC ? (ROLETYPE)(((int)school - 2) % Schools.Length + 2) : school;
+
     public static void SetHeroDamageTypeSprite(Image? image, int type) => SetSprite(image, Path(HeroAtlas, Known(DamageTypes, type).Icon));
     public static string GetHeroDamageTypeDes(int type) => LanguageManager.GetValue(Known(DamageTypes, type).Text);
     public static void SetHeroStationTypeSorite(Image? image, int type) => SetSprite(image, Path(CommonAtlas, Known(Stations, type).Icon));

@@ -1,11 +1,13 @@
+using Shared.Net.Packets;
+
 namespace Client.Ui.Formation;
 
-/// <summary>Tells the team panel what it is opened for.</summary>
-/// <param name="Stage">Stage, event, farm, floor, cell or mine, by the mode.</param>
+/// <summary>Tells the team panel what it is opened for. What a stage, farm or mine says about its fights is known from its row.</summary>
+/// <param name="Stage">Stage, event, farm, cell or mine, by the mode; for the tower what the captain has chosen to weaken, for a voyage the leg.</param>
 public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
 {
-    /// <summary>Teams to set up, at most three.</summary>
-    public int Teams { get; init; } = 1;
+    /// <summary>Floor of the tower, or the voyage that a leg belongs to.</summary>
+    public int Entry { get; init; } = -1;
 
     /// <summary>Heroes who are needed elsewhere.</summary>
     public IReadOnlyList<int> Excluded { get; init; } = [];
@@ -13,6 +15,32 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     /// <summary>Heroes who may be tried without being owned.</summary>
     public IReadOnlyList<int> TryOut { get; init; } = [];
 
+    /// <summary>Nobody is weaker than this; 0 leaves all heroes as they are.</summary>
+    public int LeastLevel { get; init; }
+    public int LeastClassLevel { get; init; }
+    public int LeastStar { get; init; }
+
     /// <summary>Whom an arena fight is meant for.</summary>
     public string Opponent { get; init; } = "";
+
+    /// <summary>Who waits on the other side, where no table says so: other players' heroes, or monsters of the tower in their order.</summary>
+    public IReadOnlyList<HeroInfo> Opponents { get; init; } = [];
+    public IReadOnlyList<int> Monsters { get; init; } = [];
+
+    /// <summary>When the choice has to be made, by the server's clock.</summary>
+    public DateTime? Until { get; init; }
+
+    /// <summary>Health of heroes who have fought before, by hero. The others have all of theirs.</summary>
+    public IReadOnlyDictionary<int, long> Health { get; init; } = new Dictionary<int, long>();
+
+    /// <summary>Skills that an expedition begins with.</summary>
+    public int SkillGroupA { get; init; }
+    public int SkillGroupB { get; init; }
+
+    /// <summary>The expedition goes on by itself afterwards.</summary>
+    public bool Auto { get; init; }
+
+    /// <summary>The cell of the explore grid is held against others, and whom the captain takes it from.</summary>
+    public bool Challenge { get; init; }
+    public int TargetRank { get; init; }
 }

@@ -1,3 +1,107 @@
+using Client.Api;
+using Client.App.Features;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Formation;
 
-public sealed partial class UI_ForMationCondition : UIBase;
+/// <summary>The conditions of the day, of which players choose one of each kind to make a fight count.</summary>
+public sealed partial class UI_ForMationCondition : UIBase
+{
+    ForMationType mode;
+    int needPoint;
+
+    IReadOnlyList<UI_ForMationConditionGroup> Groups => [groupOne, groupTwo, groupThree, groupFour];
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [CommonEvent.ForMationConditionEvent] = _ => Refresh() };
+
+    /// <param name="points">That the chosen ones have to reach.</param>
+    public void SetData(ForMationType mode, int points) => (this.mode, needPoint) = (mode, points);
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        clearButton.Clicked = ClearAllData;
+        functionButton.Clicked = () => GameCommon.OpenIntroduction([new("", "ForMation_ConditionContent")]);
+        continueButton.Clicked = Store;
+        refreshButton.Clicked = AskForNewOnes;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.CmdCommonRefreshCount, answer => OnCommonRefreshCount(answer.eventValues));
+        Listen(UEvents.ResourcesUpdateEvent, change => OnResourcesUpdate(change.eventValue));
+        ShowGroups();
+        Countdown.Start(refreshTimeText, static () => GameCommon.GetTodaySurplusTime(), static time => GameCommon.Format("Condition_RefreshCountdown", time));
+    }
+
+    public override void Refresh()
+    {
+        var points = Groups.Sum(static group => group.GetPoint);
+        var isEnough = points >= needPoint;
+        needLevelText.Text = GameCommon.Format("Condition_NeedPts", needPoint);
+        satisfyText.Text = notSatisfyText.Text = GameCommon.Format("Condition_Pts", points);
+        satisfyImage.Node.Active = isEnough;
+        notSatisfyImage.Node.Active = !isEnough;
+        continueButton.Interactable = isEnough;
+    }
+
+    void ShowGroups()
+    {
+        var kinds = FormationRules.TodaysKinds;
+        foreach (var (i, group) in Groups.Index())
+        {
+            group.Node.Active = i < kinds.Count;
+            if (i < kinds.Count)
+                group.SetData((ConditionGroupType)kinds[i], PlayerPrefsManager.OnGetCodition(mode.ToString()));
+        }
+    }
+
+    void ClearAllData()
+    {
+        foreach (var group in Groups)
+            group.ClearAllData();
+        Refresh();
+    }
+
+    void Store()
+    {
+        CloseUI();
+        Store([.. Groups.SelectMany(static group => group.GetSelectionCondition)]);
+    }
+
+    void Store(IReadOnlyList<int> chosen)
+    {
+        PlayerPrefsManager.OnSetCodition(mode.ToString(), chosen);
+        Frame.DispatchEvent(CommonEvent.ForMationConditionRefreshEvent, new());
+    }
+
+    void AskForNewOnes()
+    {
+        if (AClientApis.myAvatar is not { vipData.TowerSkillChangeCount: var most } avatar || avatar.DailyRefreshConditionIDsCount >= most)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Condition_Error01"), TipsType.Error);
+        else
+            GameCommon.AskToPay(GameCommon.Format("Condition_RefreshTitle", avatar.DailyRefreshConditionIDsCount, most), ResourceType.RefreshTicket, 1,
+                static () => AClientApis.OnCommonRefreshCount(CGCommonRefreshCountRequest.EType.ConditionIDs));
+    }
+
+    // What was chosen among the old ones counts no more.
+    void OnCommonRefreshCount(object?[]? answer)
+    {
+        if (answer is not [CGCommonRefreshCountRequest.EType.ConditionIDs, true])
+            return;
+        ClearAllData();
+        Store([]);
+    }
+
+    void OnResourcesUpdate(object? changes)
+    {
+        if (changes is not IEnumerable<ParamUpdate> updates || !updates.Any(static change => ParamNameDefs.GetDef(change.paramHash) == ParamNameDefs.ConditionIDs))
+            return;
+        ShowGroups();
+        Refresh();
+    }
+}

@@ -1,3 +1,375 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Microsoft.Xna.Framework;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Formation;
 
-public sealed partial class UI_ForMationProcessors : UIBase;
+/// <summary>
+/// Where players choose who fights. The rules are those of <see cref="Formation"/>, and what differs from one kind of fight to
+/// the other stands in <see cref="FormationModes"/>.
+/// </summary>
+public sealed partial class UI_ForMationProcessors : UIBase
+{
+    const string Music = "newpvemusic";
+    const float StartPause = 4;
+    const float FlightSeconds = 0.2f;
+    const float HighFall = 150, ShortFall = 40;
+    const float FallPause = 0.05f;
+    const int Hurry = 10;
+
+    FormationRequest? request;
+    Formation formation = null!;
+    FormationAdvice advice = null!;
+    TabPages pages = null!;
+    UI_ForMationPlace[] places = [];
+    bool isStarting;
+
+    FormationMode Mode => formation.Mode;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.InitBattleForMation] = data => InitBattleForMation(data.sender),
+        [CommonEvent.ForMationSelectionTeamEvent] = data => OnSelectTeamIndex((int)data.sender![0]!),
+        [CommonEvent.BattleForMation] = data => AddHeroBattle((int)data.sender![0]!),
+        [CommonEvent.HeroDetailsEvent] = data => ShowSelectHeroPanel((int)data.sender![0]!),
+        [CommonEvent.ForMationConditionRefreshEvent] = _ => RefreshCondition(),
+    };
+
+    /// <summary>A request, or only the mode for what the scene manager has recorded.</summary>
+    void InitBattleForMation(object?[]? arguments)
+    {
+        request = arguments switch
+        {
+            [FormationRequest full, ..] => full,
+            [int mode, ..] => new((ForMationType)mode, SceneManager.Instance.stageId) { Entry = SceneManager.Instance.id },
+            _ => request,
+        };
+        if (IsInitialization)
+            SetUp();
+    }
+
+    public override void OnInit()
+    {
+        places = [.. haveFrontHeroList, .. haveBackHeroList];
+        pages = new TabPages().Add(teamToggle, teamCheckmark.Node, teamPanel.Node).Add(focusToggle, focusCheckmark.Node, focusPanel.Node, () => focusPanel.Show(formation));
+        closeButton.Clicked = Leave;
+        functionDesButton.Clicked = Explain;
+        battleButton.Clicked = OnStartBattle;
+        ultimateSkillOpenButton.Clicked = () => ultimateSkillSelectionPanel.Show(formation);
+        ultimateSkillSelectionPanel.Changed = RefreshTeam;
+        conditionFilerButton.Clicked = OpenConditions;
+        enemyInfoPanel.Changed = RefreshStrength;
+        realTimeFunctionInfoButton.Clicked = () => GameCommon.OpenIntroduction([new("", "ForMation_RealTimeBattleChooseHero")]);
+        for (var i = 0; i < teamItems.Length; i++)
+            teamItems[i].index = i + 1;
+        foreach (var place in places)
+        {
+            place.Clicked = AddHeroBattle;
+            place.Dragging = isHeld => MarkOtherRow(place, isHeld);
+            place.Dropped = from => ExchangePosition(from, place);
+            place.emptyButton.Clicked = () => ExplainPlace(place);
+        }
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.CmdGetDungeonEnemy, answer => OnCmdGetDungeonEnemy(answer.eventValues));
+        Listen(UEvents.CmdChallengePvpBegin, answer => OnCmdChallengePvpBegin(answer.eventValues));
+        SetUp();
+    }
+
+    void SetUp()
+    {
+        request ??= new(ForMationType.Pve, SceneManager.Instance.stageId);
+        (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
+        if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle && !SoundManager.Instance.IsPlayingBGM(Music))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+
+        var (isLive, points) = (request.Mode == ForMationType.RealTimeBattleChooseHero, Mode.Points(request));
+        teamItemBackImage.Node.Active = formation.Teams.Count > 1;
+        foreach (var tab in teamItems)
+        {
+            tab.SetIsCanSelectState(tab.index <= formation.Teams.Count);
+            tab.Node.Active = tab.isCanSelectin || !Mode.SharesHeroes;
+        }
+
+        focusToggle.Node.Active = Mode.HasPlan;
+        functionDesButton.Node.Active = !Mode.Gathers && !isLive;
+        power.Node.Active = !Mode.Gathers && !isLive;
+        ultimateSkillOpenButton.Node.Active = !Mode.Gathers;
+        realTimeBattlePanel.Active = isLive;
+        conditionFilerButton.Node.Active = points is not null;
+        conditionLevelText.Text = GameCommon.Count(points ?? 0);
+        ShowAdvice();
+        if (isLive)
+            Countdown.Start(time, SecondsLeft);
+        if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
+            AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
+
+        pages.Show(0);
+        enemyInfoPanel.SetData(FormationFoes.Of(request));
+        RefreshCondition();
+        OnSelectTeamIndex(1);
+    }
+
+    long SecondsLeft()
+    {
+        var left = request?.Until is { } end ? (long)(end - Shared.Util.ApiDateTime.Now).TotalSeconds : 0;
+        time.Color = left <= Hurry ? new Color(0xf0, 0x52, 0x5c) : Color.White;
+        return left;
+    }
+
+    void ShowAdvice()
+    {
+        recommendedObejct.Node.Active = !advice.IsEmpty;
+        recommendedUseText.Text = LanguageManager.GetValue(advice.Factions.Count > 0 ? "RecommendedUse_CountryType" : "RecommendedUse_HeroType");
+        var icons = advice.Factions.Select(GameCommon.GetCountryIcon)
+            .Concat(advice.Schools.Select(static school => $"{GameCommon.headAtlasPath}/{GameCommon.GetHeroTypePath(school)}").Distinct()).ToList();
+        recommended.Fill([.. icons, .. advice.DamageTypes.Select(static type => type.ToString(System.Globalization.CultureInfo.InvariantCulture))], static (image, icon) =>
+        {
+            if (int.TryParse(icon, System.Globalization.CultureInfo.InvariantCulture, out var damage))
+                GameCommon.SetHeroDamageTypeSprite(image, damage);
+            else
+                GameCommon.SetSprite(image, icon);
+        });
+    }
+
+    /// <summary>Shows another team; its heroes come down one after the other.</summary>
+    public void OnSelectTeamIndex(int team)
+    {
+        if (team < 1 || team > formation.Teams.Count)
+            return;
+        formation.Current = team - 1;
+        var delay = 0f;
+        foreach (var (place, hero) in places.Zip(formation.Team.Heroes))
+            if (hero > 0)
+                place.Show(formation.Heroes[hero], advice, HighFall, delay += FallPause);
+            else
+                place.Clear();
+        RefreshTeam();
+        if (focusPanel.Node.Active)
+            focusPanel.Show(formation);
+    }
+
+    /// <summary>Puts a hero into the team or takes one out.</summary>
+    public void AddHeroBattle(int hero)
+    {
+        if (NewPlayerGuideManager.Instance is { isGuideOpen: true, mCurrentEvent: PlayerGuideType.DragHeroBattleComplete })
+            return;
+        var card = teamPanel.CardOf(hero);
+        if (formation.Remove(hero) is >= 0 and var left)
+        {
+            places[left].Clear();
+            if (card is not null && teamPanel.Node.Active)
+                Fly(hero, places[left].Node, card.Node, null);
+        }
+        else if (formation.Place(hero) is >= 0 and var taken)
+        {
+            UIManager.Instance.Assets.Load(GameCommon.GetModelResource(hero));
+            Fly(hero, card!.Node, places[taken].Node, () =>
+            {
+                // Meanwhile the player may have thought better of it.
+                if (formation.Team.Heroes[taken] == hero)
+                    places[taken].Show(formation.Heroes[hero], advice, ShortFall);
+            });
+            Tell(PlayerGuideType.BattleHeroComplete);
+            Tell(PlayerGuideType.ClickHeroBattle);
+        }
+        else
+        {
+            card?.Refuse();
+        }
+
+        teamPanel.Select(hero);
+        RefreshTeam();
+        if (focusPanel.Node.Active)
+            focusPanel.Show(formation);
+    }
+
+    void Fly(int hero, Node from, Node to, Action? landed)
+    {
+        var card = GameCommon.AddCommonHeroHeadItem(flights, 0.78f);
+        card.SetData(formation.Heroes[hero]);
+        card.Node.WorldPosition = from.WorldPosition;
+        card.Node.ScaleTo(0.5f, FlightSeconds);
+        card.Node.MoveWorldTo(to.WorldPosition, FlightSeconds).Then(() =>
+        {
+            card.Node.Destroy();
+            landed?.Invoke();
+        });
+    }
+
+    /// <summary>Heroes of the same row change places.</summary>
+    void ExchangePosition(UI_ForMationPlace from, UI_ForMationPlace to)
+    {
+        int source = Array.IndexOf(places, from), target = Array.IndexOf(places, to);
+        if (!formation.Move(source, target))
+            return;
+        from.SwapFigures(to);
+        foreach (var place in (ReadOnlySpan<int>)[source, target])
+            places[place].ShowHero(formation.Heroes.GetValueOrDefault(formation.Team.Heroes[place]), advice);
+        RefreshTeam();
+        Tell(PlayerGuideType.DragHeroBattleComplete);
+    }
+
+    void MarkOtherRow(UI_ForMationPlace held, bool on)
+    {
+        var row = Array.IndexOf(places, held) / FormationTeam.Row;
+        for (var i = 0; i < places.Length; i++)
+            places[i].SetStopImageState(on && i / FormationTeam.Row != row);
+    }
+
+    void ExplainPlace(UI_ForMationPlace place) => GameCommon.PushTips(GameCommon.GetHeroStationTypeDes(Array.IndexOf(places, place) / FormationTeam.Row + 1),
+        LanguageManager.GetValue(Array.IndexOf(places, place) < FormationTeam.Row ? "Formation_FrontHint" : "Formation_BackHint"), place.emptyButton.Node.WorldPosition, place.emptyButton.Node.Rect!.Size);
+
+    void ShowSelectHeroPanel(int hero)
+    {
+        if (teamPanel.CardOf(hero) is { } card && formation.Heroes.TryGetValue(hero, out var info))
+            showContent.Show(info, card.Node);
+    }
+
+    void RefreshTeam()
+    {
+        teamPanel.Refresh(formation);
+        foreach (var place in places)
+            place.SetRootImageState(formation.IsFull && place.heroId == 0);
+        foreach (var tab in teamItems)
+            tab.SetState(tab.index == formation.Current + 1, tab.index <= formation.Teams.Count && formation.Teams[tab.index - 1].Count > 0);
+        FormationCaptain.ShowIcon(selectUltimateSkillIcon, formation.Team.CaptainSkill);
+        RefreshStrength();
+        RefreshObstacle();
+        if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
+            RefreshBalanceFraction();
+    }
+
+    void RefreshStrength()
+    {
+        power.Show(formation.Strength, enemyInfoPanel.Strength);
+        realTimeBattlebattleValue.Text = GameCommon.Count(formation.Strength);
+    }
+
+    void RefreshBalanceFraction()
+    {
+        var total = 0;
+        foreach (var place in places)
+        {
+            var balance = formation.BalanceOf(place.heroId);
+            place.heroItem.SetScore(balance);
+            total += balance;
+        }
+
+        totalAScoreText.Text = GameCommon.Count(total);
+        upImage.Node.Active = total >= 0;
+        downImage.Node.Active = total < 0;
+    }
+
+    /// <summary>What keeps the fight from beginning, as a finished text; null when nothing does.</summary>
+    string? Obstacle => formation.Obstacle is { } key ? LanguageManager.GetValue(key)
+        : Mode.Points(request!) is { } needed && formation.Rules.Points < needed ? GameCommon.Format("Formation_PointsShort", formation.Rules.Points, needed)
+        : null;
+
+    void RefreshObstacle()
+    {
+        var obstacle = Obstacle;
+        battleText.Node.Active = obstacle is null;
+        obstacleText.Node.Active = obstacle is not null;
+        battleText.Text = LanguageManager.GetValue(Mode.OnlySaves ? "Formation_Save" : "Stage_SetOut");
+        obstacleText.Text = obstacle ?? "";
+        battleButton.Node.GetOrAdd<Group>().Look = obstacle is null ? Look.Normal : Look.Grey;
+    }
+
+    void OpenConditions()
+    {
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMationCondition))
+            UIManager.Instance.GetUIScript<UI_ForMationCondition>(UITYPE.UI_ForMationCondition)?.SetData(request!.Mode, Mode.Points(request) ?? 0);
+    }
+
+    /// <summary>Follows the rules that the player has just chosen.</summary>
+    void RefreshCondition()
+    {
+        var most = Mode.Gathers && GameTables.Current.ExploreData.GetElement(request!.Stage) is { } cell ? cell.minerMaxCount : Formation.MostHeroes;
+        formation.Apply(Mode.Points(request!) is null ? FormationRules.None : FormationRules.Stored(request!.Mode.ToString()), most);
+        teamPanel.SetData(formation, advice);
+        foreach (var (place, hero) in places.Zip(formation.Team.Heroes))
+            if (hero == 0 && place.heroId != 0)
+                place.Clear();
+        RefreshTeam();
+    }
+
+    void OnStartBattle()
+    {
+        if (isStarting)
+            return;
+        if (Obstacle is { } obstacle)
+        {
+            UIManager.Instance.PushFunctionTip(obstacle, TipsType.Error);
+            return;
+        }
+
+        if (!GameCommon.IsMaterialEnough(ResourceType.Stamina, Mode.Energy(request!), autoBuy: true))
+            return;
+        isStarting = true;
+        After(StartPause, () => isStarting = false);
+        Report();
+        FormationStore.Save(formation);
+        if (request!.Stage >= 0)
+            SceneManager.Instance.stageId = request.Stage;
+        Mode.Start(formation);
+        switch (request is { Mode: ForMationType.Expedition, Auto: true } ? PanelEnd.Pops : Mode.End)
+        {
+            case PanelEnd.Pops: Pop(); break;
+            case PanelEnd.Closes: CloseUI(); break;
+        }
+    }
+
+    void Report()
+    {
+        if (request!.Mode == ForMationType.Pvp)
+            FaceBookAnalyticsaManager.LogPVP_ManagementEvent(formation.Team.StoredHeroes.Any(static hero => hero > 0) ? "Update" : "创建");
+        if (Mode.Counted != "" && !formation.Team.Plan.IsSame(formation.Team.StoredPlan))
+            FaceBookAnalyticsaManager.OnLogGuild_QueueManagment(Mode.Counted, formation.Team.Plan.Entries);
+    }
+
+    void OnCmdGetDungeonEnemy(object?[]? answer)
+    {
+        if (request!.Mode == ForMationType.ReplicaStage && answer is [IReadOnlyList<int> monsters, ..])
+        {
+            enemyInfoPanel.SetData(FormationFoes.InRows(monsters));
+            RefreshStrength();
+        }
+    }
+
+    /// <summary>The server lets a duel begin that is fought by hand.</summary>
+    void OnCmdChallengePvpBegin(object?[]? answer)
+    {
+        if (request!.Mode == ForMationType.PvpManual && answer is [_, var rewards, ..])
+            SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, rewards as List<ItemInfo>);
+    }
+
+    void Leave()
+    {
+        if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
+        {
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", AClientApis.OnRealtimeQuit), new("CommonCancel")]);
+            return;
+        }
+
+        Pop();
+        CachePoolManager.Instance.Clear();
+    }
+
+    void Explain()
+    {
+        string help = Mode.Help ?? "BattleHelp";
+        GameCommon.OpenIntroduction([.. Enumerable.Range(1, Mode.Help is null ? 4 : 1).Select(i => new HelpData($"{help}Title0{i}", $"{help}Content0{i}"))]);
+    }
+
+    static void Tell(PlayerGuideType step) => NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, step);
+}

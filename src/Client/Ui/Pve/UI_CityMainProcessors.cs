@@ -16,29 +16,20 @@ namespace Client.Ui.Pve;
 /// <summary>The screen over the city: the player, what is new, and the ways to everything that has no building.</summary>
 public sealed partial class UI_CityMainProcessors : UIBase
 {
-    const float FoldSeconds = 0.2f;
     const float FoldedColumn = -150;
     const int ChatLines = 2;
     const int Community = 21, CommunityAbroad = 22;
 
-    readonly Dictionary<Node, Vector3> buttonInitPos = [];
     readonly List<string> chat = [];
-    Button[] groupButtons = [];
     Vector3 columnPlace;
     Tween? arrowMotion;
-    ZOR_Data_OnlineGift? onlineGiftData;
     float refreshTimeSpace = 1;
 
     /// <summary>The menu is folded; the next click on its arrow unfolds it.</summary>
-    public bool isDisplay { get; private set; } = true;
+    public bool isDisplay => menu.IsFolded;
 
     /// <summary>It folds or unfolds right now.</summary>
-    public bool isTween { get; private set; }
-
-    public int nextRewardId { get; private set; }
-
-    /// <summary>The gift claimed last.</summary>
-    int giftid;
+    public bool isTween => menu.IsMoving;
 
     static AAvatarClient? Avatar => AClientApis.myAvatar;
     static UIManager Windows => UIManager.Instance;
@@ -51,10 +42,15 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
     public override void OnInit()
     {
-        groupButtons = [heroTeamButton, backPackButton, friendButton, tradeUnionButton, forgingButton, codexButton];
         columnPlace = leftCenterObj.Node.Position;
-        foreach (var button in groupButtons)
-            buttonInitPos[button.Node] = button.Node.Position;
+        menu.Opening = isOpen => onlineGifObject.HasRoom = isOpen;
+        menu.Moved = share =>
+        {
+            leftCenterObj.Node.Position = columnPlace + new Vector3(FoldedColumn * (1 - share), 0, 0);
+
+            // The arrow points to where the menu goes next.
+            groupArrow.Node.Scale = new(share < 0.5f ? -1 : 1, 1, 1);
+        };
         BindButtons();
     }
 
@@ -67,7 +63,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         usaFunctionGuideButton.Node.Active = isAbroad && LinkOf(CommunityAbroad) != "";
         functionGuideButton.Node.Active = !isAbroad && LinkOf(Community) != "";
         UdpateOpenLevelFunction();
-        RefreshOnlineGifPanel();
+        onlineGifObject.Refresh();
         RefreshTaskDot();
         RefreshComposeDot();
 
@@ -76,10 +72,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
         arrowMotion = groupArrow.Node.MoveTo(new(0, 6, 0), 1.5f).Eased(Ease.InOutSine).Repeated(-1, Repeat.BackAndForth);
 
         // The menu comes out of its arrow each time the city is entered.
-        (isDisplay, isTween) = (true, false);
-        Fold(0);
-        onlineGifObject.Active = false;
-        After(0.1f, onClickButtonGroup);
+        menu.FoldAtOnce();
+        onlineGifObject.HasRoom = false;
+        After(0.1f, menu.Toggle);
     }
 
     public override void Refresh()
@@ -107,12 +102,12 @@ public sealed partial class UI_CityMainProcessors : UIBase
     public void ForceOpenButtonGroup()
     {
         if (isDisplay)
-            Unfold();
+            menu.Unfold();
     }
 
     void BindButtons()
     {
-        onButtonGroup.Clicked = onClickButtonGroup;
+        onButtonGroup.Clicked = menu.Toggle;
         Opens(personalInfoImageButton, UITYPE.UI_PersonalInfo);
         Opens(settingsButton, UITYPE.UI_PersonalInfo);
         Opens(heroTeamButton, UITYPE.UI_HeroTeam);
@@ -136,7 +131,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
         };
         vipButton.Clicked = GameCommon.CommonOpenVipRecharge;
         adventureButton.Clicked = UI_BuildingItem.OpenAdventure;
-        itemCommon.eventCall = _ => ClaimGift();
         functionGuideButton.Clicked = () =>
         {
             AClientApis.OnTapQQ();
@@ -182,8 +176,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
     void ListenToServer()
     {
-        Listen(UEvents.ResourcesUpdateEvent, OnParameters);
-        Listen(UEvents.OnlineGiftEvent, OnGiftClaimed);
+        Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
         Listen(UEvents.ChangeHeadImageBorderEvent, _ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
         Listen(UEvents.SelectMailListEvent, data => ShowMails([.. data.eventValue as IEnumerable<MailItemInfo> ?? []]));
         Listen(UEvents.DeleteMailEvent, OnMailDeleted);
@@ -195,20 +188,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen(UEvents.GetTriggerEvent, data => GameCommon.CommonOpenApplicationInNews(Convert.ToInt32(data.eventValue, CultureInfo.InvariantCulture)));
         Listen(UEvents.ChatEvent, OnChat);
         Listen(UEvents.ChatHistoryEvent, OnChatHistory);
-    }
-
-    void OnParameters(EventBase data)
-    {
-        Refresh();
-        if (nextRewardId != NextGift)
-            RefreshOnlineGifPanel();
-    }
-
-    void OnGiftClaimed(EventBase data)
-    {
-        if (data.eventValue is GCOnlineGiftResult.EResult.Success)
-            FaceBookAnalyticsaManager.LogEvent_Claimed_Online_Gift(giftid);
-        RefreshOnlineGifPanel();
     }
 
     void ShowMails(List<MailItemInfo> mails)
@@ -283,19 +262,10 @@ public sealed partial class UI_CityMainProcessors : UIBase
         qualificationButton.Node.Active = GameCommon.SevenLoginTaskEnd() || GameMain.Instance.mAuditMode;
     }
 
-    /// <summary>Greys what the player's level does not open yet. It still answers with the level that does.</summary>
     void UdpateOpenLevelFunction()
     {
-        SetOpen(tradeUnionButton, FunctionOpenType.Guild);
-        SetOpen(forgingButton, FunctionOpenType.Forging);
-
-        static void SetOpen(Button button, FunctionOpenType function)
-        {
-            if (GameCommon.FunctionIsOpen(function))
-                GameCommon.SetImageNormalChild(button.Node, on: false);
-            else
-                GameCommon.SetImageGrayChild(button.Node, off: false);
-        }
+        GameCommon.ShowOpening(tradeUnionButton, FunctionOpenType.Guild);
+        GameCommon.ShowOpening(forgingButton, FunctionOpenType.Forging);
     }
 
     void RefreshTaskDot() => ShowDot(taskTip.Node, GameCommon.CheckIsShowRedPoint());
@@ -305,39 +275,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
     {
         dot.Active = isOn;
         mainTipsPoint.Node.Active = taskTip.Node.Active || composeTip.Node.Active;
-    }
-
-    static int NextGift => Math.Max(Avatar?.OnlineGiftID ?? 0, 0) + 1;
-
-    void RefreshOnlineGifPanel()
-    {
-        nextRewardId = NextGift;
-        onlineGiftData = GameTables.Current.OnlineGift.GetElement(nextRewardId);
-        onlineGifObject.Active = onlineGiftData is not null && !isDisplay;
-        if (onlineGiftData?.rewards is [var first, ..])
-            itemCommon.SetData(new ItemInfo { contentID = first.field1, num = first.field2 });
-        RefreshOnlineGifTime();
-    }
-
-    long GiftSeconds => (onlineGiftData?.onlineMinutes ?? 0) * 60L - (Avatar?.OnlineGiftSeconds ?? 0);
-
-    void RefreshOnlineGifTime()
-    {
-        if (onlineGiftData is null || !onlineGifObject.Active)
-            return;
-        var isReady = GiftSeconds < 1;
-        onlineGifTimeText.Text = isReady ? "" : GameCommon.GetTimeString(GiftSeconds);
-        (lockImage.Node.Active, canReviceImage.Node.Active) = (!isReady, isReady);
-    }
-
-    void ClaimGift()
-    {
-        if (onlineGiftData is null || !onlineGifObject.Active)
-            return;
-        if (GiftSeconds > 0)
-            Windows.PushFunctionTip(LanguageManager.GetValue("OnlineGift_NotReceive"), TipsType.Error);
-        else
-            AClientApis.OnOnlineGift(giftid = nextRewardId);
     }
 
     void RefreshTempVipInfo()
@@ -353,65 +290,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if ((refreshTimeSpace -= time.Delta) > 0)
             return;
         refreshTimeSpace = 1;
-        RefreshOnlineGifTime();
         RefreshTempVipInfo();
         RefreshComposeDot();
         chatTip.Node.Active = DataManager.Instance.friendsData.isNewChatInfo;
-    }
-
-    void onClickButtonGroup()
-    {
-        if (isTween)
-            return;
-        if (isDisplay)
-            Unfold();
-        else
-            Run(FoldUp());
-    }
-
-    void Unfold()
-    {
-        isDisplay = false;
-        onlineGifObject.Active = onlineGiftData is not null;
-        Run(Steps());
-
-        IEnumerator<Wait> Steps()
-        {
-            isTween = true;
-            foreach (var (button, _) in buttonInitPos)
-                button.Active = true;
-            yield return Wait.For(Move(0, 1));
-            isTween = false;
-        }
-    }
-
-    IEnumerator<Wait> FoldUp()
-    {
-        (isDisplay, isTween) = (true, true);
-        onlineGifObject.Active = false;
-        yield return Wait.For(Move(1, 0));
-        Fold(0);
-        isTween = false;
-    }
-
-    Routine Move(float from, float to)
-    {
-        Node.Animate(FoldSeconds, part => Fold(MathHelper.Lerp(from, to, part)));
-        return After(FoldSeconds + 0.02f, static () => { });
-    }
-
-    /// <param name="share">0 for folded, 1 for open.</param>
-    void Fold(float share)
-    {
-        foreach (var (button, place) in buttonInitPos)
-        {
-            button.Position = place * share;
-            button.Active = share > 0;
-        }
-
-        leftCenterObj.Node.Position = columnPlace + new Vector3(FoldedColumn * (1 - share), 0, 0);
-
-        // The arrow points to where the menu goes next.
-        groupArrow.Node.Scale = new(share < 0.5f ? -1 : 1, 1, 1);
     }
 }

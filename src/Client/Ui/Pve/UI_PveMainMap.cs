@@ -1,15 +1,216 @@
+using Client.Api;
 using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Pve.Map;
+using Engine.Ui;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Ui.Pve;
 
+/// <summary>The world above the clouds: where the player is, and the way into every fight there.</summary>
 public sealed partial class UI_PveMainMap : UIBase
 {
-    /// <summary>What to show first; -1 for wherever the player is.</summary>
-    public (StageMapType Map, int Chapter, int Stage, StageType Tier) Target { get; private set; } = (StageMapType.PveStage, -1, -1, StageType.Explore);
+    /// <summary>Where a stage stands while the list covers the right of the screen, as a share of the way to the map's end.</summary>
+    const float BesideList = 0.35f;
+    const float ListWidth = 482;
+    const int Festival = 16;
+
+    (StageMapType Map, int Chapter, int Stage, StageType Round)? wanted = (StageMapType.PveStage, -1, -1, StageType.Explore);
+    (Button Tab, Engine.Scene.Node Chosen, Engine.Scene.Node? Lock, StageMapType Map)[] lines = [];
 
     /// <summary>Handed on to the battle when the player came here for an item.</summary>
     public BattleGetItemInfo? returnItemInfo { get; set; }
 
-    public void SetMapStageType(StageMapType map, int chapter, int stage, StageType tier) => Target = (map, chapter, stage, tier);
+    public StageMapType curStageMapType => world.Map;
+
+    static PveStageData Data => DataManager.Instance.pveStageData;
+    static UIManager Windows => UIManager.Instance;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.PlayerUpgradeEvent] = _ => functions.Refresh(),
+        [CommonEvent.RefreshDailyTaskEvent] = _ => functions.RefreshTaskDot(),
+    };
+
+    /// <summary>Shows a line of stories, and in it a stage; -1 for wherever the player is.</summary>
+    public void SetMapStageType(StageMapType map, int chapter, int stage, StageType tier)
+    {
+        wanted = (map, chapter, stage, tier);
+        if (IsInitialization)
+            Present();
+    }
+
+    public override void OnInit()
+    {
+        stages.Panel = functions.Panel = this;
+        stages.Selected = item => Look(item.Run.Closing);
+        world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
+        world.ChapterTapped = chapter => OpenChapter(chapter.ID);
+        closeButton.Clicked = Leave;
+        stages.closeStageButton!.Clicked = CloseStages;
+        lines =
+        [
+            (mainThreadButton, mainThreadSelectImage.Node, null, StageMapType.PveStage),
+            (secondaryLineOneButton, secondaryLineOneSelectImage.Node, secondaryLineOneLockImage.Node, StageMapType.SecondaryLineOne),
+            (secondaryLineTwoeButton, secondaryLineTwoeSelectImage.Node, secondaryLineTwoLockImage.Node, StageMapType.SecondaryLineTwo),
+            (secondaryLineThreeButton, secondaryLineThreeImage.Node, secondaryLineThreeLockImage.Node, StageMapType.SecondaryLineThree),
+            (activityButton, activityImage.Node, null, StageMapType.ActivityStage),
+        ];
+        BindMenus();
+        foreach (var (tab, _, _, map) in lines)
+            tab.Clicked = () => ChangeLine(map);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
+            SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
+        Listen(UEvents.LevelInfoUpdateEvent, _ => OnProgress());
+        Listen(UEvents.PVEStarRewardInfoUpdateEvent, _ => stages.OnStarRewards());
+        Listen(UEvents.RushLevelEvent, stages.OnSwept);
+        Listen(UEvents.PVEWorldEventInfoUpdateEvent, _ => ShowTrouble());
+        Listen(UEvents.BagUpdateEvent, _ => functions.RefreshComposeDot());
+        Listen(UEvents.HeroListEvent, _ => functions.RefreshComposeDot());
+        functions.Refresh();
+        ShowTrouble();
+        if (wanted is not null)
+            Present();
+        else if (world.Map != StageMapType.None)
+            world.Show(world.Map, GoOn);
+    }
+
+    /// <summary>Also after a change of language.</summary>
+    public override void Refresh()
+    {
+        if (world.Map == StageMapType.None)
+            return;
+        world.Show(world.Map, GoOn);
+        ShowTrouble();
+        if (list.IsOpen)
+            stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
+    }
+
+    public override void OnHide()
+    {
+        returnItemInfo = null;
+        list.Place(false);
+        troubleDrawer.Place(false);
+        voyageDrawer.Place(false);
+        functionsDrawer.Place(true);
+        linesDrawer.Place(true);
+    }
+
+    void Present()
+    {
+        var (map, chapter, stage, round) = wanted!.Value;
+        wanted = null;
+        if (map == StageMapType.None)
+            map = StageMapType.PveStage;
+
+        // A stage just won for the first time leads to the next one; any other is shown itself.
+        var leadsOn = IsNewlyWon(stage);
+        Data.lastStageMapType = map;
+        world.Show(map, GoOn);
+        ShowLines();
+        ShowTrouble();
+        if (stage >= 1 && world.PlaceOf(stage) is { } place)
+            dragMap.SetTargetPos(place);
+        if (leadsOn && world.Current is { } next)
+            OpenStages(next.ChapterI, round, -1);
+        else if (stage >= 1)
+            OpenStages(chapter, round, stage);
+        else if (!list.IsOpen && world.Current is { } current)
+            Look(current.ID);
+    }
+
+    static bool IsNewlyWon(int stage) =>
+        Data.SeenStars is { } seen && seen.TryGetValue(stage, out var stars) && stars == 0 && AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
+
+    /// <summary>The celebration on the map has come to the stage to play.</summary>
+    void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Run.Closing ?? stage.ID : stage.ID);
+
+    void Look(int stage)
+    {
+        if (world.IsCelebrating || world.PlaceOf(stage) is not { } place)
+            return;
+        dragMap.Cover = list.IsOpen ? ListWidth : 0;
+        dragMap.Move(place, list.IsOpen, list.IsOpen ? BesideList : 0);
+        if (list.IsOpen)
+            world.ShowCall(stage);
+    }
+
+    void OnProgress()
+    {
+        world.Show(world.Map, GoOn);
+        stages.OnProgress();
+    }
+
+    void OpenStages(int chapter, StageType round, int preset)
+    {
+        list.Open();
+        CloseMenus();
+        functionsDrawer.Close();
+        linesDrawer.Close();
+        stages.EnterPveStage(chapter, world.Map, round, preset);
+    }
+
+    void CloseStages()
+    {
+        CloseList();
+        dragMap.Restore();
+        world.ShowLastStage();
+    }
+
+    void CloseList()
+    {
+        list.Close();
+        functionsDrawer.Open();
+        linesDrawer.Open();
+    }
+
+    /// <summary>The whole chapter, with the place and the enemies of each fight.</summary>
+    void OpenChapter(int chapter)
+    {
+        Push();
+        if (Windows.OpenUIWindow(UITYPE.UI_PveStage))
+            Windows.GetUIScript<UI_PveStage>(UITYPE.UI_PveStage)?.EnterPveStage(chapter, -1, world.Map, StageType.Explore);
+    }
+
+    void ChangeLine(StageMapType map)
+    {
+        if (map != world.Map && AdventureWorld.CurrentOf(map) is not null)
+            SetMapStageType(map, -1, -1, StageType.Explore);
+        else if (map != world.Map)
+            Windows.PushFunctionTip(LanguageManager.GetValue("PveMap_ComingSoon"), TipsType.Error);
+    }
+
+    /// <summary>A line opens with the stage from which it branches off.</summary>
+    void ShowLines()
+    {
+        foreach (var (tab, chosen, closed, map) in lines)
+        {
+            var isOpen = AdventureWorld.CurrentOf(map) is { } stage && (TABLE.IsInvalid(stage.ParentStageID) || AClientApis.myAvatar?.GetLevelInfo(stage.ParentStageID) is not null);
+            chosen.Active = map == world.Map;
+            closed?.Active = !isOpen;
+            if (isOpen)
+                GameCommon.SetImageNormalChild(tab.Node, on: false);
+            else
+                GameCommon.SetImageGrayChild(tab.Node, off: false);
+        }
+
+        activityButton.Node.Active = FestivalIsOn();
+    }
+
+    /// <summary>The second half of the month, for whoever has come far enough.</summary>
+    static bool FestivalIsOn() =>
+        AdventureWorld.CurrentOf(StageMapType.ActivityStage) is not null && GameTables.Current.Activities.GetElement(Festival) is { } row && AClientApis.myAvatar is { } avatar
+        && ApiDateTime.Now.Day > 14 && avatar.Level >= row.OpenPlayerLevel && avatar.VipLevel >= row.OpenLevelVipLevel;
+
+    void Leave()
+    {
+        Pop();
+        GameCommon.OpenApplicationInNews();
+    }
 }

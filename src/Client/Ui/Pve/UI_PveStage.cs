@@ -1,3 +1,113 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Pve.Map;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_PveStage : UIBase;
+/// <summary>A whole chapter, with the place and the enemies of each fight.</summary>
+public sealed partial class UI_PveStage : UIBase
+{
+    const float ArriveSeconds = 0.18f, BetweenEnemies = 0.06f, LeaveSeconds = 0.16f;
+    const float Rise = 30, Aside = 700;
+
+    IReadOnlyList<IReadOnlyList<int>> waves = [];
+    (int Chapter, int Stage, StageMapType Map, StageType Round)? wanted;
+    int wave;
+
+    /// <param name="stage">The stage to choose if it was won already; -1 for the one to play.</param>
+    public void EnterPveStage(int chapter, int stage, StageMapType map, StageType round)
+    {
+        wanted = (chapter, stage, map, round);
+        if (IsInitialization)
+            Present();
+    }
+
+    public override void OnInit()
+    {
+        stages.Panel = this;
+        stages.Selected = Show;
+        stages.closeStageButton.Clicked = Pop;
+        leftButton.Clicked = () => ChangeWave(-1);
+        rightButton.Clicked = () => ChangeWave(1);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
+            SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
+        Listen(UEvents.LevelInfoUpdateEvent, _ => stages.OnProgress());
+        Listen(UEvents.PVEStarRewardInfoUpdateEvent, _ => stages.OnStarRewards());
+        Listen(UEvents.RushLevelEvent, stages.OnSwept);
+        if (wanted is not null)
+            Present();
+        else
+            Refresh();
+    }
+
+    public override void Refresh() => stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
+
+    void Present()
+    {
+        var (chapter, stage, map, round) = wanted!.Value;
+        wanted = null;
+        stages.EnterPveStage(chapter, map, round, stage);
+    }
+
+    void Show(UI_StageItem item)
+    {
+        var row = GameTables.Current.PVEStage.GetElement(item.cuttentStageId);
+        stageTitle.Text = LanguageManager.GetValue(row?.Name ?? "");
+        stageStory.Text = LanguageManager.GetValue(row?.StoryDesc ?? "");
+        waves = row is null ? [] : Chapters.WavesOf(row);
+        wave = 0;
+        ShowWave();
+    }
+
+    void ChangeWave(int step)
+    {
+        var next = Math.Clamp(wave + step, 0, waves.Count - 1);
+        if (next == wave)
+            return;
+        wave = next;
+        var home = Vector3.Zero;
+        enemyInfoPanel.Stage!.Tweens.Kill(enemyInfoPanel);
+        enemyInfoPanel.MoveTo(home + new Vector3(-step * Aside, 0, 0), LeaveSeconds).Eased(Ease.InQuad).Then(() =>
+        {
+            enemyInfoPanel.Position = home;
+            ShowWave();
+        });
+        ShowArrows();
+    }
+
+    void ShowWave()
+    {
+        ShowArrows();
+        var monsters = waves.ElementAtOrDefault(wave) ?? [];
+        for (var i = 0; i < enemies.Length; i++)
+        {
+            var (place, node) = (enemies[i].Node, enemies[i].Node.Parent!);
+            node.Active = i < monsters.Count;
+            if (!node.Active)
+                continue;
+            place.GetOrAdd<FigurePlace>().Show(GameTables.Current.PVEMonster.GetElement(monsters[i])!.HeroId);
+            var group = node.GetOrAdd<Group>();
+            group.Alpha = 0;
+            node.Stage!.Tweens.Kill(node);
+            place.Position = new(0, -Rise, 0);
+            node.Animate(ArriveSeconds, t => (place.Position, group.Alpha) = (new(0, Rise * (t - 1), 0), t)).Delayed(BetweenEnemies * i);
+        }
+    }
+
+    void ShowArrows()
+    {
+        (leftButton.Node.Active, rightButton.Node.Active) = (wave > 0, wave < waves.Count - 1);
+        waveText.Node.Parent!.Active = waves.Count > 1;
+        waveText.Text = GameCommon.Format("Stage_Wave", wave + 1, waves.Count);
+    }
+}

@@ -1,8 +1,80 @@
+using Client.Api;
+using Client.Ui.Dialogs;
+using Engine.Motion;
+using Engine.Ui;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
 
 namespace Client.Ui.Pve;
 
+/// <summary>A chest that opens once a chapter has brought enough stars.</summary>
 public sealed partial class UI_StarRewardItem : LayoutScript
 {
+    const float RockAngle = 6, RockSeconds = 0.6f, Hop = 14;
+
+    Tween? rocking;
+    int totalValue;
+
+    public ZOR_Data_PVEStarRewards? starRewardsData { get; private set; }
     public StarRewardState rewardState { get; private set; }
+
+    protected override void Created() => Node.Get<Button>()!.Clicked = Open;
+
+    protected override void Activated() => Rock();
+
+    protected override void Deactivated() => rocking?.Kill();
+
+    /// <param name="total">Stars that the player has in the chapter.</param>
+    public void SetData(int reward, int total)
+    {
+        (starRewardsData, totalValue, rewardState) = (GameTables.Current.PVEStarRewards.GetElement(reward), total, StarRewardState.None);
+        RefreshData();
+    }
+
+    public void RefreshData()
+    {
+        if (starRewardsData is not { } row)
+            return;
+        var before = rewardState;
+        rewardState = totalValue < row.starNumber ? StarRewardState.UnableReceive
+            : AClientApis.myAvatar?.GetPVEStarRewardInfo(row.ID) is { receivedRewards: 1 } ? StarRewardState.HaveReceived
+            : StarRewardState.CanReceive;
+        starNumText.Text = GameCommon.Count(row.starNumber);
+        rewardOpen.Node.Active = rewardState == StarRewardState.HaveReceived;
+        rewardNotOpen.Node.Active = rewardState == StarRewardState.UnableReceive;
+        rewardNotOpenAnima.Node.Active = canRewardImage.Node.Active = rewardState == StarRewardState.CanReceive;
+        Rock();
+        if (before == StarRewardState.CanReceive && rewardState == StarRewardState.HaveReceived)
+            rewardOpen.Node.Hop(Hop, 0.25f);
+        if (UIManager.Instance.IsOpen(UITYPE.UI_RewardPreview) && UIManager.Instance.GetUIScript<UI_RewardPreview>(UITYPE.UI_RewardPreview) is { } preview && preview.rewardDataId == row.ID)
+            preview.SetSuccessData(row.rewards, this, row.ID);
+    }
+
+    void Rock()
+    {
+        rocking?.Kill();
+        if (rewardState != StarRewardState.CanReceive || !Node.ActiveInTree)
+            return;
+        rewardNotOpenAnima.Node.Rotation = new(0, 0, -RockAngle);
+        rocking = rewardNotOpenAnima.Node.RotateTo(new Vector3(0, 0, RockAngle), RockSeconds).Eased(Ease.InOutSine).Repeated(-1, Repeat.BackAndForth);
+    }
+
+    void Open()
+    {
+        if (starRewardsData is not { } row)
+            return;
+        if (rewardState == StarRewardState.HaveReceived)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("LoginAward_HaveReceived"), TipsType.Error);
+            return;
+        }
+
+        if (!UIManager.Instance.OpenUIWindow(UITYPE.UI_RewardPreview) || UIManager.Instance.GetUIScript<UI_RewardPreview>(UITYPE.UI_RewardPreview) is not { } preview)
+            return;
+        if (rewardState == StarRewardState.CanReceive)
+            preview.SetSuccessData(row.rewards, this, row.ID);
+        else
+            preview.SetData(row.rewards, this, row.ID);
+    }
 }

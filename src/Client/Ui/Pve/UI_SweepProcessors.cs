@@ -1,3 +1,67 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_SweepProcessors : UIBase;
+/// <summary>What a sweep has brought: round after round, then what comes on top.</summary>
+public sealed partial class UI_SweepProcessors : UIBase
+{
+    const float BetweenRounds = 0.5f;
+
+    bool isSkipShowEffect, isShowComplete;
+
+    public override void OnInit() => closeButton.Clicked = closeBackButton.Clicked = ClosePanel;
+
+    public void ShowPanel(IReadOnlyList<RushLevelData> rounds, IReadOnlyList<ItemInfo> extra)
+    {
+        isShowComplete = isSkipShowEffect = false;
+        var avatar = AClientApis.myAvatar!;
+        var (exp, gold) = (rounds.Sum(static r => r.exp) + Sum(ResourceType.Exp), rounds.Sum(static r => r.gold) + Sum(ResourceType.Money));
+        var rest = extra.Where(static item => item.contentID is not ((int)ResourceType.Exp or (int)ResourceType.Money)).ToList();
+
+        playerLevelText.Text = GameCommon.Count(avatar.Level);
+        if (GameTables.Current.ExpData.GetElement(avatar.Level) is { AvatarMaxExp: > 0 } row)
+            playerExpSlider.Value = avatar.GetInt64ParamValue(Shared.Model.ParamNameDefs.Exp) / (float)row.AvatarMaxExp;
+        addExpText.Text = GameCommon.Format("CommonExpShow", GameCommon.Count(exp));
+        addmoneyText.Text = GameCommon.Count(gold);
+        var hasBonus = DataManager.Instance.pveStageData.sweepSceneType is SceneType.PVEBattle or SceneType.PveTrainingGround;
+        (doubleGoldIcon.Text, doubleExpIcon.Text) = (Bonus(avatar.MultiGold), Bonus(avatar.MultiExp));
+        Run(Reveal([.. rounds], rest));
+
+        int Sum(ResourceType type) => extra.Where(item => item.contentID == (int)type).Sum(static item => item.num);
+
+        string Bonus(int percent) => hasBonus && percent > 0 ? FormattableString.Invariant($"x{1 + percent / 100m:0.##}") : "";
+    }
+
+    /// <summary>The first press shows everything at once, the next one closes.</summary>
+    void ClosePanel()
+    {
+        if (isShowComplete)
+            CloseUI();
+        isSkipShowEffect = true;
+    }
+
+    IEnumerator<Wait> Reveal(List<RushLevelData> rounds, List<ItemInfo> extra)
+    {
+        for (var i = 0; i < rounds.Count; i++)
+        {
+            Add(GameCommon.Format("CommonBattleIndex", i + 1), rounds[i].DropItemList);
+            for (var waited = 0f; waited < BetweenRounds && !isSkipShowEffect; waited += Stage.Time.Delta)
+                yield return Wait.NextFrame;
+        }
+
+        if (extra.Count > 0 || rounds.Count == 0)
+            Add(LanguageManager.GetValue("Sweep_QuickDecisionAward"), extra);
+        isShowComplete = true;
+    }
+
+    void Add(string title, IReadOnlyList<ItemInfo> items)
+    {
+        var entry = sweepPrefab.New();
+        entry.SetItem(title, items, isSkipShowEffect);
+        scrollView.Show(entry.Node);
+    }
+}

@@ -1,0 +1,34 @@
+using Client.Api;
+using Client.Ui.Formation;
+using Client.Ui.Pve;
+using Engine.Ui;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Ui.Common;
+
+public static partial class GameCommon
+{
+    /// <summary>Leads into a fight with the team that the player has set up for it last.</summary>
+    public static void SetOut(FormationRequest request)
+    {
+        SceneManager.Instance.RecordPveStageId(request.Stage);
+        if (request.Mode == ForMationType.MapEvent)
+            SceneManager.Instance.StartMapEventBattleRequest();
+        else
+            SceneManager.Instance.StartBattle(0);
+    }
+
+    /// <summary>Shows what a sweep has brought.</summary>
+    public static void ShowSweep(IReadOnlyList<RushLevelData> rounds, IReadOnlyList<ItemInfo> extra) =>
+        Open<UI_SweepProcessors>(UITYPE.UI_Sweep, panel => panel.ShowPanel(rounds, extra));
+
+    /// <summary>Greys a button while the player's level does not open what it leads to. It still answers with the level that does.</summary>
+    internal static void ShowOpening(Button button, FunctionOpenType function)
+    {
+        if (FunctionIsOpen(function))
+            SetImageNormalChild(button.Node, on: false);
+        else
+            SetImageGrayChild(button.Node, off: false);
+    }
+}

@@ -1,0 +1,147 @@
+using Client.Modules;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Ui.Formation;
+
+/// <summary>The teams that are being set up, with all rules for them and without a screen.</summary>
+public sealed class Formation
+{
+    /// <summary>There are six places, but not all may be taken.</summary>
+    public const int MostHeroes = InitValueDefs.TeamHeroCount;
+
+    /// <param name="heroes">Everybody who can be chosen, as strong as they are in this fight.</param>
+    /// <param name="teams">As they were stored. Who cannot come any more leaves them.</param>
+    public Formation(FormationRequest request, IReadOnlyDictionary<int, HeroInfoData> heroes, IReadOnlyList<FormationTeam> teams)
+    {
+        (Request, Heroes, Teams) = (request, heroes, teams);
+        foreach (var team in teams)
+        {
+            for (var place = 0; place < FormationTeam.Places; place++)
+                if (team.Heroes[place] is > 0 and var hero && (!MayFight(hero) || team.PlaceOf(hero) != place))
+                    team.Put(place, 0);
+            CleanPlan(team);
+        }
+    }
+
+    public FormationRequest Request { get; }
+    public FormationMode Mode => FormationModes.Of(Request.Mode);
+    public IReadOnlyDictionary<int, HeroInfoData> Heroes { get; }
+    public IReadOnlyList<FormationTeam> Teams { get; }
+
+    /// <summary>Number of the team on show, from 0.</summary>
+    public int Current { get; set; }
+
+    public FormationTeam Team => Teams[Current];
+
+    public int MaxHeroes { get; private set; } = MostHeroes;
+
+    /// <summary>Skills that may be linked to one combo.</summary>
+    public int LongestCombo { get; init; } = 1;
+
+    /// <summary>Rules that the player has chosen on top.</summary>
+    public FormationRules Rules { get; private set; } = FormationRules.None;
+
+    public bool IsFull => Team.Count >= MaxHeroes;
+
+    /// <summary>The hero stands in a team where that matters: two teams that train against each other may share heroes.</summary>
+    public bool IsPlaced(int hero) => Mode.SharesHeroes ? Team.Holds(hero) : Teams.Any(team => team.Holds(hero));
+
+    public bool MayFight(int hero) => Heroes.TryGetValue(hero, out var info) && !Request.Excluded.Contains(hero) && Mode.Admits(info) && Rules.Allow(hero);
+
+    /// <summary>0 for the front row, 1 for the back row.</summary>
+    public static int RowOf(int hero) => GameTables.Current.HeroBase.GetElement(hero)?.StationType == (int)StationType.Back ? 1 : 0;
+
+    /// <summary>Puts a hero on the first free place of their row.</summary>
+    /// <returns>The place; -1 when there is none for this hero.</returns>
+    public int Place(int hero)
+    {
+        if (IsFull || IsPlaced(hero) || !MayFight(hero))
+            return -1;
+        var first = RowOf(hero) * FormationTeam.Row;
+        for (var place = first; place < first + FormationTeam.Row; place++)
+            if (Team.Heroes[place] == 0)
+            {
+                Team.Put(place, hero);
+                Team.Plan.UnlinkAll();
+                return place;
+            }
+
+        return -1;
+    }
+
+    /// <summary>Takes a hero out of the team on show, and out of its plan.</summary>
+    /// <returns>The place that is free now; -1 for who was not in the team.</returns>
+    public int Remove(int hero)
+    {
+        var place = Team.PlaceOf(hero);
+        if (place < 0)
+            return -1;
+        Team.Put(place, 0);
+        Team.Plan.RemoveAll(entry => entry.heroID == hero);
+        Team.Plan.UnlinkAll();
+        return place;
+    }
+
+    /// <summary>Moves a hero to another place of the same row; who stands there changes places.</summary>
+    public bool Move(int from, int to)
+    {
+        if (from == to || from / FormationTeam.Row != to / FormationTeam.Row || Team.Heroes[from] == 0)
+            return false;
+        Team.Swap(from, to);
+        return true;
+    }
+
+    /// <summary>How strong the team on show is.</summary>
+    public int Strength => Team.Heroes.Sum(hero => Heroes.TryGetValue(hero, out var info) ? info.heroBattleValue : 0);
+
+    /// <summary>Chooses the captain's skill, or none if it is chosen already; the old one leaves the plan.</summary>
+    public void ChooseCaptainSkill(int skill)
+    {
+        // Two teams that train against each other have their own captains.
+        foreach (var team in Mode.SharesHeroes ? [Team] : Teams)
+        {
+            team.CaptainSkill = team.CaptainSkill == skill ? 0 : skill;
+            team.Plan.RemoveAll(entry => entry.type == (int)CharacterType.TeamCharacter && entry.skillID != team.CaptainSkill);
+            team.Plan.UnlinkAll();
+        }
+    }
+
+    /// <summary>Sends home whom the rules do not allow, and then whoever is too many.</summary>
+    /// <param name="most">Fewer than usual where a place has room for less.</param>
+    public void Apply(FormationRules rules, int most = MostHeroes)
+    {
+        (Rules, MaxHeroes) = (rules, Math.Min(rules.MaxHeroes, most));
+        var shown = Current;
+        for (Current = 0; Current < Teams.Count; Current++)
+        {
+            foreach (var hero in Team.Heroes.Where(hero => hero > 0 && !MayFight(hero)).ToList())
+                Remove(hero);
+            while (Team.Count > MaxHeroes)
+                Remove(Team.Heroes.First(static hero => hero > 0));
+        }
+
+        Current = shown;
+    }
+
+    /// <summary>Against how many opponents a hero's school has the better of it, less those who have the better of the hero.</summary>
+    public int BalanceOf(int hero)
+    {
+        return SchoolOf(hero) is { } own ? Request.Opponents.Sum(other => SchoolOf(other.contentID) is { } school ? own.Beats(school) ? 1 : school.Beats(own) ? -1 : 0 : 0) : 0;
+
+        static ROLETYPE? SchoolOf(int hero) => (ROLETYPE?)GameTables.Current.HeroBase.GetElement(hero)?.RoleType;
+    }
+
+    /// <summary>Text key of what keeps the fight from beginning; null when nothing does.</summary>
+    public string? Obstacle => Teams.Any(static team => team.Count == 0) ? "AssignLineupTip" : null;
+
+    /// <summary>A plan may be older than the team, its skills or the captain's level.</summary>
+    void CleanPlan(FormationTeam team)
+    {
+        team.Plan.RemoveAll(entry => entry.type == (int)CharacterType.TeamCharacter
+            ? entry.skillID != team.CaptainSkill
+            : !team.Holds(entry.heroID) || !Heroes[entry.heroID].equipedSkills.Contains(entry.skillID));
+        team.Plan.Mend(LongestCombo);
+    }
+}

@@ -1,0 +1,128 @@
+using System.Globalization;
+using Client.Api;
+using Shared.Model;
+using Shared.Tables;
+
+namespace Client.Ui.Formation;
+
+/// <summary>What each kind of fight asks of its teams.</summary>
+public static class FormationModes
+{
+    const int ExpeditionLevel = 15;
+
+    static readonly Dictionary<ForMationType, FormationMode> Modes = new()
+    {
+        [ForMationType.Pve] = new()
+        {
+            Queues = static r => [PointsOfStage(r) is null ? InitValueDefs.PveHeroQueueType : 14],
+            Points = PointsOfStage,
+            Energy = static r => GameTables.Current.PVEStage.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Start = static f => Scenes.StartBattle(PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
+            Counted = "PVE",
+        },
+        [ForMationType.Pvp] = new()
+        {
+            Queues = static _ => [1], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP",
+        },
+        [ForMationType.Guild] = new()
+        {
+            Queues = static _ => [3], Counted = "Guild",
+            Start = static f => AClientApis.OnEnterGuildLevel(f.Team.Heroes, f.Team.UsesPlan, f.Team.Plan.Entries),
+        },
+        [ForMationType.GuildBattle] = new() { Queues = static _ => [2], OnlySaves = true, End = PanelEnd.Closes, Counted = "GuildBattle" },
+        [ForMationType.ExploreGridBattle] = new()
+        {
+            Queues = static _ => [4], Counted = "Grid",
+            Start = static f => AClientApis.OnExploreEnterBattle(f.Request.Stage, f.Team.Heroes),
+        },
+        [ForMationType.RealTimeBattle] = new()
+        {
+            Queues = static _ => [5], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle",
+            Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
+        },
+        [ForMationType.ExplorerPVP] = new()
+        {
+            Queues = static r => AClientApis.myAvatar?.OnGetExploreInfo(r.Stage) is { lHeroes.Count: > 0 } cell ? [cell.HeroQueueType] : [],
+            Stores = false, End = PanelEnd.Pops,
+            Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, f.Request.Challenge ? 1 : 0, f.Team.CaptainSkill, f.Request.TargetRank, FollowsPlan(f.Team), f.Team.Plan.Entries),
+        },
+        [ForMationType.ReplicaStage] = new()
+        {
+            Queues = static _ => [16],
+            Start = static f =>
+            {
+                Scenes.RecordReplicaStageId(f.Request.Entry, f.Request.Stage);
+                Scenes.StartReplicaStageRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill);
+            },
+        },
+        [ForMationType.ExploreGrid] = new()
+        {
+            Stores = false, HasPlan = false, Gathers = true,
+            Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, 0, 0, 0, false, []),
+        },
+        [ForMationType.MapEvent] = new()
+        {
+            Queues = static _ => [InitValueDefs.PveHeroQueueType], Counted = "MapEvent",
+            Energy = static r => GameTables.Current.PVEWorldEvent.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Start = static _ => Scenes.StartMapEventBattleRequest(),
+        },
+        [ForMationType.PveFarm] = new()
+        {
+            Key = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage) is { } s
+                ? string.Create(CultureInfo.InvariantCulture, $"PveFarm{s.farmType}|{s.stageCountry}|{string.Join(',', s.HeroType)}|{s.DamageType}") : "PveFarm",
+            Energy = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Start = static f => Scenes.StartPveFarmRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill), Counted = "Farm",
+        },
+        [ForMationType.PveTrainingGround] = new()
+        {
+            Key = static r => string.Create(CultureInfo.InvariantCulture, $"PveTrainingGround{r.Stage}"), Counted = "Farm",
+            Teams = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage)?.allowTeamCount ?? 1,
+            Energy = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Start = static f => Scenes.StartPveFarmRequest(ByTeam(f, static t => t.Heroes.ToList()), ByTeam(f, static t => t.Plan.ToList()), [.. f.Teams.Select(static t => t.UsesPlan)], f.Team.CaptainSkill),
+        },
+        [ForMationType.PveTrain] = new()
+        {
+            Key = static _ => "PveTrain", Teams = static _ => 2, HasPlan = false, SharesHeroes = true, Help = "TrainingHelp",
+            Start = static f => Scenes.StartPveTrainRequest(ByTeam(f, static t => t.Heroes.ToList()), ByTeam(f, static t => t.Plan.ToList()), [.. f.Teams.Select(static t => t.UsesPlan)], f.Teams[0].CaptainSkill, f.Teams[^1].CaptainSkill),
+        },
+        [ForMationType.Expedition] = new()
+        {
+            Queues = static _ => [9], Stores = false, Admits = static hero => hero.heroLevel >= ExpeditionLevel,
+            Start = static f =>
+            {
+                AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);
+                if (!f.Request.Auto)
+                    NetPromptManager.Instance.AddConnectingPrompt("EnterYuanZhengLevel", 5);
+            },
+        },
+        [ForMationType.RealTimeBattleChooseHero] = new()
+        {
+            Queues = static _ => [5], Stores = false, HasPlan = false,
+            Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
+        },
+        [ForMationType.SoulMine] = new()
+        {
+            Key = static r => string.Create(CultureInfo.InvariantCulture, $"SoulMine{GameTables.Current.SoulMine.GetElement(r.Stage)?.HeroID}"), Help = "MemoryRoadHelp",
+            Energy = static r => GameTables.Current.SoulMine.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Start = static f => Scenes.StartSoulMineRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill),
+        },
+        [ForMationType.Pvp3V3] = new() { Queues = static _ => [11, 12, 13], Teams = static _ => 3, OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP3V3" },
+        [ForMationType.PvpManual] = new()
+        {
+            Key = static _ => "PvpManual", Points = static _ => 3, Counted = "PvpManual",
+            Start = static f => AClientApis.OnChallengePvpBegin(f.Request.Opponent, f.Rules.Points),
+        },
+    };
+
+    static SceneManager Scenes => SceneManager.Instance;
+
+    public static FormationMode Of(ForMationType type) => Modes[type];
+
+    static int? PointsOfStage(FormationRequest request) =>
+        GameTables.Current.PVEStage.GetElement(request.Stage) is { FilterConditions: var points } && !TABLE.IsInvalid(points) ? points : null;
+
+    static bool FollowsPlan(FormationTeam team) => team.UsesPlan && team.Plan.Count > 0;
+
+    static OrderedDictionary<int, T> ByTeam<T>(Formation formation, Func<FormationTeam, T> part) =>
+        new(formation.Teams.Select((team, i) => KeyValuePair.Create(i + 1, part(team))));
+}

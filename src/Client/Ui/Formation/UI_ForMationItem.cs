@@ -1,0 +1,57 @@
+using Client.App.Features;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Engine.Motion;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Ui.Formation;
+
+/// <summary>The card of a hero who can be chosen for the team.</summary>
+public sealed partial class UI_ForMationItem : LayoutScript
+{
+    UIPlayerGuideObjectEvent guide = null!;
+
+    public int heroId { get; private set; } = -1;
+
+    protected override void Created()
+    {
+        guide = Node.GetOrAdd<UIPlayerGuideObjectEvent>();
+        heroItem.SetEvent(id => Frame.DispatchEvent(CommonEvent.BattleForMation, new(id)));
+        detailsButton.Clicked = () => Frame.DispatchEvent(CommonEvent.HeroDetailsEvent, new(heroId));
+    }
+
+    public void SetData(Formation formation, HeroInfoData hero, FormationAdvice advice)
+    {
+        heroId = hero.heroId;
+        (guide.objectId, guide.eventId) = (heroId, heroId);
+        guide.Reset();
+        heroItem.Reset();
+        heroItem.SetData(hero);
+        var row = GameTables.Current.HeroBase.GetElement(heroId)!;
+        if (!advice.IsEmpty)
+        {
+            heroItem.SetRcommendIcon(advice.Recommends(row));
+            heroItem.SetRoleType(advice.Schools.Count > 0);
+            heroItem.SetAttributeChangeValue(advice.ChangeFor(row));
+        }
+
+        heroItem.SetTryoutIcon(!GameCommon.IsHaveHero(heroId));
+        if (formation.Request.Health.TryGetValue(heroId, out var health))
+            heroItem.SetHeroHpData(health / Math.Max(hero.GetHeroFinalAttr().GetValueOrDefault(Shared.Model.HeroAttr.MaxHp), 1));
+        Refresh(formation);
+    }
+
+    /// <summary>Shows whether the hero is in a team, and may come at all.</summary>
+    public void Refresh(Formation formation)
+    {
+        heroItem.SetSelectState(formation.IsPlaced(heroId));
+        heroItem.Node.Get<Button>()!.Interactable = formation.MayFight(heroId);
+    }
+
+    public void SetDetailsButtonState(bool on) => detailsButton.Node.Active = selectImage.Node.Active = on;
+
+    /// <summary>There is no place for this hero.</summary>
+    public void Refuse() => heroItem.Node.Shake(0.3f, 5);
+}

@@ -1,0 +1,61 @@
+using Client.Api;
+using Engine.Motion;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Ui.Pve.Map;
+
+/// <summary>The player's own things at hand while they travel, and the gift for staying.</summary>
+public sealed partial class MapMenu : LayoutScript
+{
+    /// <summary>The panel that steps back for them.</summary>
+    public UIBase Panel { get; set; } = null!;
+
+    protected override void Created()
+    {
+        onButtonGroup.Clicked = menu.Toggle;
+        menu.Opening = isOpen => onlineGifObject.HasRoom = isOpen;
+        menu.Moved = share =>
+        {
+            buttonsGroupBack.Scale = new(share, 1, 1);
+            groupArrow.Node.Scale = new(share < 0.5f ? -1 : 1, 1, 1);
+        };
+        Opens(tradeUnionButton, UITYPE.UI_TradeUnion, FunctionOpenType.Guild);
+        Opens(heroTeamButton, UITYPE.UI_HeroTeam);
+        Opens(friendButton, UITYPE.UI_DailyTask);
+        Opens(backPackButton, UITYPE.UI_BackPack);
+        Opens(forgingButton, UITYPE.UI_Forging, FunctionOpenType.Forging);
+        Opens(generalShopButton, UITYPE.UI_GeneralShop);
+        menu.FoldAtOnce();
+    }
+
+    public void Refresh()
+    {
+        onlineGifObject.Refresh();
+        GameCommon.ShowOpening(forgingButton, FunctionOpenType.Forging);
+        GameCommon.ShowOpening(tradeUnionButton, FunctionOpenType.Guild);
+        RefreshTaskDot();
+        RefreshComposeDot();
+        if (menu.IsFolded)
+            After(0.1f, menu.Unfold);
+    }
+
+    public void RefreshTaskDot() => ShowDot(taskTip.Node, GameCommon.CheckIsShowRedPoint());
+    public void RefreshComposeDot() => ShowDot(composeTip.Node, GameCommon.CheckIsCanComposeHero());
+
+    void ShowDot(Engine.Scene.Node dot, bool isOn)
+    {
+        dot.Active = isOn;
+        mainTipsPoint.Node.Active = taskTip.Node.Active || composeTip.Node.Active;
+    }
+
+    void Opens(Button button, UITYPE screen, FunctionOpenType? needs = null) => button.Clicked = () =>
+    {
+        if (needs is { } function && !GameCommon.FunctionIsOpen(function, isShowTips: true))
+            return;
+        if (UIManager.Instance.HasLayout(screen))
+            Panel.Push();
+        UIManager.Instance.OpenUIWindow(screen);
+    };
+}

@@ -1,0 +1,86 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Ui.Pve.Map;
+
+public enum LanternLight { Dark, Next, Won }
+
+/// <summary>A stage on the map: a lantern that is lit once the stage is won, with its stars at its foot.</summary>
+public sealed partial class StageLantern : LayoutScript
+{
+    const float JumpSeconds = 0.18f, StarSeconds = 0.3f, BetweenStars = 0.15f, LightSeconds = 0.25f;
+
+    bool isBoss;
+
+    public ZOR_Data_PVEStage? Row { get; private set; }
+    public LanternLight Light { get; private set; }
+    public int Stars { get; private set; }
+
+    /// <summary>Told once it has landed after a tap.</summary>
+    public Action<StageLantern>? Tapped { get; set; }
+
+    protected override void Created() => Node.Get<Button>()!.Clicked = () => lantern.Node.Hop(10, JumpSeconds).Then(() => Tapped?.Invoke(this));
+
+    public void SetData(ZOR_Data_PVEStage? row, bool isBoss, bool isNext)
+    {
+        (Row, this.isBoss) = (row, isBoss);
+        Node.Parent!.Active = row is not null;
+        var record = row is null ? null : AClientApis.myAvatar?.GetLevelInfo(row.ID);
+        Stars = record?.levelStar ?? 0;
+        Light = record is not null ? LanternLight.Won : isNext ? LanternLight.Next : LanternLight.Dark;
+        Show(Stars);
+    }
+
+    /// <summary>Marks a stage that was not won yet as the one to play.</summary>
+    public void SetNext(bool isNext)
+    {
+        Light = isNext ? LanternLight.Next : LanternLight.Dark;
+        Show(0);
+        if (isNext)
+            lantern.Node.Spring(1.2f, LightSeconds);
+    }
+
+    /// <summary>Shows so many stars; without any the lantern is not lit.</summary>
+    public void Show(int count)
+    {
+        var isLit = Light == LanternLight.Won && count > 0;
+        GameCommon.SetSprite(lantern, "ui/lantern-" + (isBoss, isLit) switch
+        {
+            (true, true) => "boss",
+            (true, false) => "boss-dark",
+            (false, true) => "done",
+            _ => Light == LanternLight.Dark ? "dark" : "next",
+        });
+        stars.Node.Active = Light == LanternLight.Won;
+        for (var i = 0; i < starObjList.Length; i++)
+            starObjList[i].Node.Active = i < count;
+    }
+
+    /// <summary>Lets new stars land and the lantern light up.</summary>
+    /// <param name="before">Stars that the player has seen already.</param>
+    /// <returns>Seconds until it is lit.</returns>
+    public float Celebrate(int before)
+    {
+        for (var i = before; i < Stars; i++)
+        {
+            var star = starObjList[i].Node;
+            After(BetweenStars * (i - before), () =>
+            {
+                star.Active = true;
+                star.Spring(0, StarSeconds);
+            });
+        }
+
+        var lit = BetweenStars * (Stars - before - 1) + StarSeconds;
+        After(lit, () =>
+        {
+            Show(Stars);
+            lantern.Node.Spring(1.25f, LightSeconds);
+        });
+        return lit;
+    }
+}

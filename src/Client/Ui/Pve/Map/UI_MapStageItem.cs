@@ -1,0 +1,39 @@
+using Engine.Motion;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+
+namespace Client.Ui.Pve.Map;
+
+/// <summary>Calls the player to the stage that it stands over.</summary>
+public sealed partial class UI_MapStageItem : LayoutScript
+{
+    Tween? bobbing;
+
+    public ZOR_Data_PVEStage? stageData { get; private set; }
+
+    public Action<ZOR_Data_PVEStage>? Tapped { get; set; }
+
+    protected override void Created() => Node.Get<Button>()!.Clicked = () =>
+    {
+        if (stageData is not null)
+            Tapped?.Invoke(stageData);
+    };
+
+    protected override void Activated()
+    {
+        arrowImage.Position = Vector3.Zero;
+        bobbing = arrowImage.MoveTo(new(0, 10, 0), 1).Eased(Ease.InOutSine).Repeated(-1, Repeat.BackAndForth);
+    }
+
+    protected override void Deactivated() => bobbing?.Kill();
+
+    public void SetData(int stage)
+    {
+        if (GameTables.Current.PVEStage.GetElement(stage) is not { } row)
+            return;
+        stageData = row;
+        stageNameText.Text = $"{row.ChapterI % 100 + 1}-{row.StageId}";
+    }
+}

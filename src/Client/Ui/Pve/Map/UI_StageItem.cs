@@ -1,0 +1,76 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Ui.Pve.Map;
+
+/// <summary>A stage in the list of its chapter, with the stages on the way to it.</summary>
+public sealed partial class UI_StageItem : LayoutScript
+{
+    public StageRun Run { get; private set; } = new([], -1);
+    public StageMapType curStageMapType { get; private set; }
+
+    /// <summary>What would be fought now: the first stage on the way that was not won yet, or the closing one.</summary>
+    public int cuttentStageId { get; private set; } = -1;
+
+    public int Stars { get; private set; }
+
+    /// <summary>Fights of today.</summary>
+    public int challengeCount { get; private set; }
+    public int enterEnergy { get; private set; }
+
+    public bool IsWon { get; private set; }
+    public bool isGetAllStar => Stars >= Chapters.AllStars;
+
+    public Action<UI_StageItem>? Chosen { get; set; }
+
+    protected override void Created() => Node.Get<Button>()!.Clicked = () => Chosen?.Invoke(this);
+
+    public void SetData(StageRun run, StageMapType map)
+    {
+        (Run, curStageMapType) = (run, map);
+        selectionObject.Node.Active = false;
+        Refresh();
+    }
+
+    public void SetActive(bool isChosen)
+    {
+        if (isChosen && !selectionObject.Node.Active)
+            selectionObject.Node.Spring(1.04f, 0.12f);
+        selectionObject.Node.Active = isChosen;
+    }
+
+    public void Refresh()
+    {
+        var isGuild = curStageMapType == StageMapType.GuildStage;
+        var guildStage = DataManager.Instance.pveStageData.guildLevelInfo?.levelID ?? 0;
+        var done = Run.Way.TakeWhile(WasWon).Count();
+        var record = isGuild ? null : AClientApis.myAvatar?.GetLevelInfo(Run.Closing);
+        IsWon = WasWon(Run.Closing);
+        (Stars, challengeCount) = (isGuild && IsWon ? Chapters.AllStars : record?.levelStar ?? 0, record?.completeCount ?? 0);
+        cuttentStageId = isGuild ? guildStage : done < Run.Way.Count ? Run.Way[done] : Run.Closing;
+
+        var isOnWay = done < Run.Way.Count;
+        (starObject.Node.Active, stageProgress.Active) = (!isOnWay, isOnWay);
+        if (isOnWay)
+        {
+            (Stars, challengeCount) = (0, 0);
+            slider.Value = done / (float)Run.Way.Count;
+            stageProText.Text = $"{done}/{Run.Way.Count}";
+        }
+
+        for (var i = 0; i < starObjList.Length; i++)
+            starObjList[i].Node.Active = i < Stars;
+        GameCommon.SetSprite(lantern, IsWon ? "ui/lantern-done" : "ui/lantern-next");
+
+        var row = GameTables.Current.PVEStage.GetElement(cuttentStageId);
+        enterEnergy = isGuild || row is null ? 0 : row.EnterEnergy + row.WinEnergy;
+        strengText.Text = GameCommon.Count(enterEnergy);
+        strengText.Node.Parent!.Active = enterEnergy > 0;
+        stageName.Text = LanguageManager.GetValue((isGuild ? GameTables.Current.GuildPVEStage.GetElement(Run.Closing)?.Name : GameTables.Current.PVEStage.GetElement(Run.Closing)?.Name) ?? "");
+
+        bool WasWon(int stage) => isGuild ? stage < guildStage : AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
+    }
+}

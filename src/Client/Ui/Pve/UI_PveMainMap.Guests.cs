@@ -1,0 +1,64 @@
+using Client.Api;
+using Client.Ui.Pve.Map;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Pve;
+
+// Who has turned up on the map, and the menus that list them.
+public sealed partial class UI_PveMainMap
+{
+    void BindMenus()
+    {
+        troubleClose.Clicked = voyageClose.Clicked = CloseMenus;
+        operationButton.Clicked = () => Toggle(troubleDrawer, voyageDrawer);
+        replicaoperationButton.Clicked = () => Toggle(voyageDrawer, troubleDrawer);
+
+        static void Toggle(SideDrawer menu, SideDrawer other)
+        {
+            if (other.IsOpen)
+                other.Close();
+            if (menu.IsOpen)
+                menu.Close();
+            else
+                menu.Open();
+        }
+    }
+
+    void CloseMenus()
+    {
+        if (troubleDrawer.IsOpen)
+            troubleDrawer.Close();
+        if (voyageDrawer.IsOpen)
+            voyageDrawer.Close();
+    }
+
+    void ShowTrouble()
+    {
+        var events = (AClientApis.myAvatar?.AllPVEWorldEventInfo ?? [])
+            .Select(static record => (Record: record, Row: GameTables.Current.PVEWorldEvent.GetElement(record.eventID)!))
+            .Where(static e => e.Row is not null && UI_MapEvent.TimeLeft(e.Record) > 0).ToList();
+        var places = world.mapEventList;
+        foreach (var place in places)
+            place.Clear();
+        if (world.Map == StageMapType.PveStage)
+            foreach (var (record, row) in events)
+                if (Math.Max(record.eventPos - 1, 0) is var place && place < places.Length)
+                    places[place].Show(UI_MapEvent.BossOf(row)?.HeroId ?? 0, row.EnterEnergy + row.WinEnergy, () => OpenTrouble(record));
+
+        meunEventItem.Fill(events, (entry, e) =>
+        {
+            entry.Show(e.Row.EventName, e.Row.rewardIDs.LastOrDefault(), e.Row.EnterEnergy + e.Row.WinEnergy, () => UI_MapEvent.TimeLeft(e.Record), () => OpenTrouble(e.Record));
+            entry.proposalLevelText!.Text = GameCommon.Count(Math.Max(e.Row.lvl, 0));
+        });
+        (notMapEventTips.Node.Active, mapEventTipsPoint.Node.Active) = (events.Count == 0, events.Count > 0);
+    }
+
+    void OpenTrouble(PktPVEWorldEventInfo record)
+    {
+        CloseMenus();
+        if (Windows.OpenUIWindow(UITYPE.UI_MapEvent))
+            Windows.GetUIScript<UI_MapEvent>(UITYPE.UI_MapEvent)?.SetData(record);
+    }
+}
