@@ -34,7 +34,9 @@ public sealed class BattleTests : WindowTest
         Fight();
         game.Click("buttonClose");
         game.Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false }, "the city did not come back");
-        game.Reach("after-battle", "backButton");
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_PveMainMap), "the map did not open again");
+        game.Pass(1);
+        game.Reach("after-battle", "UI_PVEMainMap");
         Assert.Empty(game.Errors);
     });
 

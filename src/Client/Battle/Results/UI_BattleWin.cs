@@ -99,8 +99,10 @@ public sealed partial class UI_BattleWin : UIBase
                 card.levelUpEffect.Node.Active = hero.heroLevel > fighter.level;
             }
 
-            if (fighter.charid == best)
-                After(BeforeButtons, () => card.SetSelectBorderState(true));
+            if (fighter.charid != best)
+                return;
+            card.border.Node.SiblingIndex = 0;
+            After(BeforeButtons, () => card.SetSelectBorderState(true));
         });
     }
 
