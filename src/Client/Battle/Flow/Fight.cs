@@ -38,6 +38,12 @@ public abstract class Fight
     /// <summary>The simulated fighter itself where the fight is simulated here; elsewhere only the records tell about him.</summary>
     public virtual BEXScriptCharacter? UnitOf(int character) => null;
 
+    /// <summary>The caster of a side's own skill, where the fight is simulated here and the side has one.</summary>
+    public virtual BEXScriptTeamCharacter? CaptainOf(BATTLE_SIDE side) => null;
+
+    /// <summary>The hero whose turn is next in the order that the player has given his team, or 0.</summary>
+    public virtual int NextHero => 0;
+
     /// <summary>Goes on by some seconds of battle time, in steps of equal length whatever the frame rate, and shows what happens.</summary>
     /// <returns>Whether the present wave is decided.</returns>
     public abstract bool Advance(float seconds, Action<BEXScript_ActionBase> show);

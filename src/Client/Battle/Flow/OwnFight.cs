@@ -77,6 +77,10 @@ public sealed class OwnFight : Fight
 
     public override BEXScriptCharacter? UnitOf(int character) => maker.GetCharacter(character);
 
+    public override BEXScriptTeamCharacter? CaptainOf(BATTLE_SIDE side) => maker.GetTeam(side)?.Character;
+
+    public override int NextHero => maker.isAutoSkill ? maker.GetTeam(BATTLE_SIDE.A)?.NextEntry?.heroID ?? 0 : 0;
+
     public override bool Order(int character, SKILL_TYPE skill) => maker.ActSkill(character, skill, -1);
 
     public override bool OrderTeam(BATTLE_SIDE side, SKILL_TYPE skill) => maker.ActTeamSkill(side, skill, -1);

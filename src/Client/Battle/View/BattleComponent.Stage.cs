@@ -20,6 +20,7 @@ public sealed partial class BattleComponent
     Scenery back = null!, front = null!;
     Image veil = null!;
     UI_BattleNumbers numbers = null!;
+    BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
     float way;
 
@@ -45,22 +46,6 @@ public sealed partial class BattleComponent
         foreach (var character in characters.Values)
             character.Enter(Aside, WalkTime);
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
-    }
-
-    /// <summary>The living of one side cheer, the view comes closer.</summary>
-    public void Celebrate(BATTLE_SIDE side)
-    {
-        var middle = Vector2.Zero;
-        var count = 0;
-        foreach (var character in characters.Values.Where(c => c.Side == side && !c.IsDead))
-        {
-            middle += character.Chest;
-            var winner = character;
-            After(0.07f * count++, winner.Victory);
-        }
-
-        if (count > 0)
-            view.Look(1.3f, middle / count, 0.7f);
     }
 
     /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
@@ -99,6 +84,13 @@ public sealed partial class BattleComponent
         return node;
     }
 
+    /// <summary>Gives an effect back before it has ended.</summary>
+    internal void Take(Node node)
+    {
+        effects.RemoveAll(effect => effect.Node == node);
+        CachePoolManager.Instance.Despawn(node);
+    }
+
     void Return()
     {
         for (var i = effects.Count - 1; i >= 0; i--)
@@ -127,6 +119,7 @@ public sealed partial class BattleComponent
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
+        skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
         var above = Layer("Above", -80);
         barHome = new("Bars", above);
         numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;
