@@ -60,7 +60,7 @@ public sealed partial class BattleComponent
         var middle = killer is null || Vector2.Distance(killer.Chest, chest) > 420 ? chest : (killer.Chest + chest) / 2;
         try
         {
-            Clock.Slowness = LastPace;
+            Clock.Tempo = LastPace;
             view.Look(LastCloseness, middle, 0.08f);
             Dim(0.7f, 0.05f);
             var size = Ground.SizeAt(fallen.Goal.Y);
@@ -73,7 +73,7 @@ public sealed partial class BattleComponent
         }
         finally
         {
-            Clock.Slowness = 1;
+            Clock.Tempo = 1;
             Dim(0, 0.3f);
             view.Look(1, Vector2.Zero, 0.5f);
         }
