@@ -43,6 +43,9 @@ public sealed record BattlePlan
     /// <summary>Gold that falls from the enemies of all waves together.</summary>
     public int Gold { get; init; }
 
+    /// <summary>The player leaves in the middle, in the wave with this number.</summary>
+    public Action<int>? Abandon { get; init; }
+
     /// <summary>The window that ends the battle; None leads straight back.</summary>
     public Func<bool, UITYPE> Closing { get; init; } = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
 
@@ -126,6 +129,11 @@ public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int>
 /// <summary>What the display offers in one kind of battle.</summary>
 public sealed record HudLook
 {
+    public string Music { get; init; } = "BattleBGM";
+
+    /// <summary>The waves that a boss leads; they are announced.</summary>
+    public IReadOnlyList<int> Bosses { get; init; } = [];
+
     /// <summary>Key under which the chosen speed is kept; null where there is nothing to keep.</summary>
     public string? SpeedKey { get; init; }
 
