@@ -15,4 +15,3 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript;
 public sealed partial class UI_SkillItem : LayoutScript;
 public sealed partial class UI_VoiceItem : LayoutScript;
 public sealed partial class UI_skill : LayoutScript;
-public sealed partial class UI_HeroGrowUpItem : LayoutScript;
