@@ -23,13 +23,17 @@ public sealed class ItemSourceTests : IDisposable
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(file, copy);
         }
+
+        // The real farms bring the same item, on other days.
+        foreach (var farms in Directory.GetFiles(Path.Combine(content, "tables"), "PVEStageFarm*.tsv"))
+            File.WriteAllLines(farms, [.. File.ReadLines(farms).SkipWhile(static line => line.StartsWith('#')).Take(2)]);
     }
 
     /// <summary>Adds a row with these cells, as COLUMN=VALUE.</summary>
     void Add(string table, params string[] cells)
     {
         var path = Path.Combine(content, "tables", $"{table}.tsv");
-        var columns = File.ReadLines(path).First(static line => !line.StartsWith('#')).Split('\t');
+        var columns = File.ReadLines(path).First().Split('\t');
         File.AppendAllText(path, '\n' + string.Join('\t', columns.Select(column => cells.FirstOrDefault(cell => cell.StartsWith(column + '='))?[(column.Length + 1)..])));
     }
 
