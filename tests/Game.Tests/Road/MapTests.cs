@@ -25,7 +25,12 @@ public sealed class MapTests : WindowTest
     {
         using var window = game = OpenGame();
         EnterCity();
-        game.Click("adventureButton");
+        while (!game.Shows("world"))
+        {
+            game.Click("adventureButton");
+            game.Pass(1);
+        }
+
         game.Reach("map", "world");
         game.Click(Map.world.PlaceOf(First)!);
         game.Reach("stages", "enterBattleButton");
