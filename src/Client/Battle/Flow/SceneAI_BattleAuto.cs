@@ -204,6 +204,12 @@ public sealed class SceneAI_BattleAuto : Component
             yield return wait;
 
         BattlePhash = BattlePhase.Result;
+        if (Plan.EndsSilently)
+        {
+            SceneManager.Instance.EnterCityMain();
+            yield break;
+        }
+
         Plan.Mention?.Invoke(outcome);
         foreach (var wait in Report(outcome))
             yield return wait;
