@@ -53,9 +53,6 @@ public sealed class BattleTables
     internal Int2 Pair(int setting) =>
         Int2.TryParse(Text(setting), out var pair) ? pair : throw new InvalidDataException($"BattleConfig {setting} is no pair: {Text(setting)}");
 
-    internal Float2 FloatPair(int setting) =>
-        Float2.TryParse(Text(setting), out var pair) ? pair : throw new InvalidDataException($"BattleConfig {setting} is no pair: {Text(setting)}");
-
     internal int[] List(int setting) =>
         [.. Text(setting).Split(',', StringSplitOptions.RemoveEmptyEntries).Select(part => int.Parse(part, NumberStyles.Integer, CultureInfo.InvariantCulture))];
 

@@ -11,13 +11,13 @@ public sealed class BattleClock
     /// <summary>The speed that the player chose.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>Below 1 in moments that are worth a closer look.</summary>
-    public float Slowness { get; set; } = 1;
+    /// <summary>What the present moment does to it: below 1 it is worth a closer look, above 1 nobody could answer anyway.</summary>
+    public float Tempo { get; set; } = 1;
 
     public bool IsHeld => holders.Count > 0;
 
     /// <summary>Battle seconds in a second.</summary>
-    public float Pace => IsHeld ? 0 : Speed * Slowness;
+    public float Pace => IsHeld ? 0 : Speed * Tempo;
 
     public void Hold(object holder) => holders.Add(holder);
 

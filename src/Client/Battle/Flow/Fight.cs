@@ -30,13 +30,19 @@ public abstract class Fight
     public abstract int Fallen { get; }
 
     /// <summary>What side A has cast so far.</summary>
-    public virtual CastCount Casts { get; } = new();
+    public virtual CastCount Casts { get; init; } = new();
 
     /// <summary>The energy of a side as it is to be shown.</summary>
     public abstract BEXScript_MpData EnergyOf(BATTLE_SIDE side);
 
     /// <summary>The simulated fighter itself where the fight is simulated here; elsewhere only the records tell about him.</summary>
     public virtual BEXScriptCharacter? UnitOf(int character) => null;
+
+    /// <summary>The caster of a side's own skill, where the fight is simulated here and the side has one.</summary>
+    public virtual BEXScriptTeamCharacter? CaptainOf(BATTLE_SIDE side) => null;
+
+    /// <summary>The hero whose turn is next in the order that the player has given his team, or 0.</summary>
+    public virtual int NextHero => 0;
 
     /// <summary>Goes on by some seconds of battle time, in steps of equal length whatever the frame rate, and shows what happens.</summary>
     /// <returns>Whether the present wave is decided.</returns>

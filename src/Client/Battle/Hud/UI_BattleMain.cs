@@ -1,3 +1,244 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Battle.View;
+using Engine.Input;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Battle.Script;
+
 namespace Client.Battle.Hud;
 
-public sealed partial class UI_BattleMain : UIBase;
+/// <summary>
+/// What lies over a fight. It follows the present battle by itself, so whoever leads the battle only opens it. What it offers
+/// stands in the plan's <see cref="HudLook"/>; each of its parts is a script of its own.
+/// </summary>
+public sealed partial class UI_BattleMain : UIBase
+{
+    static readonly string[] Combos = ["Combo2", "Combo3", "Combo4", "Combo5"], Savings = ["ComboMp5", "ComboMp10", "ComboMp25", "ComboMp60"];
+
+    /// <summary>How far a touch may miss a fighter's middle.</summary>
+    static readonly Vector2 TouchReach = new(80, 120);
+
+    readonly List<BattleExCharacter> fighters = [];
+    readonly List<UI_BattleHeroItem> heroitemList = [];
+    SceneAI_BattleAuto? battle;
+    BattleComponent? field;
+    Fight? fight;
+    (int Wave, int Team) seated;
+    BattlePhase phase;
+
+    /// <summary>The picture for a combo that has grown to this level, 1 being the first skill to join.</summary>
+    public static string ComboPicture(int level) => $"Game/UIAtlas/BattleAtlas/{Combos[Math.Clamp(level, 1, Combos.Length) - 1]}";
+
+    /// <summary>And for the energy that its members save.</summary>
+    public static string SavingPicture(int level) => $"Game/UIAtlas/BattleAtlas/{Savings[Math.Clamp(level, 1, Savings.Length) - 1]}";
+
+    HudLook Offer => battle!.Plan.Hud;
+
+    public override void OnInit()
+    {
+        base.OnInit();
+        PrepareEdges();
+        PrepareButtons();
+        skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
+        ground.Node.Add(new PointerListener { Clicked = TouchField });
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen(UEvents.RealtimeTargetOfflineInformEvent, news =>
+            (battle is { Plan.Hud.OwnSide: BATTLE_SIDE.B } ? realtimebattleObject.sideA : realtimebattleObject.sideB).SetNetState(news.eventValue is true));
+    }
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        Leave();
+    }
+
+    protected override void Update(Time time)
+    {
+        if (SceneManager.Instance.mSceneAI is not SceneAI_BattleAuto { Fight: not null, Field: not null } present || !present.Exists())
+            return;
+        if (battle != present)
+            Follow(present);
+        if (fight != present.Fight || seated != (present.Fight.Wave, present.Fight.Team) || fighters.Count != present.Field.Characters.Count)
+            Initialize();
+        if (phase != present.BattlePhash)
+            Enter(present.BattlePhash);
+
+        AdvanceCutIns(time.Delta * present.Clock.Pace);
+        ShowValues(present.Fight);
+    }
+
+    /// <summary>Takes up with a battle that has just begun.</summary>
+    void Follow(SceneAI_BattleAuto present)
+    {
+        Leave();
+        (battle, field, phase) = (present, present.Field, BattlePhase.None);
+        field.Shown += Hear;
+        ShowLook();
+        HideEdges();
+        SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
+    }
+
+    void Leave()
+    {
+        field?.Shown -= Hear;
+        battle?.Clock.Release(this);
+        battle?.Clock.Tempo = 1;
+        (battle, field, fight) = (null, null, null);
+        fighters.Clear();
+        heroitemList.Clear();
+    }
+
+    /// <summary>Shows who fights now; again with every wave, and when somebody was summoned.</summary>
+    void Initialize()
+    {
+        var present = battle!;
+        var isNewFight = fight != present.Fight;
+        fight = present.Fight;
+        seated = (fight.Wave, fight.Team);
+        fighters.Clear();
+        fighters.AddRange(field!.Characters.Values);
+        fallenEnemies = 0;
+        if (isNewFight)
+        {
+            ApplyChoices();
+            realtimebattleObject.ShowScore(WonBy(BATTLE_SIDE.A), WonBy(BATTLE_SIDE.B), present.Bout);
+        }
+
+        ShowTeams(fight);
+
+        heroitemList.Clear();
+        Seat(heroHeadList, Offer.IsTraining ? BATTLE_SIDE.A : Offer.OwnSide, Offer.IsTraining || Offer.OwnSide != BATTLE_SIDE.B);
+        Seat(heroHeadRList, BATTLE_SIDE.B, Offer.IsTraining || Offer.OwnSide == BATTLE_SIDE.B);
+        teamRightSkillItem.Show(BATTLE_SIDE.A, present);
+        teamLeftSkillItem.Show(BATTLE_SIDE.B, present);
+        if (!Offer.IsTraining)
+            (Offer.OwnSide == BATTLE_SIDE.B ? teamRightSkillItem : teamLeftSkillItem).Node.Active = false;
+    }
+
+    void Seat(UI_BattleHeroItem[] cards, BATTLE_SIDE side, bool isShown)
+    {
+        cards[0].Node.Parent!.Active = isShown;
+        var team = side == BATTLE_SIDE.B ? fight!.Teams.heroBInit : fight!.Teams.heroAInit;
+        for (var i = 0; i < cards.Length; i++)
+        {
+            var hero = isShown && i < team.Count ? field!.GetCharacter(team[i].charid) : null;
+            cards[i].Node.Active = hero is not null;
+            if (hero is null)
+                continue;
+            cards[i].Show(hero, battle!);
+            heroitemList.Add(cards[i]);
+        }
+    }
+
+    int WonBy(BATTLE_SIDE side) => battle!.Results.Count(result => result.winSide == (int)side);
+
+    /// <summary>Which of the player's teams is fighting, where he has several.</summary>
+    void ShowTeams(Fight present)
+    {
+        teamIndexGroup.Node.Active = present.TeamCount > 1;
+        for (var i = 0; i < teamIndexIcon.Length; i++)
+        {
+            teamIndexIcon[i].Node.Parent!.Active = i < present.TeamCount;
+            teamIndexIcon[i].Look = i < present.Team ? Look.Grey : Look.Normal;
+            teamIndexSelecImage[i].Node.Active = i == present.Team;
+        }
+    }
+
+    void Enter(BattlePhase next)
+    {
+        phase = next;
+        SetButtons(next == BattlePhase.Battle);
+        settingButton.Interactable = next <= BattlePhase.SwitchTeam;
+        switch (next)
+        {
+            case BattlePhase.EnterBattleField:
+                PlayInterludeAnimation(isCovering: false);
+                break;
+
+            // The next match begins on an empty field.
+            case BattlePhase.SwitchTeam when battle!.Results.Count > battle.Bout:
+                PlayInterludeAnimation(isCovering: true);
+                break;
+            case BattlePhase.ExitScene:
+                exitScenePanel.ShowExitInfo(fight!.Teams.heroBInit);
+                break;
+            case BattlePhase.Start:
+                exitScenePanel.HideExitInfo();
+                PlayStartBattleEffect();
+                break;
+            case BattlePhase.Battle:
+                exitScenePanel.HideExitInfo();
+                ShowEdges();
+                break;
+            case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
+                StopCutIns();
+                fighterTip.Show(null, field!);
+                HideEdges(0.3f);
+                break;
+        }
+    }
+
+    void ShowValues(Fight present)
+    {
+        foreach (var card in heroitemList)
+            card.Refresh();
+        mpASlider.Refresh(present.EnergyOf(Offer.OwnSide));
+        if (mpBSlider.Node.Active)
+            mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
+        teamRightSkillItem.Refresh();
+        teamLeftSkillItem.Refresh();
+        fighterTip.Refresh();
+
+        var (lifeA, lifeB) = (LifeOf(BATTLE_SIDE.A), LifeOf(BATTLE_SIDE.B));
+        if (realtimebattleObject.Node.Active)
+            realtimebattleObject.Refresh(present, lifeA, lifeB);
+        else
+            gameTimeObject.Refresh(present, lifeA, lifeB);
+    }
+
+    float LifeOf(BATTLE_SIDE side)
+    {
+        float life = 0, most = 0;
+        foreach (var fighter in fighters)
+            if (fighter.Side == side)
+            {
+                most += fighter.mCharaData.MaxHp;
+                life += fighter.IsDead ? 0 : Math.Max(fighter.mCharaData.Hp, 0);
+            }
+
+        return most > 0 ? life / most : 0;
+    }
+
+    /// <summary>What the records of the fight mean for the display.</summary>
+    void Hear(BEXScript_ActionBase record)
+    {
+        switch (record)
+        {
+            case BEXScript_ActionSuperSkill { mCode: var cast }:
+                CallOut(cast);
+                if (Offer.IsTraining)
+                    AddShowSkillInfo(cast.a, cast.i, cast.l);
+                break;
+            case BEXScript_ActionNormalSkill { mCode: var cast } when Offer.IsTraining:
+                AddShowSkillInfo(cast.a, cast.i, cast.l);
+                break;
+            case BEXScript_ActionSideBuff { mCode: var change }:
+                ((BATTLE_SIDE)change.a == Offer.OwnSide ? mpASlider : mpBSlider).AddMpPoint(change.l);
+                break;
+            case BEXScript_ActionDamage { mCode: var hit } when hit.k != BATTLEEX_DAMAGETYPE.B:
+                if (isRecordHurtIng && field!.GetCharacter(hit.a)?.Side == Offer.OwnSide)
+                    comboPanel.AddHurt(hit.d + hit.e);
+                break;
+            case BEXScript_ActionDie { mCode: var fallen }:
+                OnFallen(fallen);
+                break;
+        }
+    }
+}

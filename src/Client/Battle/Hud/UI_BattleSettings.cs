@@ -1,3 +1,59 @@
+using Client.Battle.Flow;
+using Engine.Scene;
+using Engine.Ui;
+
 namespace Client.Battle.Hud;
 
-public sealed partial class UI_BattleSettings : UIBase;
+/// <summary>The fight waits while this is open.</summary>
+public sealed partial class UI_BattleSettings : UIBase
+{
+    const float UsualVolume = 0.6f;
+
+    SceneAI_BattleAuto? battle;
+
+    public override void OnInit()
+    {
+        base.OnInit();
+        continueButotn.Clicked = CloseUI;
+        exitButton.Clicked = OnExitBattle;
+        buffdesButton.Clicked = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_BuffDescribe);
+        soundButton.Node.Add(new Button()).Clicked = OnChangeSound;
+
+        // Until the guide can show how to fight, nothing leads there.
+        guideButton.Node.Active = false;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        battle = SceneManager.Instance.mSceneAI as SceneAI_BattleAuto;
+        battle?.Clock.Hold(this);
+    }
+
+    public override void Refresh()
+    {
+        var isOn = SoundManager.Instance.bgmVolume > 0;
+        soundLabel.Text = LanguageManager.GetValue(isOn ? "CommonShowSound" : "CommonHideSound");
+        GameCommon.SetSprite(soundButton, "Game/UIAtlas/BattleAtlas", isOn ? "Sound-on-01" : "Sound-off-01");
+    }
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        battle?.Clock.Release(this);
+    }
+
+    void OnChangeSound()
+    {
+        var sounds = SoundManager.Instance;
+        sounds.bgmVolume = sounds.seVolume = sounds.bgmVolume > 0 ? 0 : UsualVolume;
+        Refresh();
+    }
+
+    void OnExitBattle()
+    {
+        if (battle is { Fight: { } fight })
+            battle.Plan.Abandon?.Invoke(fight.Wave);
+        SceneManager.Instance.EnterCityMain();
+    }
+}

@@ -1,3 +1,49 @@
+using Client.Battle.Flow;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
 namespace Client.Battle.Hud;
 
-public sealed partial class UI_BuffDescribe : UIBase;
+/// <summary>All signs that may stand over a fighter, and what they mean. A fight waits while people read.</summary>
+public sealed partial class UI_BuffDescribe : UIBase
+{
+    SceneAI_BattleAuto? battle;
+
+    public override void OnInit()
+    {
+        base.OnInit();
+        closeButton.Clicked = CloseUI;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        battle = SceneManager.Instance.mSceneAI as SceneAI_BattleAuto;
+        battle?.Clock.Hold(this);
+    }
+
+    public override void Refresh()
+    {
+        var rows = GameTables.Current.BuffDescribe.ToList();
+        buffDesTemplate.Fill(rows, (line, row) => line.SetData(row, rows.IndexOf(row)));
+    }
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        battle?.Clock.Release(this);
+    }
+}
+
+public sealed partial class UI_BuffDescribeItem : LayoutScript
+{
+    /// <param name="index">Every other line stands on a stripe.</param>
+    public void SetData(ZOR_Data_BuffDescribe row, int index)
+    {
+        backImage.Node.Active = index % 2 == 0;
+        GameCommon.SetSprite(iconImage, "Game/UIAtlas/BuffIcon", row.Icon);
+        statusText.Text = LanguageManager.GetValue(row.Status);
+        descriptionText.Text = LanguageManager.GetValue(row.Description);
+    }
+}

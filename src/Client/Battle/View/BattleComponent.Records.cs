@@ -12,7 +12,7 @@ public sealed partial class BattleComponent
     /// <summary>Who strikes from nearer than this stands still together with the one who is hit.</summary>
     const float CloseCombat = 230;
 
-    static readonly Color Ember = new(255, 154, 46), Spell = new(165, 139, 255), Healing = new(140, 240, 106);
+    static readonly Color Ember = new(255, 154, 46), Healing = new(140, 240, 106);
 
     /// <summary>Shows one record of the fight.</summary>
     public void Show(BEXScript_ActionBase record)
@@ -39,70 +39,58 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionResurrection { mCode: var code }:
                 GetCharacter(code.a)?.Resurrection(code.d, code.p);
+                RefreshFocus();
                 break;
             case BEXScript_ActionDamage { mCode: var code }:
                 GetDamage(code);
                 break;
             case BEXScript_ActionDie { mCode: var code }:
-                GetCharacter(code.a)?.Die((DIE_TYPE)code.k);
+                Die(code);
                 break;
-            case BEXScript_ActionShake { mCode: var code }:
+            case BEXScript_ActionShake { mCode: var code } when SoundManager.Instance.bgmVolume > 0:
                 ViewShake(code.l, new Vector2(code.x, code.y) * 8);
                 break;
             case BEXScript_ActionNormalSkill { mCode: var code }:
-                Cast(GetCharacter(code.a), code.i, code.s);
+                skills.Cast(code);
                 break;
             case BEXScript_ActionSuperSkill { mCode: var code }:
-                Cast(GetCharacter(code.a), code.i, code.s);
+                skills.Cast(code);
+                break;
+            case BEXScript_ActionSkillStop { mCode: var code }:
+                skills.Stop(code.a);
+                break;
+            case BEXScript_ActionFlyItem { mCode: var code }:
+                skills.Launch(code);
+                break;
+            case BEXScript_ActionBuff { mCode: var code }:
+                GetCharacter(code.a)?.BuffController.Record(code);
+                break;
+            case BEXScript_ActionBeckons { mCode: var code }:
+                skills.Summon(code);
+                break;
+            case BEXScript_ActionSound { mCode: var code }:
+                skills.Sound(code);
+                break;
+            case BEXScript_ActionEffect { mCode: var code }:
+                skills.Hit(code);
                 break;
         }
 
         Shown?.Invoke(record);
     }
 
-    /// <summary>A cast begins: who strikes by hand runs up to his victim meanwhile.</summary>
-    void Cast(BattleExCharacter? caster, int skill, float speed)
+    /// <summary>Who strikes by hand runs up to his victim before the blow.</summary>
+    internal void Approach(BattleExCharacter caster, EffectRow effect, float blow)
     {
-        if (caster is null || caster.IsDead || BattleTables.Of(GameTables.Current).FindSkill(skill) is not { Effects: [var (effect, delay), ..] })
+        if (!IsByHand(caster, effect) || OpponentOf(caster) is not { } opponent)
             return;
-        delay /= Math.Max(speed, 0.1f);
-        if (IsByHand(caster, effect) && OpponentOf(caster) is { } opponent)
-        {
-            caster.Opponent = opponent;
-            caster.Approach(StanceOf(caster, opponent), delay * 0.7f);
-        }
-
-        caster.Strike("attack1", delay);
+        caster.Opponent = opponent;
+        caster.Approach(StanceOf(caster, opponent), blow * 0.7f);
     }
 
     static bool IsByHand(BattleExCharacter caster, EffectRow effect) =>
         !effect.HasProjectiles && effect.Target == SKILL_TARGET_TYPE.Enymy && effect.DealsDamage
         && GameTables.Current.HeroBase.GetElement(caster.Hero.contentID) is { AttackRange: <= 3 };
-
-    /// <summary>Whom he has struck last, else the enemy whom everybody aims at.</summary>
-    BattleExCharacter? OpponentOf(BattleExCharacter caster)
-    {
-        if (caster.Opponent is { IsDead: false } last)
-            return last;
-        foreach (var other in characters.Values)
-            if (!other.IsDead && other.Side != caster.Side)
-                return other;
-        return null;
-    }
-
-    /// <summary>Before the victim, a little behind or before it by the lane that he comes from, and beside others who strike there.</summary>
-    Vector2 StanceOf(BattleExCharacter caster, BattleExCharacter opponent)
-    {
-        var goal = opponent.Goal;
-        var side = caster.Side == BATTLE_SIDE.A ? -1 : 1;
-        var size = Ground.SizeAt(goal.Y);
-        var lane = Math.Clamp(caster.Home.Y - goal.Y, -34, 34);
-        var stance = goal + new Vector2(side * (opponent.Girth + caster.Girth * 0.6f + 78) * size, lane);
-        foreach (var other in characters.Values)
-            if (other != caster && !other.IsDead && other.Side == caster.Side && Vector2.Distance(other.Goal, stance) < 46)
-                stance += new Vector2(side * 48, lane > 0 ? 14 : -14);
-        return stance;
-    }
 
     /// <summary>A hit, a heal or the tick of a buff.</summary>
     void GetDamage(BEXScript_ActionDamage.CodeClass code)
@@ -116,6 +104,7 @@ public sealed partial class BattleComponent
         if (GetCharacter(code.b) is not { IsDead: false } victim)
             return;
 
+        Aim(attacker, victim, total);
         victim.mCharaData.Hp = code.g;
         victim.mCharaData.DamageTaken += Math.Max(total, 0);
         var place = victim.Top;
@@ -150,11 +139,11 @@ public sealed partial class BattleComponent
     void Strike(BattleExCharacter? attacker, BattleExCharacter victim, in BEXScript_ActionDamage.CodeClass code)
     {
         var (stop, distance, shake) = code.c ? (0.13f, 34f, 8f) : code.k == BATTLEEX_DAMAGETYPE.S ? (0.065f, 22f, 5f) : (0.045f, 16f, 0f);
-        victim.Suffer(stop, distance, code.f == "MagicAttack" ? Spell : Ember);
+        victim.Suffer(stop, distance, attacker?.Light ?? Ember);
         if (attacker is not null && Math.Abs(attacker.Goal.X - victim.Goal.X) < CloseCombat)
         {
             attacker.Hold(stop);
-            attacker.Opponent = attacker.Opponent is null ? null : victim;
+            attacker.Opponent = attacker.Opponent is null || victim.IsDead ? null : victim;
         }
 
         if (code.c)

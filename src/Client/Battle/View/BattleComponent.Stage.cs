@@ -20,6 +20,7 @@ public sealed partial class BattleComponent
     Scenery back = null!, front = null!;
     Image veil = null!;
     UI_BattleNumbers numbers = null!;
+    BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
     float way;
 
@@ -47,22 +48,6 @@ public sealed partial class BattleComponent
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
     }
 
-    /// <summary>The living of one side cheer, the view comes closer.</summary>
-    public void Celebrate(BATTLE_SIDE side)
-    {
-        var middle = Vector2.Zero;
-        var count = 0;
-        foreach (var character in characters.Values.Where(c => c.Side == side && !c.IsDead))
-        {
-            middle += character.Chest;
-            var winner = character;
-            After(0.07f * count++, winner.Victory);
-        }
-
-        if (count > 0)
-            view.Look(1.3f, middle / count, 0.7f);
-    }
-
     /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
     public void Dim(float share, float seconds, Color? color = null)
     {
@@ -73,6 +58,9 @@ public sealed partial class BattleComponent
         Stage.Tweens.Kill(veil);
         Stage.Tweens.Start(veil, seconds, t => veil.Color = Color.Lerp(from, to, t)).InRealTime();
     }
+
+    /// <summary>Brings the view closer to somebody, or back to the whole field with null.</summary>
+    public void LookAt(BattleExCharacter? whom, float closeness, float seconds) => view.Look(whom is null ? 1 : closeness, whom?.Chest ?? default, seconds);
 
     public void ViewShake(float seconds, Vector2 power) => view.Shake(seconds, power);
 
@@ -97,6 +85,13 @@ public sealed partial class BattleComponent
         }
 
         return node;
+    }
+
+    /// <summary>Gives an effect back before it has ended.</summary>
+    internal void Take(Node node)
+    {
+        effects.RemoveAll(effect => effect.Node == node);
+        CachePoolManager.Instance.Despawn(node);
     }
 
     void Return()
@@ -127,6 +122,7 @@ public sealed partial class BattleComponent
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
+        skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
         var above = Layer("Above", -80);
         barHome = new("Bars", above);
         numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;

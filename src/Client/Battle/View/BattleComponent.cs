@@ -3,6 +3,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -31,6 +32,11 @@ public sealed partial class BattleComponent : Component
 
     public BattleExCharacter? GetCharacter(int character) => characters.GetValueOrDefault(character);
 
+    internal BEXScriptCharacter? UnitOf(int character) => fight.UnitOf(character);
+
+    /// <summary>Where the fight is simulated here.</summary>
+    internal BEX_ScriptMaker? Simulator => fight?.Teams.heroAInit is [var hero, ..] ? fight.UnitOf(hero.charid)?.mMaker : null;
+
     /// <summary>Every record, after it was shown.</summary>
     public event Action<BEXScript_ActionBase>? Shown;
 
@@ -44,8 +50,11 @@ public sealed partial class BattleComponent : Component
         ShowPlace(place);
         for (var steps = Seat(); steps.MoveNext();)
             yield return steps.Current;
+        for (var steps = Prepare(); steps.MoveNext();)
+            yield return steps.Current;
         foreach (var character in characters.Values)
             character.Enter(Aside, 1);
+        RefreshFocus();
     }
 
     /// <summary>Seats the fighters who have come with a new wave and takes the fallen enemies away.</summary>
@@ -56,6 +65,7 @@ public sealed partial class BattleComponent : Component
             Remove(gone);
         for (var steps = Seat(); steps.MoveNext();)
             yield return steps.Current;
+        RefreshFocus();
     }
 
     /// <summary>Adds somebody in the middle of a fight, such as a summoned unit.</summary>
@@ -66,6 +76,8 @@ public sealed partial class BattleComponent : Component
             charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = maxHp },
         });
         characters[hero.charid] = character;
+        character.Simulated = fight.UnitOf(hero.charid);
+        character.mCharaData.Initialize(hero, character.Simulated, fight.EnergyOf(side));
         var row = GameTables.Current.HeroBase.GetElement(hero.contentID);
         var size = row is null ? Vector3.One : new(row.ModelScale.field1, row.ModelScale.field2, row.ModelScale.field3);
         character.Dress(CachePoolManager.Instance.GetModel(GameCommon.GetModelResource(hero.contentID, hero.skinID), AssetsType.HeroModel, hero.contentID), size);
@@ -80,6 +92,7 @@ public sealed partial class BattleComponent : Component
     {
         foreach (var character in characters.Values.ToList())
             Remove(character);
+        skills.Clear();
         ClearEffects();
     }
 
@@ -125,6 +138,9 @@ public sealed partial class BattleComponent : Component
                     yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
                         CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), 1, AssetsType.HeroModel, hero.contentID)));
                     character = Add(hero, side, MaxHpOf(hero));
+
+                    // The enemies of a later wave wait where the heroes run to.
+                    character.Shift = new(fight.Wave > 0 && side == BATTLE_SIDE.B ? back.Width : 0, 0);
                 }
 
                 if (Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
@@ -134,14 +150,35 @@ public sealed partial class BattleComponent : Component
             }
     }
 
+    /// <summary>Makes the effects of everybody's skills and the figures whom they call, a few in a frame.</summary>
+    IEnumerator<Wait> Prepare()
+    {
+        const int InFrame = 6, Copies = 2;
+        var learned = characters.Values.SelectMany(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
+            .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? [])).Distinct().ToList();
+        var made = 0;
+        foreach (var effect in skills.EffectsOf(learned))
+        {
+            CachePoolManager.Instance.InCache($"Game/Effect/Battle/{effect}", Copies, AssetsType.EffectModel, 0);
+            if (++made % InFrame == 0)
+                yield return Wait.NextFrame;
+        }
+
+        foreach (var called in skills.CalledBy(learned))
+            yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
+                CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));
+    }
+
     /// <summary>Where nobody simulates: the record's own value.</summary>
-    static float MaxHpOf(HeroInfo hero) =>
+    internal static float MaxHpOf(HeroInfo hero) =>
         hero.lParams.Find(static p => p.paramHash == (int)HeroAttr.MaxHp) is { } value && float.TryParse(value.paramValue, out var hp) ? Math.Max(hp, 1) : 1;
 
     bool IsSeated(int character) => fight.Teams.heroAInit.Exists(h => h.charid == character) || fight.Teams.heroBInit.Exists(h => h.charid == character);
 
     void Remove(BattleExCharacter character)
     {
+        if (Selected == character)
+            Select(character);
         characters.Remove(character.charId);
         if (bars.Remove(character, out var bar))
             bar.Destroy();

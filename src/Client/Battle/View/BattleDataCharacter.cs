@@ -1,4 +1,10 @@
+using System.Globalization;
 using Shared.Battle;
+using Shared.Battle.Characters;
+using Shared.Battle.Skills;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Battle.View;
 
@@ -8,21 +14,108 @@ namespace Client.Battle.View;
 /// </summary>
 public sealed class BattleDataCharacter
 {
+    readonly List<Skill> ultimates = [];
+    BEXScriptCharacter? unit;
+    BEXScript_MpData? energy;
+    float coolDownSpeed = 1;
+
     public float Hp { get; internal set; }
     public float MaxHp { get; internal set; } = 1;
 
     /// <summary>The skill could be ordered now: learned, paid for, rested and not forbidden.</summary>
-    public bool CanCast(SKILL_TYPE skill) => false;
+    public bool CanCast(SKILL_TYPE skill)
+    {
+        if (unit is not null)
+        {
+            var combo = unit.mMaker.GetTeam(unit.mData.originSide) is { Combo.Count: > 0 and var size } ? size : -1;
+            return skill == SKILL_TYPE.AWAKEN ? unit.CanAwakenSkill(false, combo) : skill == SKILL_TYPE.ACTIVE && unit.CanSuperSkill(false, combo);
+        }
+
+        return Hp > 0 && Find(skill) is { Left: <= 0 } own && energy?.CanPay(own.Row.Cost, 0) != false && !IsSilenced;
+    }
 
     /// <summary>The part of its rest that an ultimate still needs, 0 when it is ready.</summary>
-    public float RestOf(SKILL_TYPE skill) => 0;
+    public float RestOf(SKILL_TYPE skill)
+    {
+        var (left, whole) = unit?.mData is { } data
+            ? (skill == SKILL_TYPE.AWAKEN ? data.mAwakenSkill : data.mSuperSkill) is { } own ? (own.coolTime, own.coolTimeMax) : default
+            : Find(skill) is { } shown ? (shown.Left, shown.Rest) : default;
+        return whole > 0 ? Math.Clamp(left / whole, 0, 1) : 0;
+    }
 
-    /// <summary>Running buffs, the most important first.</summary>
+    /// <summary>Whether he has learned it at all.</summary>
+    public bool HasSkill(SKILL_TYPE skill) =>
+        unit?.mData is { } data ? (skill == SKILL_TYPE.AWAKEN ? data.mAwakenSkill : data.mSuperSkill) is not null : Find(skill) is not null;
+
+    /// <summary>Running buffs, the most important first. Another list whenever one comes or goes.</summary>
     public IReadOnlyList<ShownBuff> Buffs { get; internal set; } = [];
 
     public float DamageDealt { get; internal set; }
     public float DamageTaken { get; internal set; }
     public float Healed { get; internal set; }
+
+    /// <param name="simulated">Whoever decides what he can do, if that happens here.</param>
+    internal void Initialize(HeroInfo hero, BEXScriptCharacter? simulated, BEXScript_MpData teamEnergy)
+    {
+        (unit, energy) = (simulated, teamEnergy);
+        ultimates.Clear();
+        if (simulated is not null)
+            return;
+
+        var tables = BattleTables.Of(GameTables.Current);
+        foreach (var learned in hero.lSkills)
+            if (learned.skillLevel > 0 && tables.FindSkill(learned.skillID) is { IsUltimate: true } row)
+            {
+                var scope = new FormulaScope { SkillLevel = learned.skillLevel, HeroLevel = hero.level };
+                ultimates.Add(new(row) { Rest = row.CoolDown.Value(scope), Left = learned.skillCD > 0 ? learned.skillCD : row.StartCoolDown.Value(scope) });
+            }
+
+        var scale = GameTables.Current.HeroAttrType.GetElement((int)HeroAttr.CombatSpeed)?.NumberScale ?? 1;
+        if (hero.lParams.Find(static value => value.paramHash == (int)HeroAttr.CombatSpeed) is { } speed
+            && float.TryParse(speed.paramValue, CultureInfo.InvariantCulture, out var value) && value > 0)
+            coolDownSpeed = value / Math.Max(scale, 1);
+    }
+
+    /// <summary>An ultimate was cast and has to rest.</summary>
+    internal void ActSkill(int skill)
+    {
+        foreach (var own in ultimates)
+            if (own.Row.Id == skill)
+                own.Left = own.Rest;
+    }
+
+    internal void OnUpdate(float delta)
+    {
+        foreach (var own in ultimates)
+            own.Left = Math.Max(own.Left - delta * coolDownSpeed, 0);
+    }
+
+    bool IsSilenced
+    {
+        get
+        {
+            const int Silence = 1 << (int)BATTLE_LIMITACTION.STOP_SKILL | 1 << (int)BATTLE_LIMITACTION.STOP_VERTIGO;
+            var (limits, immunities) = (0, 0);
+            foreach (var buff in Buffs)
+                if (BattleTables.Of(GameTables.Current).FindBuff(buff.Id) is { } row)
+                    (limits, immunities) = (limits | row.Limits, immunities | row.LimitImmunities);
+            return (limits & ~immunities & Silence) != 0;
+        }
+    }
+
+    Skill? Find(SKILL_TYPE type)
+    {
+        foreach (var own in ultimates)
+            if (own.Row.Type == type)
+                return own;
+        return null;
+    }
+
+    sealed class Skill(SkillRow row)
+    {
+        public SkillRow Row => row;
+        public float Rest, Left;
+    }
 }
 
 /// <param name="Left">Seconds, infinite for one that stays.</param>

@@ -15,7 +15,7 @@ public sealed partial class BattleExCharacter
 
     Int2 cell;
     Vector2 place;
-    float height, turn;
+    float height, turn, spin;
     bool isLookingRight;
     Vector2 growth = Vector2.One;
 
@@ -40,7 +40,7 @@ public sealed partial class BattleExCharacter
     public void SetCenterGrid(Int2 grid)
     {
         cell = grid;
-        (place, gait, height, turn) = (Home, Gait.None, 0, 0);
+        (place, gait, height, turn, spin) = (Home, Gait.None, 0, 0, 0);
         Pose();
     }
 
@@ -133,7 +133,8 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>Falls, and leaves the field after a while.</summary>
-    public void Die(DIE_TYPE type)
+    /// <param name="flies">Struck off his feet in a high arc: the blow that ends a fight.</param>
+    public void Die(DIE_TYPE type, bool flies = false)
     {
         if (IsDead)
             return;
@@ -141,11 +142,11 @@ public sealed partial class BattleExCharacter
         mCharaData.Hp = 0;
         Opponent = null;
         untilGone = Lying;
-        held = 0;
-        Figure?.Speed = 1;
-        Figure?.Play("death", false);
-        var back = isLookingRight ? -1 : 1;
-        Go(Gait.Thrown, place + new Vector2(back * (type == DIE_TYPE.SUPERSKILL ? 110 : 46), 0), type == DIE_TYPE.SUPERSKILL ? 0.5f : 0.34f, type == DIE_TYPE.SUPERSKILL ? 70 : 26);
+        spin = flies ? 58 : 0;
+        Release();
+        Figure?.Play(flies ? "Hit" : "death", false);
+        var (far, high, seconds) = flies ? (250f, 130f, 0.6f) : type == DIE_TYPE.SUPERSKILL ? (110f, 70f, 0.5f) : (46f, 26f, 0.34f);
+        Go(Gait.Thrown, place + new Vector2(isLookingRight ? -far : far, 0), seconds, high);
     }
 
     /// <summary>Stands up again, on another cell perhaps.</summary>
@@ -164,8 +165,7 @@ public sealed partial class BattleExCharacter
             return;
         Release();
         gait = Gait.None;
-        figure.Play("win", false);
-        figure.Queue(Idling, true);
+        figure.Play("win", true);
     }
 
     /// <summary>Runs on the spot while the field travels.</summary>
@@ -224,6 +224,7 @@ public sealed partial class BattleExCharacter
             };
             place = Vector2.Lerp(from, to, eased);
             height = arc * MathF.Sin(share * MathF.PI);
+            turn = (isLookingRight ? spin : -spin) * share;
             if (share >= 1)
                 Arrive();
         }

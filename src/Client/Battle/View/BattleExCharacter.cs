@@ -1,7 +1,9 @@
 using Engine.Drawing.Figures;
+using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Net.Packets;
 
 namespace Client.Battle.View;
@@ -15,7 +17,7 @@ public sealed partial class BattleExCharacter : Component
     const string Idling = "idle", Walking = "walk2";
 
     Node shadow = null!;
-    Node model = null!;
+    Node? model;
     Vector2 shadowSize;
     float modelSize = 1;
 
@@ -30,6 +32,22 @@ public sealed partial class BattleExCharacter : Component
     public BattleDataCharacter mCharaData { get; init; } = new();
 
     public bool IsDead { get; internal set; }
+
+    /// <summary>Who decides what he does, where the fight is simulated here.</summary>
+    internal BEXScriptCharacter? Simulated { get; set; }
+
+    internal BattleExBuffController BuffController => field ??= new(this);
+
+    /// <summary>An ultimate of somebody else is announced: he stands still, and only light goes on.</summary>
+    internal bool IsFrozen
+    {
+        get;
+        set
+        {
+            field = value;
+            model?.Pace = value ? 0 : 1;
+        }
+    }
 
     /// <summary>The field that he stands on.</summary>
     public BattleComponent Field { get; init; } = null!;
@@ -100,13 +118,14 @@ public sealed partial class BattleExCharacter : Component
         Behind = new("Behind", Body);
         Before = new("Before", Body);
         isLookingRight = Side == BATTLE_SIDE.A;
+        Node.Add(new PointerListener { Clicked = _ => Field.Select(this) });
     }
 
     protected override void Destroyed() => Undress();
 
     protected override void Update(Time time)
     {
-        Move(time.Delta);
+        Move(IsFrozen ? 0 : time.Delta);
         Endure(time.Delta);
         Pose();
     }

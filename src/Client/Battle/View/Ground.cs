@@ -12,14 +12,15 @@ static class Ground
     /// <summary>The column between the teams.</summary>
     const int MiddleColumn = 10;
 
-    /// <summary>From one column to the next for a figure of its full size.</summary>
-    const float ColumnWidth = 102;
+    /// <summary>From one column to the next for a figure of its full size, between the teams, in the formations and behind them.</summary>
+    const float Between = 100, Within = 148, Behind = 36;
+    const int FrontColumn = 3, LastColumn = 7;
 
     /// <summary>Feet of each row, down from the upper edge of the canvas, and the size of who stands there.</summary>
     static readonly (float Y, float Size)[] Rows = [(606, 0.69f), (588, 0.68f), (544, 0.66f), (500, 0.64f), (459, 0.62f), (418, 0.60f)];
 
     /// <summary>How much nearer to the enemy the middle lane stands, so that nobody hides behind the one before him.</summary>
-    const float Arrow = 66;
+    const float Arrow = 90;
 
     /// <summary>Around the middle of the canvas, y up.</summary>
     public static Vector2 At(Int2 cell)
@@ -28,8 +29,17 @@ static class Ground
         var (y, size) = Rows[row];
         var column = cell.field1 - MiddleColumn;
         var ahead = Arrow * Math.Clamp(column / 3f, -1, 1) * Math.Max(1 - Math.Abs(row - 3) / 2f, 0);
-        return new(column * ColumnWidth * size - ahead, Screen.Height / 2 - y);
+        return new(Math.Sign(column) * Along(Math.Abs(column)) * size - ahead, Screen.Height / 2 - y);
     }
+
+    /// <summary>Fighters in close combat stand near to each other, and those in formation have room.</summary>
+    static float Along(int columns) =>
+        Math.Min(columns, FrontColumn) * Between
+        + Math.Clamp(columns - FrontColumn, 0, LastColumn - FrontColumn) * Within
+        + Math.Max(columns - LastColumn, 0) * Behind;
+
+    /// <summary>Nobody stands higher than the last row or lower than the first.</summary>
+    public static float Clamp(float height) => Math.Clamp(height, Screen.Height / 2 - Rows[0].Y, Screen.Height / 2 - Rows[^1].Y + 6);
 
     /// <summary>Of a figure whose feet are so high up.</summary>
     public static float SizeAt(float height)

@@ -21,9 +21,11 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     const float Grow = 0.1f, Settle = 0.12f, Rise = 0.8f, Fade = 0.25f, Life = 1;
     const float Height = 50;
 
+    /// <summary>Where the numbers of one fighter fly to, so that none covers another.</summary>
+    static readonly Vector2[] Fan = [new(0, 0), new(-58, -6), new(58, -2), new(-34, 30), new(36, 34), new(-84, 22), new(86, 26), new(0, 60)];
+
     readonly List<Number> flying = [];
     readonly Dictionary<Template<Label>, Stack<Label>> idle = [];
-    int count;
 
     /// <param name="value">What was lost; a gain when it is below 0.</param>
     public void Show(BattleExCharacter character, DAMAGE_TYPE type, float value, Vector2 place)
@@ -49,7 +51,6 @@ public sealed partial class UI_BattleNumbers : LayoutScript
                 continue;
             }
 
-            number.Lift += (number.Room - number.Lift) * Math.Min(time.Unscaled * 18, 1);
             Place(number);
             flying[i] = number;
         }
@@ -65,12 +66,15 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         label.Node.Active = true;
         label.Node.SiblingIndex = int.MaxValue;
 
-        // Older ones of the same fighter move up, and neighbours stand beside one another.
-        for (var i = 0; i < flying.Count; i++)
-            if (flying[i].Character == character && flying[i].Age < Life - Fade)
-                flying[i] = flying[i] with { Room = flying[i].Room + label.Size * 0.92f };
-        var aside = (count++ % 3 - 1) * 13;
-        var number = new Number { Character = character, Look = look, Label = label, From = place + new Vector2(aside, 8), Peak = isCritical ? 1.9f : 1.4f };
+        // Those of one fighter fan out; when all places are taken the oldest has faded.
+        var taken = 0;
+        foreach (var other in flying)
+            if (other.Character == character && other.Age < Life - Fade)
+                taken |= 1 << other.Seat;
+        var seat = 0;
+        while (seat < Fan.Length - 1 && (taken >> seat & 1) != 0)
+            seat++;
+        var number = new Number { Character = character, Look = look, Label = label, Seat = seat, From = place + new Vector2(0, 8), Peak = isCritical ? 1.9f : 1.4f };
         Place(number);
         flying.Add(number);
     }
@@ -79,7 +83,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     {
         var node = number.Label.Node;
         var rise = 1 - MathF.Pow(1 - Math.Min(number.Age / Rise, 1), 3);
-        node.Position = new(number.From + new Vector2(0, Height * rise + number.Lift), 0);
+        node.Position = new(number.From + new Vector2(0, Height * rise) + Fan[number.Seat] * (rise * number.Peak / 1.4f), 0);
         node.Scale = new(number.Age < Grow ? MathHelper.Lerp(0.2f, number.Peak, number.Age / Grow)
             : MathHelper.Lerp(number.Peak, 1, Math.Min((number.Age - Grow) / Settle, 1)));
         var color = number.Label.Color;
@@ -118,8 +122,6 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         public Label Label;
         public Vector2 From;
         public float Age, Peak;
-
-        /// <summary>How far younger ones have pushed it up, and how far it still has to go.</summary>
-        public float Lift, Room;
+        public int Seat;
     }
 }

@@ -127,6 +127,17 @@ public sealed class Figure : Graphic
         return (left, right);
     }
 
+    /// <summary>How far the longest picture on a bone reaches beyond it, such as a blade beyond its grip; 0 without one.</summary>
+    public float ReachOf(string bone)
+    {
+        var longest = 0f;
+        if (Data is { } data && data.FindBone(bone) is >= 0 and var index)
+            foreach (var slot in data.Slots)
+                if (slot.Bone == index && slot.Sprite is { } sprite)
+                    longest = Math.Max(longest, (sprite.PictureSize.Y - sprite.Origin.Y) * slot.Scale);
+        return longest;
+    }
+
     public override bool Contains(Vector2 point)
     {
         if (Node.Rect is not null)

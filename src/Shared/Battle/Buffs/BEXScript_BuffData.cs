@@ -56,6 +56,9 @@ public sealed class BEXScript_BuffData
 
     public bool IsFinished { get; private set; }
 
+    /// <summary>Seconds until it runs out.</summary>
+    public float TimeLeft => Math.Max(lifeTime, 0);
+
     readonly float triggerHp;
     readonly int triggerEnergy;
 

@@ -8,6 +8,8 @@ namespace Shared.Battle.Skills;
 /// <summary>A skill effect of the tables, ready for use.</summary>
 public sealed class EffectRow
 {
+    const float LongestFlight = 3;
+
     public EffectRow(ZOR_Data_SkillEffect data, Func<int, BuffRow?> findBuff)
     {
         Data = data;
@@ -65,6 +67,9 @@ public sealed class EffectRow
     public float ProjectileSpeed { get; }
 
     public float MoveTime { get; }
+
+    /// <summary>Seconds from one cell to another, the same for who simulates and who shows it. A slow projectile may not hold up the end of a battle.</summary>
+    public float FlightTime(Int2 start, Int2 end) => ProjectileSpeed > 0 ? Math.Min(Int2.GetDistance(start, end) / ProjectileSpeed, LongestFlight) : LifeTime;
 
     /// <summary>Each target gets one of these.</summary>
     public ImmutableArray<BuffRow> RandomBuffs { get; }

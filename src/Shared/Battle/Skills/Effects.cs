@@ -70,9 +70,6 @@ public sealed class BEXScript_Effect(BEXScript_SkillActionController cast, Effec
 /// <summary>A projectile on its way to one target, or to a whole team.</summary>
 public sealed class BEXScript_EffectFlyItem : BEXScript_EffectBase
 {
-    /// <summary>Keeps a slow projectile from holding up the end of a battle.</summary>
-    const float LongestFlight = 3;
-
     public BEXScript_EffectFlyItem(BEXScript_SkillActionController cast, EffectRow row, float delay, params ReadOnlySpan<BEXScriptCharacter> targets) : base(cast, row, delay, null)
     {
         connectWithCharacter = false;
@@ -97,7 +94,7 @@ public sealed class BEXScript_EffectFlyItem : BEXScript_EffectBase
             mCode = { a = mAttacker.mcharId, d = (int)mAttacker.mData.originSide, b = target, i = Row.Id, s = start, e = end },
         });
         if (Row.ProjectileSpeed > 0)
-            lifeTime = Math.Min(Int2.GetDistance(start, end) / Row.ProjectileSpeed, LongestFlight);
+            lifeTime = Row.FlightTime(start, end);
     }
 }
 

@@ -1,0 +1,55 @@
+using System.Globalization;
+using Client.Battle.Flow;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+
+namespace Client.Battle.Hud;
+
+/// <summary>Two players with their portraits, the rounds that each has won, and the time left.</summary>
+public sealed partial class DuelHeader : LayoutScript
+{
+    static readonly string[] Captions = ["BattleSceneTips_One", "BattleSceneTips_Two", "BattleSceneTips_Three"];
+
+    int seconds;
+
+    public void Show(MatchHeader match)
+    {
+        seconds = -1;
+        preludeText.Text = "";
+        sideA.Show(match.A);
+        sideB.Show(match.B);
+    }
+
+    /// <param name="round">From 0; later ones than the third keep its caption.</param>
+    public void ShowScore(int wonByA, int wonByB, int round)
+    {
+        battleResultText.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(wonByA, 0)}:{Math.Max(wonByB, 0)}");
+        if (round >= 0 && round < Captions.Length)
+            battleResultGameText.Text = LanguageManager.GetValue(Captions[round]);
+    }
+
+    public void Refresh(Fight fight, float lifeA, float lifeB)
+    {
+        (sideA.life.FillAmount, sideB.life.FillAmount) = (lifeA, lifeB);
+        if (seconds == (int)Math.Max(fight.TimeLeft, 0))
+            return;
+        seconds = (int)Math.Max(fight.TimeLeft, 0);
+        realTimeBattleTimeText.Text = GameCommon.GetTimeString(seconds);
+    }
+}
+
+/// <summary>One of two players who meet.</summary>
+public sealed partial class Duelist : LayoutScript
+{
+    public void Show(MatchPlayer player)
+    {
+        playerName.Text = player.Name;
+        serverName.Text = player.Server;
+        levelText.Text = GameCommon.Count(player.Level);
+        GameCommon.SetPlayerHead(headImage, player.Portrait);
+        GameCommon.SetPlayerHeadFrame(headFrameImage, player.Frame);
+        SetNetState(isOffline: false);
+    }
+
+    public void SetNetState(bool isOffline) => brokenNet.Node.Active = isOffline;
+}

@@ -1,0 +1,99 @@
+using System.Globalization;
+using Client.Battle.View;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Client.Battle.Hud;
+
+/// <summary>What works on a touched fighter, beside him, for as long as he stands.</summary>
+public sealed partial class FighterTip : LayoutScript
+{
+    const int MostLines = 5;
+
+    readonly List<UI_BuffTip> lines = [];
+    BattleComponent field = null!;
+    int hp;
+
+    public BattleExCharacter? Fighter { get; private set; }
+
+    /// <summary>Null lets it go.</summary>
+    public void Show(BattleExCharacter? whom, BattleComponent where)
+    {
+        (Fighter, field, hp) = (whom, where, -1);
+        Node.Active = whom is not null;
+        if (whom is null)
+            return;
+        fighterName.Text = LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(whom.Hero.contentID)?.NameKey);
+        GameCommon.SetSprite(fighterBar, whom.Side == BATTLE_SIDE.A ? "ui/life-own" : "ui/life-foe");
+        Refresh();
+    }
+
+    /// <summary>Every frame; what has not changed costs nothing.</summary>
+    public void Refresh()
+    {
+        if (Fighter is not { } fighter)
+            return;
+        if (fighter.IsDead)
+        {
+            Show(null, field);
+            return;
+        }
+
+        var data = fighter.mCharaData;
+        if (hp != (int)data.Hp)
+        {
+            hp = (int)data.Hp;
+            fighterLife.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(hp, 1)}/{(int)data.MaxHp}");
+            fighterBar.FillAmount = data.Hp / Math.Max(data.MaxHp, 1);
+        }
+
+        var count = Math.Min(data.Buffs.Count, MostLines);
+        while (lines.Count < count)
+            lines.Add(buffTip.New());
+        for (var i = 0; i < lines.Count; i++)
+        {
+            lines[i].Node.Active = i < count;
+            if (i < count)
+                lines[i].Show(data.Buffs[i]);
+        }
+
+        Follow(fighter);
+    }
+
+    /// <summary>Stands on that side of the fighter where there is more room.</summary>
+    void Follow(BattleExCharacter fighter)
+    {
+        var place = field.OnScreen(fighter);
+        var size = Node.Rect!.Size;
+        var x = place.X + (place.X > 0 ? -1 : 1) * (size.X / 2 + 70);
+        var most = new Vector2(Screen.Width - size.X, Screen.Height - size.Y) / 2 - new Vector2(12);
+        Node.Position = new(MathF.Round(Math.Clamp(x, -most.X, most.X)), MathF.Round(Math.Clamp(place.Y + 60, -most.Y, most.Y)), 0);
+    }
+}
+
+/// <summary>One effect on a fighter.</summary>
+public sealed partial class UI_BuffTip : LayoutScript
+{
+    int id = -1, seconds;
+
+    public void Show(ShownBuff buff)
+    {
+        if (id != buff.Id && BattleTables.Of(GameTables.Current).FindBuff(buff.Id) is { Data: var row })
+        {
+            id = buff.Id;
+            tipTitle.Text = LanguageManager.GetValue(row.NameKey);
+            tipText.Text = LanguageManager.GetValue(row.DescriptionKey);
+            GameCommon.SetSprite(tipIcon, "Game/UIAtlas/BuffIcon", row.Icon.FirstOrDefault());
+            seconds = -1;
+        }
+
+        var left = float.IsFinite(buff.Left) ? (int)MathF.Ceiling(buff.Left) : 0;
+        if (seconds == left)
+            return;
+        seconds = left;
+        tipSeconds.Text = left > 0 ? GameCommon.Format("Battle_Seconds", left) : "";
+    }
+}

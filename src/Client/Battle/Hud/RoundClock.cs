@@ -1,0 +1,60 @@
+using System.Globalization;
+using Client.Battle.Flow;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+
+namespace Client.Battle.Hud;
+
+/// <summary>Round, time left, the health of both teams, and the stars that can still be won.</summary>
+public sealed partial class RoundClock : LayoutScript
+{
+    IReadOnlyList<(float Seconds, int Stars)> times = [];
+    (int Wave, int Seconds, int Left, int Stars) shown;
+
+    public void Show(HudLook look)
+    {
+        times = look.StarTimes;
+        shown = (-1, -1, -1, -1);
+        starChip.Active = false;
+    }
+
+    public void Refresh(Fight fight, float lifeA, float lifeB)
+    {
+        (teamA.Value, teamB.Value) = (lifeA, lifeB);
+        if (shown.Wave != fight.Wave)
+        {
+            shown.Wave = fight.Wave;
+            sceneProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{fight.Wave + 1} / {Math.Max(fight.Waves, 1)}");
+        }
+
+        // Where time never runs out there is none to tell.
+        var seconds = fight.TimeLeft > 86400 ? int.MaxValue : (int)Math.Max(fight.TimeLeft, 0);
+        if (shown.Seconds != seconds)
+        {
+            shown.Seconds = seconds;
+            labelTime.Text = seconds == int.MaxValue ? "--:--" : GameCommon.GetTimeString(seconds);
+        }
+
+        ShowStars(fight.TimeElapsed);
+    }
+
+    void ShowStars(float elapsed)
+    {
+        var (left, stars) = Next(times, elapsed);
+        if ((shown.Left, shown.Stars) == (left, stars))
+            return;
+        (shown.Left, shown.Stars) = (left, stars);
+        starChip.Active = stars > 1;
+        if (stars > 1)
+            completionConditionsText.Text = GameCommon.Format("PveBattle_StageCompletionFixedTime", left, stars);
+    }
+
+    /// <summary>How many stars a win would bring now, and for how many seconds yet. A single star is certain.</summary>
+    internal static (int Left, int Stars) Next(IReadOnlyList<(float Seconds, int Stars)> times, float elapsed)
+    {
+        for (var i = times.Count - 1; i >= 0; i--)
+            if (elapsed < times[i].Seconds)
+                return ((int)(times[i].Seconds - elapsed), times[i].Stars);
+        return (0, Math.Min(times.Count, 1));
+    }
+}

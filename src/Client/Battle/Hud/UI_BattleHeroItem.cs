@@ -1,0 +1,144 @@
+using Client.Battle.Flow;
+using Client.Battle.View;
+using Engine.Input;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Client.Battle.Hud;
+
+/// <summary>A hero of the player at the lower edge: a tap casts the ultimate, a drag towards the enemy the awakening.</summary>
+public sealed partial class UI_BattleHeroItem : LayoutScript
+{
+    /// <summary>A drag whose last step was shorter has no direction.</summary>
+    const float LeastDrag = 0.1f;
+
+    const int Steps = 200;
+    const int Charmed = 1 << (int)BATTLE_STATELIMIT.Charm, Silenced = 1 << (int)BATTLE_LIMITACTION.STOP_SKILL;
+
+    SceneAI_BattleAuto battle = null!;
+    string hindrance = "";
+    float home;
+
+    public BattleExCharacter? Hero { get; private set; }
+
+    protected override void Created()
+    {
+        Node.Get<Button>()!.Clicked = Cast;
+        Node.GetOrAdd<PointerListener>().DragEnded = pointer => Awaken(pointer.Delta.X);
+    }
+
+    public void Show(BattleExCharacter hero, SceneAI_BattleAuto controller)
+    {
+        (Hero, battle) = (hero, controller);
+        Node.Active = true;
+        comboEffectAnimation.Node.Active = BuffRoot.Active = false;
+        hindrance = "";
+        home = heroHead.Node.Position.X;
+        GameCommon.SetSprite(heroHead, GameTables.Current.HeroBase.GetElement(hero.Hero.contentID)?.FaceResourcePath, GameCommon.GetFaceResource(hero.Hero.contentID, hero.Hero.skinID));
+
+        var skills = BattleTables.Of(GameTables.Current);
+        var ultimate = hero.Hero.lSkills.Select(skill => skills.FindSkill(skill.skillID)).FirstOrDefault(static skill => skill?.Type == SKILL_TYPE.ACTIVE);
+        superSkillIcon.Node.Active = ultimate is not null;
+        if (ultimate is not null)
+            GameCommon.SetSprite(superSkillIcon, ultimate.Data._Iconway, ultimate.Data.SkillIcon);
+        awakeSkillLock.Node.Active = !hero.mCharaData.HasSkill(SKILL_TYPE.AWAKEN);
+        Refresh();
+    }
+
+    /// <summary>Every frame; what has not changed costs nothing.</summary>
+    public void Refresh()
+    {
+        if (Hero is not { } hero)
+            return;
+        var data = hero.mCharaData;
+        var isDown = hero.IsDead || data.Hp <= 0;
+        lifeBar.FillAmount = isDown ? 0 : Step(data.Hp / Math.Max(data.MaxHp, 1));
+        downMark.Active = isDown;
+        dial.Get<Group>()!.Look = isDown ? Look.Grey : Look.Normal;
+
+        // Both rings are halves: the golden one fills from the bottom up on the right, the violet one on the left.
+        skillcd.FillAmount = isDown ? 0.5f : 0.5f + Step(1 - data.RestOf(SKILL_TYPE.ACTIVE)) / 2;
+        awakenSkillCd.FillAmount = isDown || awakeSkillLock.Node.Active ? 0 : Step(1 - data.RestOf(SKILL_TYPE.AWAKEN)) / 2;
+
+        var takesOrders = !isDown && battle.BattlePhash == BattlePhase.Battle;
+        var isReady = takesOrders && data.CanCast(SKILL_TYPE.ACTIVE);
+        var isAwake = takesOrders && data.CanCast(SKILL_TYPE.AWAKEN);
+        var isNext = takesOrders && battle.Fight.NextHero == hero.Hero.contentID;
+        ordinarySkillEffect.Node.Active = superSkillEffect.Active = isReady && !isAwake;
+        awakenSkillEffect.Node.Active = awakerSkillEffect.Active = isAwake;
+        readyTag.Node.Active = (isReady || isAwake) && !isNext;
+        queuedMark.Node.Active = queuedTag.Node.Active = isNext;
+        ShowHindrance(isDown ? "" : HindranceOf(data.Buffs));
+    }
+
+    /// <summary>His skill has joined a combo.</summary>
+    public void PlayComBoEffect(int level)
+    {
+        if (level is < 1 or > 4)
+            return;
+        GameCommon.SetSprite(comboEffectAnimation, UI_BattleMain.ComboPicture(level), native: true);
+        var badge = comboEffectAnimation.Node;
+        badge.Active = true;
+        badge.Scale = new(2.4f);
+        badge.ScaleTo(1, 0.18f).Eased(Ease.InCirc);
+        After(1, () => badge.Active = false);
+    }
+
+    void Cast()
+    {
+        if (Order(SKILL_TYPE.ACTIVE))
+            SoundManager.StaticPlaySE("Game/Sound/SE/special");
+    }
+
+    void Awaken(float way)
+    {
+        var towards = Hero?.Side == BATTLE_SIDE.B ? -1 : 1;
+        if (way * towards < LeastDrag || !Order(SKILL_TYPE.AWAKEN))
+            return;
+        SoundManager.StaticPlaySE("Game/Sound/SE/awaken");
+        Nudge(30 * towards);
+    }
+
+    bool Order(SKILL_TYPE skill) =>
+        Hero is { IsDead: false } hero && battle.BattlePhash == BattlePhase.Battle && !battle.Clock.IsHeld && battle.Fight.Order(hero.charId, skill);
+
+    void Nudge(float by)
+    {
+        var head = heroHead.Node;
+        head.MoveTo(new(home + by, head.Position.Y, 0), 0.1f);
+        head.Animate(0.3f, t => head.Position = new(home + by * (1 - t), head.Position.Y, 0)).Eased(Ease.OutElastic).Delayed(0.15f);
+    }
+
+    void ShowHindrance(string icon)
+    {
+        if (hindrance == icon)
+            return;
+        hindrance = icon;
+        BuffRoot.Active = icon != "";
+        if (icon != "")
+            GameCommon.SetSprite(buffIcon, "Game/UIAtlas/BuffIcon", icon);
+    }
+
+    /// <summary>The sign of what keeps him from obeying, the worst first.</summary>
+    static string HindranceOf(IReadOnlyList<ShownBuff> buffs)
+    {
+        var (isStunned, isSilenced, isCharmed) = (false, false, false);
+        for (var i = 0; i < buffs.Count; i++)
+            if (BattleTables.Of(GameTables.Current).FindBuff(buffs[i].Id) is { } buff)
+            {
+                isStunned |= buff.Stuns;
+                isSilenced |= (buff.Limits & Silenced) != 0;
+                isCharmed |= (buff.States & Charmed) != 0;
+            }
+
+        return isStunned ? "EfIc_01_Stun" : isSilenced ? "EfIc_03_Silence" : isCharmed ? "EfIc_02_Confuse" : "";
+    }
+
+    /// <summary>Shares change in steps that can be seen, so that a ring is not drawn anew in every frame.</summary>
+    static float Step(float share) => MathF.Round(Math.Clamp(share, 0, 1) * Steps) / Steps;
+}

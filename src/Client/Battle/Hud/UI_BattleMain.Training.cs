@@ -1,0 +1,47 @@
+using Client.Battle.Flow;
+using Client.Battle.View;
+using Engine.Input;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+
+namespace Client.Battle.Hud;
+
+/// <summary>The training field explains skills instead of effects: those of a touched fighter, and whatever was cast last.</summary>
+public sealed partial class UI_BattleMain
+{
+    const int MostCasts = 20;
+
+    readonly Queue<UI_ComboSkillItem> curSHowTrainComboList = [];
+
+    void TouchField(Pointer pointer)
+    {
+        if (battle is null)
+            return;
+        var touched = FighterAt(pointer.In(Node));
+        if (!Offer.IsTraining)
+            fighterTip.Show(fighterTip.Fighter == touched ? null : touched, field!);
+        else if (touched is not null && fight is OwnFight own)
+            (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own);
+    }
+
+    /// <summary>Whose middle lies nearest to a touch.</summary>
+    BattleExCharacter? FighterAt(Vector2 place)
+    {
+        BattleExCharacter? nearest = null;
+        var least = 1f;
+        foreach (var fighter in fighters)
+            if (!fighter.IsDead && ((field!.OnScreen(fighter) - place) / TouchReach).Length() is var distance && distance < least)
+                (nearest, least) = (fighter, distance);
+        return nearest;
+    }
+
+    void AddShowSkillInfo(int character, int skill, int level)
+    {
+        if (field!.GetCharacter(character) is not { } caster)
+            return;
+        var line = curSHowTrainComboList.Count < MostCasts ? trainComboSkillItem.New() : curSHowTrainComboList.Dequeue();
+        line.SetData(skill, level, caster);
+        line.Node.SiblingIndex = 0;
+        curSHowTrainComboList.Enqueue(line);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Globalization;
+using Client.Battle.Flow;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+using Shared.Battle;
+using Shared.Battle.Skills;
+
+namespace Client.Battle.Hud;
+
+/// <summary>The captain's own skill: one large button with the seconds until it is there again.</summary>
+public sealed partial class UI_TeamSkillItem : LayoutScript
+{
+    SceneAI_BattleAuto battle = null!;
+    BATTLE_SIDE side;
+    int tenths;
+
+    protected override void Created() => skillButton.Clicked = Cast;
+
+    /// <summary>Nothing is shown for a team without such a skill.</summary>
+    public void Show(BATTLE_SIDE whose, SceneAI_BattleAuto controller)
+    {
+        (side, battle, tenths) = (whose, controller, -1);
+        Node.Active = Skill is not null;
+        if (Skill is not { } skill)
+            return;
+        GameCommon.SetSprite(skillIconImage, skill.Row.Data._Iconway, skill.Row.Data.SkillIcon);
+        Refresh();
+    }
+
+    /// <summary>Every frame; what has not changed costs nothing.</summary>
+    public void Refresh()
+    {
+        if (!Node.Active || Skill is not { } skill)
+            return;
+        var rest = skill.coolTimeMax > 0 ? Math.Clamp(skill.coolTime / skill.coolTimeMax, 0, 1) : 0;
+        skillCdImage.FillAmount = MathF.Ceiling(rest * 100) / 100;
+        skillCdImageEffect.Node.Active = battle.BattlePhash == BattlePhase.Battle && skill.RefreshCanUse(0);
+        var left = (int)MathF.Ceiling(Math.Max(skill.coolTime, 0) * (skill.coolTime < 10 ? 10 : 1)) * (skill.coolTime < 10 ? 1 : 10);
+        if (tenths == left)
+            return;
+        tenths = left;
+        remainingSecondsText.Text = left <= 0 ? "" : (left / 10f).ToString(left < 100 ? "0.0" : "0", CultureInfo.InvariantCulture);
+    }
+
+    BEXScript_SkillData? Skill => battle.Fight.CaptainOf(side)?.mData.mSuperSkill;
+
+    void Cast()
+    {
+        if (battle.BattlePhash == BattlePhase.Battle && !battle.Clock.IsHeld && battle.Fight.OrderTeam(side, SKILL_TYPE.ACTIVE))
+            SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+    }
+}

@@ -1,0 +1,83 @@
+using Engine.Motion;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Battle.Script;
+
+namespace Client.Battle.View;
+
+/// <summary>How fighters leave, and how a fight ends.</summary>
+public sealed partial class BattleComponent
+{
+    /// <summary>Time runs so slowly when the last enemy falls, for so many real seconds.</summary>
+    const float LastPace = 0.25f, LastSeconds = 1;
+    const float LastCloseness = 1.55f;
+
+    Routine? ending;
+
+    /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
+    public event Action<BattleExCharacter>? LastBlow;
+
+    /// <summary>The living of one side cheer, the view comes closer.</summary>
+    public void Celebrate(BATTLE_SIDE side)
+    {
+        Run(Steps());
+        IEnumerator<Wait> Steps()
+        {
+            if (ending is { IsRunning: true } last)
+                yield return Wait.For(last);
+            var winners = characters.Values.Where(c => c.Side == side && !c.IsDead).ToList();
+            if (winners.Count == 0)
+                yield break;
+            var middle = winners.Aggregate(Vector2.Zero, static (sum, c) => sum + c.Chest) / winners.Count;
+            Effect("victory", Floor, new(middle, 0));
+            view.Look(1.3f, middle, 0.7f);
+            foreach (var winner in winners)
+            {
+                winner.Victory();
+                yield return Wait.Seconds(0.07f);
+            }
+        }
+    }
+
+    void Die(in BEXScript_ActionDie.CodeClass code)
+    {
+        if (GetCharacter(code.a) is not { IsDead: false } fallen)
+            return;
+        var killer = (DIE_TYPE)code.k == DIE_TYPE.BUFF ? null : GetCharacter(code.i);
+        var isLast = fight.Wave == fight.Waves - 1 && !characters.Values.Any(c => c != fallen && c.Side == fallen.Side && !c.IsDead);
+        fallen.Die((DIE_TYPE)code.k, isLast);
+        RefreshFocus();
+        if (Selected == fallen)
+            Select(fallen);
+        if (isLast && ending is not { IsRunning: true })
+            ending = Run(End(fallen, killer));
+    }
+
+    /// <summary>The world grows dark around the last blow.</summary>
+    IEnumerator<Wait> End(BattleExCharacter fallen, BattleExCharacter? killer)
+    {
+        var chest = fallen.Chest;
+        var middle = killer is null || Vector2.Distance(killer.Chest, chest) > 420 ? chest : (killer.Chest + chest) / 2;
+        try
+        {
+            Clock.Tempo = LastPace;
+            view.Look(LastCloseness, middle, 0.08f);
+            Dim(0.7f, 0.05f);
+            var size = Ground.SizeAt(fallen.Goal.Y);
+            Effect("last", Floor, new(chest, 0), size * 1.5f);
+            Effect("heavy", Floor, new(fallen.Node.Position.X, fallen.Node.Position.Y, 0), size * 1.4f);
+            Effect("critical", Over, new(chest, 0), size);
+            view.Shake(0.24f, new(12, 8));
+            LastBlow?.Invoke(fallen);
+            yield return Wait.RealSeconds(LastSeconds);
+        }
+        finally
+        {
+            Clock.Tempo = 1;
+            Dim(0, 0.3f);
+            view.Look(1, Vector2.Zero, 0.5f);
+        }
+
+        yield return Wait.RealSeconds(0.35f);
+    }
+}

@@ -1,0 +1,143 @@
+using Engine.Drawing.Effects;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Battle.Buffs;
+using Shared.Battle.Script;
+using Shared.Tables;
+
+namespace Client.Battle.View;
+
+/// <summary>
+/// The buffs of a fighter as they are seen: signs above his head, and the effects of the two most important ones on his body.
+/// One that runs out leaves no record, so a simulator is asked what is left, and without one the same formula counts.
+/// </summary>
+sealed class BattleExBuffController(BattleExCharacter character)
+{
+    const int MostEffects = 2;
+
+    readonly List<Buff> buffs = [];
+    readonly List<(int Id, Node Node)> effects = [];
+    List<ShownBuff> shown = [];
+
+    /// <summary>A buff was given, or all of its group were taken away.</summary>
+    public void Record(in BEXScript_ActionBuff.CodeClass code)
+    {
+        var tables = BattleTables.Of(GameTables.Current);
+        if (code.m != 1)
+        {
+            var group = code.i;
+            if (character.Simulated is null && buffs.RemoveAll(buff => buff.Row.Group == group) > 0)
+                Refresh();
+            return;
+        }
+
+        if (character.Simulated is not null || tables.FindBuff(code.i) is not { Group: not 0, LifeTime.IsSet: true } row)
+            return;
+        var old = buffs.Find(buff => buff.Row.Group == row.Group);
+        buffs.Remove(old);
+        var seconds = row.LifeTime.Value(new() { SkillLevel = code.b * code.l, ProfileLevel = 1 });
+        buffs.Add(new(row, null, code.l, seconds, old.Row == row ? Math.Min(old.Count + 1, Math.Max(row.Data.CountMax, 1)) : 1));
+        Refresh();
+    }
+
+    public void Clear()
+    {
+        if (buffs.Count == 0 && effects.Count == 0)
+            return;
+        buffs.Clear();
+        Refresh();
+    }
+
+    /// <param name="delta">Seconds of the fight; none while it waits for an ultimate.</param>
+    public void OnUpdate(float delta)
+    {
+        if (character.IsDead)
+        {
+            Clear();
+            return;
+        }
+
+        if (character.Simulated is { } unit)
+        {
+            if (!IsSame(unit.mBuffController.Buffs))
+            {
+                buffs.Clear();
+                foreach (var data in unit.mBuffController.Buffs)
+                    buffs.Add(new(data.Row, data, data.level, data.TimeLeft, data.addCount));
+                Refresh();
+            }
+        }
+        else
+        {
+            var ended = false;
+            for (var i = buffs.Count - 1; i >= 0; i--)
+            {
+                buffs[i] = buffs[i] with { Left = buffs[i].Left - delta };
+                if (buffs[i].Left >= 0)
+                    continue;
+                buffs.RemoveAt(i);
+                ended = true;
+            }
+
+            if (ended)
+                Refresh();
+        }
+
+        for (var i = 0; i < shown.Count; i++)
+            shown[i] = shown[i] with { Left = buffs[i].Data?.TimeLeft ?? buffs[i].Left };
+    }
+
+    bool IsSame(IReadOnlyList<BEXScript_BuffData> running)
+    {
+        if (running.Count != buffs.Count)
+            return false;
+        for (var i = 0; i < running.Count; i++)
+        {
+            var found = false;
+            foreach (var buff in buffs)
+                found |= buff.Data == running[i];
+            if (!found)
+                return false;
+        }
+
+        return true;
+    }
+
+    void Refresh()
+    {
+        // Equal ones stay in the order in which they came.
+        var sorted = buffs.OrderByDescending(static buff => buff.Row.Data.Priority is int.MaxValue or int.MinValue ? 0 : buff.Row.Data.Priority).ToList();
+        buffs.Clear();
+        buffs.AddRange(sorted);
+        shown = [.. buffs.Select(static buff => new ShownBuff(buff.Row.Id, buff.Level, buff.Left, buff.Count))];
+        character.mCharaData.Buffs = shown;
+        ShowEffects();
+    }
+
+    void ShowEffects()
+    {
+        var most = buffs.Where(static buff => buff.Row.Data.EffectResource != "").Take(MostEffects).Select(static buff => buff.Row).ToList();
+        for (var i = effects.Count - 1; i >= 0; i--)
+        {
+            if (most.Exists(row => row.Id == effects[i].Id))
+                continue;
+            var wasShield = effects[i].Node.Name.Contains("shield_hold", StringComparison.Ordinal);
+            character.Field.Take(effects[i].Node);
+            effects.RemoveAt(i);
+            if (wasShield && !character.IsDead)
+                character.Field.Effect("shield_break_storm", character.Before, character.Heart + new Vector3(0, 16, 0), 1.06f);
+        }
+
+        foreach (var row in most)
+        {
+            if (effects.Exists(effect => effect.Id == row.Id) || character.IsDead)
+                continue;
+            var place = row.Data.EffectSlot is { Length: > 0 } bone && character.Figure is { } figure ? new Vector3(figure.GetBone(bone).Position, 0) : character.Heart + new Vector3(0, 16, 0);
+            if (character.Field.Effect(SkillLook.FileOf(row.Data.EffectResource), character.Before, place, 1.06f) is { } node)
+                effects.Add((row.Id, node));
+        }
+    }
+
+    record struct Buff(BuffRow Row, BEXScript_BuffData? Data, int Level, float Left, int Count);
+}

@@ -1,0 +1,402 @@
+using Engine.Drawing.Effects;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Battle.Script;
+using Shared.Battle.Skills;
+using Shared.Tables;
+
+namespace Client.Battle.View;
+
+/// <summary>
+/// Plays the casts of all fighters: clip and lights of the caster before the blow, shots on their way, and what the victims show.
+/// The blow itself is a record; everything else is timed to meet it.
+/// </summary>
+sealed class BattleExSkillEffectManager : Component
+{
+    const float ShotArc = 22;
+
+    /// <summary>Caster effects of later blows leave out what prepared the first.</summary>
+    const float Anticipation = -0.1f;
+
+    readonly BattleTables tables = BattleTables.Of(GameTables.Current);
+    readonly Dictionary<int, SkillLook?> looks = [];
+
+    /// <summary>Who has cast an effect last, since the records of its hits don't tell.</summary>
+    readonly Dictionary<int, BattleExCharacter> casters = [];
+    readonly HashSet<(int, int)> known = [];
+    readonly List<Waiting> waiting = [];
+    readonly List<Held> held = [];
+    readonly List<Flying> flying = [];
+    readonly List<Announced> announced = [];
+    readonly Standstill standstill = new();
+
+    (int Effect, BattleExCharacter? Victim, float Age) lastHit;
+    bool stands;
+
+    public required BattleComponent Field { get; init; }
+
+    public required BattleVoices Voices { get; init; }
+
+    /// <summary>The fight waits for an ultimate that is being announced.</summary>
+    public bool IsStanding => Field.Simulator is { } maker ? maker.IsComboSkillEffectAct() : standstill.IsOn;
+
+    public SkillLook? LookOf(int effect)
+    {
+        if (!looks.TryGetValue(effect, out var look))
+            looks.Add(effect, look = tables.FindEffect(effect) is { } row ? SkillLook.Of(row) : null);
+        return look;
+    }
+
+    /// <summary>An attack or a triggered skill.</summary>
+    public void Cast(in BEXScript_ActionNormalSkill.CodeClass code)
+    {
+        if (Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
+            return;
+        Voices.Play(skill.Data.SkillSound, Field.Clock.Speed);
+        Begin(caster, skill, code.s);
+    }
+
+    /// <summary>An ultimate: the caster lights up, and strikes when the fight goes on.</summary>
+    public void Cast(in BEXScript_ActionSuperSkill.CodeClass code)
+    {
+        standstill.Add(code);
+        if (code.h != (int)CharacterType.HeroCharacter || Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
+            return;
+
+        caster.Combo = code.c;
+        caster.IsFrozen = false;
+        caster.mCharaData.ActSkill(code.i);
+        Voices.Play(skill.Data.SkillSound, Field.Clock.Speed, isImportant: true);
+        announced.Add(new(caster, skill, code.s));
+        if (FirstLook(skill) is { } look)
+        {
+            caster.Flash(Color.White, 0.1f, 0.8f);
+            Show(new($"ultimate_{look.ElementName}", Spot.Feet), caster);
+        }
+
+        caster.Figure?.Play("show", false);
+        caster.Figure?.Queue("idle", true);
+    }
+
+    /// <summary>What a skill effect lets its caster or its victim be heard with.</summary>
+    public void Sound(in BEXScript_ActionSound.CodeClass code)
+    {
+        if (Field.GetCharacter(code.p) is { } character && tables.FindEffect(code.i) is { Data: var row })
+            Voices.Play(code.k == 1 ? row.FromSoundResource : code.k == 2 ? row.ToSoundResource : [], character, Field.Clock.Speed);
+    }
+
+    /// <summary>A cast has ended, perhaps before its time.</summary>
+    public void Stop(int character)
+    {
+        for (var i = waiting.Count - 1; i >= 0; i--)
+            if (waiting[i].IsCaster && waiting[i].Who.charId == character)
+                waiting.RemoveAt(i);
+        for (var i = 0; i < held.Count; i++)
+            if (held[i].Who.charId == character && held[i].Left > 0)
+                held[i] = held[i] with { Left = 0.001f };
+    }
+
+    /// <summary>Somebody is called to help.</summary>
+    public void Summon(in BEXScript_ActionBeckons.CodeClass code) => SummonManager.Summon(Field, code, LookOf(code.i)?.ElementName ?? "steel");
+
+    /// <summary>Something flies to its target and lands when it strikes.</summary>
+    public void Launch(in BEXScript_ActionFlyItem.CodeClass code)
+    {
+        if (tables.FindEffect(code.i) is not { } row || LookOf(code.i) is not { } look)
+            return;
+        var shooter = Field.GetCharacter(code.a);
+        var target = Field.GetCharacter(code.b);
+        var from = shooter?.OnField(shooter.Tip) ?? Ground.At(code.s) + new Vector2(0, 80);
+        var to = target?.Chest ?? Ground.At(code.e) + new Vector2(0, 60);
+        var seconds = row.FlightTime(code.s, code.e);
+        if (seconds > 0 && Field.Effect(SkillLook.FileOf(row.Data.PassEffectResource), Field.Over, new(from, 0), 0.66f) is { } node)
+        {
+            var shot = new Flying(node, look, target, from, to, seconds);
+            Place(shot);
+            flying.Add(shot);
+        }
+        else if (target is not null)
+        {
+            Strike(look, target, null);
+        }
+    }
+
+    /// <summary>An effect reaches somebody.</summary>
+    public void Hit(in BEXScript_ActionEffect.CodeClass code)
+    {
+        if (Field.GetCharacter(code.a) is not { } victim || LookOf(code.i) is not { } look)
+            return;
+        var caster = casters.GetValueOrDefault(code.i);
+        if (look.Ray is { } ray && caster is not null)
+        {
+            // Lightning goes from one to the next.
+            var origin = ray.Jumps && lastHit is { Victim: { } before, Age: < 0.05f } && lastHit.Effect == code.i && before != victim
+                ? before.Chest : caster.OnField(caster.Tip);
+            Connect(ray, origin, victim.Chest);
+        }
+
+        lastHit = (code.i, victim, 0);
+        Strike(look, victim, caster);
+    }
+
+    /// <summary>Makes ready what the skills of a fighter can show.</summary>
+    public IEnumerable<string> EffectsOf(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
+        .SelectMany(skill => skill.Effects.Concat(skill.FirstEffects)).Select(step => step.Effect)
+        .SelectMany(effect => (LookOf(effect.Id)?.Effects ?? []).Concat([.. Files(effect)])).Distinct();
+
+    /// <summary>The heroes whom these skills can call.</summary>
+    public IEnumerable<int> CalledBy(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
+        .SelectMany(static skill => skill.Effects).Select(step => tables.Game.SkillSummon.GetElement(step.Effect.Data.Summonid)?.Heroid ?? 0).Where(static hero => hero > 0).Distinct();
+
+    public void Clear()
+    {
+        foreach (var effect in held)
+            Field.Take(effect.Node);
+        waiting.Clear();
+        held.Clear();
+        flying.Clear();
+        announced.Clear();
+        casters.Clear();
+        known.Clear();
+        lastHit = default;
+        standstill.Clear();
+        Freeze(false);
+    }
+
+    protected override void Update(Time time)
+    {
+        standstill.Advance(time.Delta);
+        if (IsStanding != stands)
+            Freeze(!stands);
+        foreach (var character in Field.Characters.Values)
+        {
+            character.BuffController.OnUpdate(stands ? 0 : time.Delta);
+            character.mCharaData.OnUpdate(stands ? 0 : time.Delta);
+        }
+
+        if (stands)
+            return;
+
+        while (announced is [var next, ..])
+        {
+            announced.RemoveAt(0);
+            if (!next.Caster.IsDead)
+                Begin(next.Caster, next.Skill, next.Speed);
+        }
+
+        lastHit.Age += time.Delta;
+        for (var i = 0; i < waiting.Count; i++)
+        {
+            var cue = waiting[i];
+            if ((cue.Left -= time.Delta) > 0)
+            {
+                waiting[i] = cue;
+                continue;
+            }
+
+            waiting.RemoveAt(i--);
+            if (!cue.IsCaster || !cue.Who.IsDead)
+                Show(cue.Cue, cue.Who);
+        }
+
+        for (var i = flying.Count - 1; i >= 0; i--)
+        {
+            var shot = flying[i] with { Age = flying[i].Age + time.Delta };
+            flying[i] = shot;
+            Place(shot);
+            if (shot.Age < shot.Length)
+                continue;
+            flying.RemoveAt(i);
+            shot.Node.StopEffects();
+            if (shot.Target is { } target)
+                Strike(shot.Look, target, null);
+        }
+    }
+
+    protected override void LateUpdate(Time time)
+    {
+        for (var i = held.Count - 1; i >= 0; i--)
+        {
+            var effect = held[i];
+            if (!effect.Node.Exists() || !effect.Node.ActiveInTree || effect.Effect.IsFinished)
+            {
+                held.RemoveAt(i);
+                continue;
+            }
+
+            if (effect.FollowsWeapon)
+                effect.Node.Position = new(effect.Who.Tip, 0);
+            if (effect.Left <= 0 || stands)
+                continue;
+            effect.Left -= time.Delta;
+            if (effect.Left <= 0)
+                effect.Effect.Stop();
+            held[i] = effect;
+        }
+    }
+
+    void Begin(BattleExCharacter caster, SkillRow skill, float speed)
+    {
+        var steps = known.Add((caster.charId, skill.Id)) && !skill.FirstEffects.IsEmpty ? skill.FirstEffects : skill.Effects;
+        speed = Math.Max(speed, 0.1f);
+        var (first, last) = (-1f, -1f);
+        foreach (var (effect, delay) in steps)
+        {
+            if (LookOf(effect.Id) is not { } look)
+                continue;
+            casters[effect.Id] = caster;
+            var blow = delay / speed;
+            var isFirst = first < 0;
+            if (isFirst)
+            {
+                first = blow;
+                caster.Light = look.Color;
+                Field.Approach(caster, effect, blow);
+                if (effect.Data.FromEffectResource is { Length: > 0 } path)
+                    Show(new(SkillLook.FileOf(path), Spot.Feet, 0, 0.9f), caster, blow + 0.1f);
+            }
+
+            if (effect.DealsDamage)
+                last = blow;
+            foreach (var cue in look.Caster)
+                if (isFirst || cue.At > Anticipation)
+                    waiting.Add(new(caster, cue, Math.Max(blow + cue.At, 0), true));
+            if (look.Warning is { } warning)
+                foreach (var victim in Field.Characters.Values)
+                    if (IsInReach(victim, caster, effect))
+                        waiting.Add(new(victim, warning, Math.Max(blow + warning.At, 0), false));
+        }
+
+        var clip = skill.Data.ActionAnimation;
+        if (clip != "" && first >= 0)
+            caster.Strike(clip, clip == "attack2" && last > 0 ? last : first);
+    }
+
+    void Strike(SkillLook look, BattleExCharacter victim, BattleExCharacter? caster)
+    {
+        foreach (var cue in look.Victim)
+        {
+            if (cue.At <= 0)
+                Show(cue, victim);
+            else
+                waiting.Add(new(victim, cue, cue.At, false));
+        }
+
+        if (look.Light is { } light)
+            victim.Flash(light.Color ?? look.Color, light.Seconds, light.Share);
+        else if (caster is { Combo: > 0 })
+            Show(new($"combo_{look.ElementName}", Spot.Chest, 0, 1.05f), victim);
+    }
+
+    /// <param name="seconds">For effects that go on until they are stopped.</param>
+    void Show(Cue cue, BattleExCharacter who, float seconds = 0)
+    {
+        var (parent, place) = cue.Spot switch
+        {
+            Spot.Weapon => (who.Before, new(who.Tip, 0)),
+            Spot.Swing => (who.Before, new(-70, 104, 0)),
+            Spot.Feet => (who.Behind, Vector3.Zero),
+            Spot.Front => (who.Before, Vector3.Zero),
+            Spot.Middle => (who.Before, who.Heart + new Vector3(0, 16, 0)),
+            Spot.Head => (who.Before, who.Heart + new Vector3(0, 34, 0)),
+            _ => (who.Before, who.Heart),
+        };
+        if (Field.Effect(cue.Effect, parent, place, cue.Size) is { } node && (cue.Spot == Spot.Weapon || seconds > 0) && node.Get<Particles>() is { } effect)
+            held.Add(new(node, effect, who, seconds, cue.Spot == Spot.Weapon));
+    }
+
+    void Connect(Ray ray, Vector2 from, Vector2 to)
+    {
+        var way = to - from;
+        if (Field.Effect(ray.Effect, Field.Over, new(from, 0)) is not { } node)
+            return;
+        node.Rotation = new(0, 0, MathHelper.ToDegrees(MathF.Atan2(way.Y, way.X)));
+        node.Scale = new(way.Length() / ray.Length, ray.Width, 1);
+    }
+
+    static void Place(in Flying shot)
+    {
+        // The target may walk on, and a shot that has left still meets it.
+        var to = shot.Target is { IsDead: false } target ? target.Chest : shot.To;
+        var share = Math.Min(shot.Age / shot.Length, 1);
+        var way = to - shot.From;
+        var rise = ShotArc * MathF.PI * MathF.Cos(share * MathF.PI);
+        shot.Node.Position = new(shot.From + way * share + new Vector2(0, ShotArc * MathF.Sin(share * MathF.PI)), 0);
+        shot.Node.Rotation = new(0, 0, MathHelper.ToDegrees(MathF.Atan2(way.Y + rise, way.X)));
+    }
+
+    /// <summary>While an ultimate is announced everybody else stands still, and what flies hangs in the air.</summary>
+    void Freeze(bool on)
+    {
+        stands = on;
+        foreach (var character in Field.Characters.Values)
+            character.IsFrozen = on && !announced.Exists(cast => cast.Caster == character);
+    }
+
+    SkillLook? FirstLook(SkillRow skill)
+    {
+        foreach (var (effect, _) in skill.Effects)
+            if (LookOf(effect.Id) is { } look)
+                return look;
+        return null;
+    }
+
+    static bool IsInReach(BattleExCharacter victim, BattleExCharacter caster, EffectRow effect) =>
+        !victim.IsDead && victim.Side != caster.Side && (effect.Scope is not (SKILLSCOPE_TYPE.FRONT or SKILLSCOPE_TYPE.BACK)
+            || GameTables.Current.HeroBase.GetElement(victim.Hero.contentID)?.StationType == (int)effect.Scope);
+
+    static IEnumerable<string> Files(EffectRow effect) =>
+        new[] { effect.Data.FromEffectResource, effect.Data.PassEffectResource }.Where(static path => path != "").Select(SkillLook.FileOf);
+
+    record struct Waiting(BattleExCharacter Who, Cue Cue, float Left, bool IsCaster);
+
+    record struct Held(Node Node, Particles Effect, BattleExCharacter Who, float Left, bool FollowsWeapon);
+
+    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Age = 0);
+
+    readonly record struct Announced(BattleExCharacter Caster, SkillRow Skill, float Speed);
+
+    /// <summary>Counts how long a fight waits where no simulator can be asked.</summary>
+    sealed class Standstill
+    {
+        const float ForCombo = 2, ForTeam = 1, ForEachMember = 0.15f;
+
+        readonly float[] combo = new float[3], team = new float[3];
+        readonly int[] members = new int[3];
+
+        public bool IsOn => combo.AsSpan().ContainsAnyExcept(0) || team.AsSpan().ContainsAnyExcept(0);
+
+        public void Add(in BEXScript_ActionSuperSkill.CodeClass code)
+        {
+            var side = Math.Clamp(code.p, 0, 2);
+            if (code.h != (int)CharacterType.HeroCharacter)
+            {
+                team[side] = ForTeam;
+                return;
+            }
+
+            combo[side] = code.c < 1 && combo[side] > 0 ? combo[side] + ForCombo : ForCombo;
+            members[side]++;
+        }
+
+        public void Advance(float delta)
+        {
+            for (var side = 0; side < combo.Length; side++)
+            {
+                team[side] = Math.Max(team[side] - delta, 0);
+                if (combo[side] == 0 || (combo[side] -= delta) > 0)
+                    continue;
+                combo[side] = members[side] > 1 ? members[side] * ForEachMember : 0;
+                members[side] = 0;
+            }
+        }
+
+        public void Clear()
+        {
+            Array.Clear(combo);
+            Array.Clear(team);
+            Array.Clear(members);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Battle.Script;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.View;
+
+/// <summary>Brings units onto the field that are called in the middle of a fight.</summary>
+static class SummonManager
+{
+    /// <summary>The light opens for so long before anybody stands in it.</summary>
+    const float Opening = 0.42f;
+
+    public static void Summon(BattleComponent field, in BEXScript_ActionBeckons.CodeClass code, string element)
+    {
+        if (field.GetCharacter(code.b) is not null || Describe(field, code) is not { } hero)
+            return;
+
+        var simulated = field.UnitOf(code.b);
+        var side = simulated?.mData.originSide ?? field.GetCharacter(code.a)?.Side ?? BATTLE_SIDE.A;
+        var most = simulated?.mData.GetAttr(HeroAttr.MaxHp) ?? BattleComponent.MaxHpOf(hero);
+        var unit = field.Add(hero, side, most);
+        unit.mCharaData.Hp = simulated?.mData.hp ?? most;
+        unit.SetCenterGrid(code.e);
+        unit.Appear(Opening);
+        field.Effect($"summon_{element}", Ground.At(code.e));
+        field.ViewShake(0.14f, new Vector2(3));
+    }
+
+    /// <summary>Levels follow from the summoner's, as in the simulation.</summary>
+    static HeroInfo? Describe(BattleComponent field, in BEXScript_ActionBeckons.CodeClass code)
+    {
+        var tables = GameTables.Current;
+        if (tables.SkillEffect.GetElement(code.i) is not { } effect || tables.SkillSummon.GetElement(effect.Summonid) is not { } summon
+            || tables.HeroBase.GetElement(summon.Heroid) is null)
+            return null;
+
+        var summoner = field.GetCharacter(code.a)?.Hero;
+        var scope = new FormulaScope
+        {
+            SkillLevel = code.v, HeroLevel = summoner?.level ?? 1, ClassLevel = summoner?.quality ?? 1, StarLevel = summoner?.star ?? 1,
+        };
+        var hero = new BattleUnits(tables).Hero(summon.Heroid, code.l, Level(summon.Level), Level(summon.InitStarLevel), Level(summon.InitClassLevel));
+        hero.charid = code.b;
+        return hero;
+
+        int Level(string formula) => Math.Max((int)new BattleFormula(formula).Value(scope), 1);
+    }
+}
