@@ -18,12 +18,13 @@ public sealed class PVEFarmProcessors(Module module) : Processor(module)
     static void EnterLevelCb(EnterFarmEvent answer)
     {
         var scenes = SceneManager.Instance;
+        List<ItemInfo> rewards = answer.reward is { } reward ? [reward] : [];
         if (answer.eResult != GCEnterFarmResult.EResult.Success)
             Refuse(answer.eResult);
         else if (GameTables.Current.PVEStageFarmEndless.Contains(scenes.stageId))
-            scenes.StartPveFarmTrainingGroundBattle([answer.reward], answer.HasExtraRewards);
+            scenes.StartPveFarmTrainingGroundBattle(rewards, answer.HasExtraRewards);
         else
-            scenes.StartPveFarmBattle([answer.reward], answer.HasExtraRewards);
+            scenes.StartPveFarmBattle(rewards, answer.HasExtraRewards);
     }
 
     static void OnRushFarmEvent(RushFarmEvent answer)
