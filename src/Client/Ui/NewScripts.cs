@@ -7,7 +7,6 @@ namespace Client.Ui;
 public sealed partial class ExpPanelPrefab : LayoutScript;
 public sealed partial class HeroStarUpItem : LayoutScript;
 public sealed partial class UI_CommentItem : LayoutScript;
-public sealed partial class UI_EquiSlot : LayoutScript;
 public sealed partial class UI_HeroExpItem : LayoutScript;
 public sealed partial class UI_HeroSkinItem : LayoutScript;
 public sealed partial class UI_MemorySpaceItem : LayoutScript;
