@@ -20,7 +20,7 @@ public sealed partial class UI_HeroInfo : UIBase
     public HeroInfoData? mHeroinfodata { get; private set; }
 
     /// <summary>The page on show; whoever opens the panel may choose it before the first frame.</summary>
-    public HeroPage page { get; set; } = HeroPage.Attributes;
+    public HeroPage page { get; set; } = HeroPage.Equipment;
 
     /// <summary>Shown when the panel opens without anybody else; -1 for nobody.</summary>
     public int preSelectionId { get; set; } = -1;
@@ -53,8 +53,8 @@ public sealed partial class UI_HeroInfo : UIBase
             heroFigure.Figure.Queue("idle", loops: true);
         };
         usePotionButton.Clicked = OpensSoon;
-        shownTab = attributeTogle;
-        foreach (var tab in new[] { attributeTogle, informationToggle })
+        shownTab = equipTogle;
+        foreach (var tab in new[] { equipTogle, attributeTogle, informationToggle })
             tab.Changed = on =>
             {
                 if (!on)
@@ -62,7 +62,7 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { equipTogle, skillTogle, starUpToggle, memorySpaceToggle, skinToggle, commentToggle })
+        foreach (var tab in new[] { skillTogle, starUpToggle, memorySpaceToggle, skinToggle, commentToggle })
             tab.Changed = on =>
             {
                 if (!on)
@@ -75,7 +75,18 @@ public sealed partial class UI_HeroInfo : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        attributeTogle.IsOn = true;
+        Listen(UEvents.HeroEquipEvent, answer =>
+        {
+            Refresh();
+            EquipContent.OnEquipped(answer.eventValues);
+        });
+        Listen(UEvents.HeroUpgradeEvent, answer =>
+        {
+            Refresh();
+            EquipContent.OnRankedUp(answer.eventValues);
+        });
+        (page == HeroPage.Attributes ? attributeTogle : equipTogle).IsOn = true;
+        page = HeroPage.Equipment;
         var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
         preSelectionId = -1;
         LoadHeroInfo(hero);
@@ -101,8 +112,11 @@ public sealed partial class UI_HeroInfo : UIBase
         potentialRankingText.Text = GameCommon.Count(ranks.OnGetHeroLevel90Rank(hero.heroId));
         ShowCrew();
 
+        EquipContent.Node.Active = shownTab == equipTogle;
         attributePanel.Node.Active = shownTab == attributeTogle;
         informationPanel.Node.Active = shownTab == informationToggle;
+        if (EquipContent.Node.Active)
+            EquipContent.Show(hero);
         if (attributePanel.Node.Active)
             attributePanel.Show(hero, row);
         if (informationPanel.Node.Active)
