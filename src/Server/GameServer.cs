@@ -14,6 +14,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
     readonly GameWorld world;
     readonly PostOffice post;
     readonly Dictionary<ClientConnection, NetSession> sessions = [];
+    double fraction;
 
     /// <param name="port">0 takes a free one.</param>
     public GameServer(GameWorld world, AOutput log, int port, TimeProvider? time = null)
@@ -28,6 +29,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
         engine.bAllSubSystemRegisted = true;
         Port = engine.ServerStartUp("localhost", port, EServerType.EGatewayServer);
         world.Gateway = ("127.0.0.1", Port);
+        world.Store.IsGrouping = true;
         world.Workers = work => engine.Tasks.AddTask(new LongWork(work));
     }
 
@@ -37,6 +39,9 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     /// <summary>See <see cref="SocketPolicy"/>.</summary>
     public byte[]? PolicyDocument { set => engine.Network.PolicyDocument = value; }
+
+    /// <summary>The most links at a time, and the most from one address of another machine.</summary>
+    public (int All, int PerAddress) Links { set => (engine.MostLinks, engine.MostLinksPerAddress) = value; }
 
     /// <summary>The long tasks that wait, how often each command came and how long it took.</summary>
     public string Status => $"task count {engine.Tasks.WaitingCount}\n{engine.Dispatcher.Status()}";
@@ -51,9 +56,21 @@ public sealed class GameServer : IDisposable, ITickableSystem
     /// <summary>Runs something between two requests.</summary>
     public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));
 
-    public void Dispose() => engine.Dispose();
+    public void Dispose()
+    {
+        engine.Dispose();
+        world.Sync();
+    }
 
-    void ITickableSystem.Tick(double fDeltaSec) => post.Deliver();
+    void ITickableSystem.Tick(double fDeltaSec)
+    {
+        world.Hall.Advance((int)(fDeltaSec * 1000 + fraction));
+        fraction = (fDeltaSec * 1000 + fraction) % 1;
+        if (!post.HasDue)
+            return;
+        world.Sync();
+        post.Deliver();
+    }
 
     void Handle(ClientConnection connection, PacketBase request)
     {

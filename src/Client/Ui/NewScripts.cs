@@ -21,4 +21,3 @@ public sealed partial class UI_ReplicaStageItem : LayoutScript;
 public sealed partial class UI_SkillItem : LayoutScript;
 public sealed partial class UI_TowerSkillItem : LayoutScript;
 public sealed partial class UI_skill : LayoutScript;
-public sealed partial class UI_HeroGrowUpItem : LayoutScript;

@@ -5,38 +5,50 @@ namespace Server.World;
 
 /// <summary>
 /// Who stands where in the arena. There are five brackets with ranks from 1. Below the highest, the first of each guards the
-/// way up: whoever beats the guard goes on at the end of the next bracket.
+/// way up: whoever beats the guard goes on at the end of the next bracket. Only those in memory are told of their new rank,
+/// others when they come into it.
 /// </summary>
 sealed class Ladder
 {
     public const EBracket Highest = EBracket.SaWW10000;
 
+    /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
+    const int TrioBoard = 10;
+
     readonly GameWorld world;
-    readonly List<string>[] brackets = [.. Enum.GetValues<EBracket>().Select(_ => new List<string>())];
+    readonly Standings[] brackets;
 
     public Ladder(GameWorld world)
     {
         this.world = world;
-        foreach (var player in world.Store.FindWith(ParamNameDefs.BracketRank).Select(world.Find).Where(player => player.Avatar.BracketRank > 0).OrderBy(player => player.Avatar.BracketRank))
-            brackets[(int)player.Avatar.Bracket].Add(player.Id);
+        brackets = [.. Enum.GetValues<EBracket>().Select(bracket => new Standings(world.Store, (int)bracket))];
+        Trio = new(world.Store, TrioBoard);
 
-        // Neighbours spread over all brackets by their level.
-        var newcomers = Neighbours.All(world).Where(player => player.Avatar.BracketRank < 1).OrderByDescending(player => player.Avatar.Level).ToList();
+        // Neighbours spread over all brackets by their level; the last of them are the strongest.
+        var newcomers = Neighbours.Ids(world).Where(id => !Array.Exists(brackets, bracket => bracket.Contains(id))).Reverse().ToList();
         for (var i = 0; i < newcomers.Count; i++)
-            brackets[brackets.Length - 1 - i * brackets.Length / newcomers.Count].Add(newcomers[i].Id);
-        foreach (var bracket in Enum.GetValues<EBracket>())
-            Number(bracket, 0);
+            brackets[brackets.Length - 1 - i * brackets.Length / newcomers.Count].Append(newcomers[i]);
+        foreach (var id in Neighbours.Ids(world).Where(id => !Trio.Contains(id)).Reverse())
+            Trio.Append(id);
+        foreach (var player in world.Loaded)
+            Place(player);
     }
 
-    public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket];
+    /// <summary>The arena of three teams has one order for everybody.</summary>
+    public Standings Trio { get; }
+
+    public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket].Members;
 
     public static bool IsGuard(EBracket bracket, int rank) => rank == 1 && bracket != Highest;
 
     /// <summary>Newcomers start at the very end.</summary>
     public void Enter(Player player)
     {
-        if (player.Avatar.BracketRank < 1)
-            Append(player.Id, EBracket.Novel);
+        if (!Array.Exists(brackets, bracket => bracket.Contains(player.Id)))
+            brackets[(int)EBracket.Novel].Append(player.Id);
+        if (!Trio.Contains(player.Id))
+            Trio.Append(player.Id);
+        Place(player);
     }
 
     /// <summary>Takes the place of somebody who was beaten, or goes up when that was the guard.</summary>
@@ -44,41 +56,52 @@ sealed class Ladder
     public bool Beat(Player player, int rank)
     {
         var (bracket, own) = (player.Avatar.Bracket, player.Avatar.BracketRank);
-        var members = brackets[(int)bracket];
+        var standings = brackets[(int)bracket];
         if (IsGuard(bracket, rank))
         {
-            members.RemoveAt(own - 1);
-            Number(bracket, own - 1);
-            Append(player.Id, bracket + 1);
+            standings.Remove(player.Id);
+            brackets[(int)bracket + 1].Append(player.Id);
+            Place(player);
+            foreach (var id in standings.Members.Skip(own - 1))
+                Tell(id);
             return true;
         }
 
         if (rank < own)
-        {
-            (members[rank - 1], members[own - 1]) = (members[own - 1], members[rank - 1]);
-            Number(bracket, rank - 1);
-        }
-
+            Swap(standings, player.Id, standings.Members[rank - 1]);
         return false;
     }
 
-    void Append(string id, EBracket bracket)
+    /// <summary>Takes the place of somebody whose three teams were beaten, if it was the better one.</summary>
+    public void BeatTrio(Player player, string other)
     {
-        brackets[(int)bracket].Add(id);
-        Number(bracket, brackets[(int)bracket].Count - 1);
+        if (Trio.RankOf(other) < Trio.RankOf(player.Id))
+            Swap(Trio, player.Id, other);
     }
 
-    /// <summary>Tells everybody from a place on where they stand.</summary>
-    void Number(EBracket bracket, int from)
+    /// <summary>Tells a player where he stands now.</summary>
+    public void Place(Player player)
     {
-        var members = brackets[(int)bracket];
-        for (var i = from; i < members.Count; i++)
-        {
-            var player = world.Find(members[i]);
-            if (player.Avatar.BracketRank == i + 1 && player.Avatar.Bracket == bracket)
-                continue;
-            (player.Avatar.Bracket, player.Avatar.BracketRank) = (bracket, i + 1);
-            player.Save(world.Store);
-        }
+        var avatar = player.Avatar;
+        var bracket = Array.FindIndex(brackets, standings => standings.Contains(player.Id));
+        if (bracket >= 0 && (brackets[bracket].RankOf(player.Id), (EBracket)bracket) is var place && place != (avatar.BracketRank, avatar.Bracket))
+            (avatar.BracketRank, avatar.Bracket) = place;
+        if (Trio.RankOf(player.Id) is > 0 and var rank && rank != avatar.Arena3V3Rank)
+            avatar.Arena3V3Rank = rank;
+    }
+
+    void Swap(Standings standings, string one, string other)
+    {
+        standings.Swap(one, other);
+        Tell(one);
+        Tell(other);
+    }
+
+    void Tell(string id)
+    {
+        if (world.FindLoaded(id) is not { } player)
+            return;
+        Place(player);
+        player.Save(world.Store);
     }
 }
