@@ -40,7 +40,7 @@ static class ExploreCommands
                 : !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
                 : GCExploreEnterBattleResult.EResult.Success;
             if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
-                player.Begin(BattleMode.Explore, cell!.ID, cell.dropItem.Select(drop => new ItemInfo { contentID = drop.field1, num = drop.field2 }), request.lHeroes);
+                player.Begin(BattleMode.Explore, cell!.ID, Rewards.List(cell.dropItem), request.lHeroes);
         });
         on.On<CGExploreEndBattleRequest, GCExploreEndBattleResult>((player, request, answer) =>
         {
@@ -280,17 +280,13 @@ static class ExploreCommands
         };
     }
 
-    static AvatarInfo Describe(Player player, List<HeroInfo> team, List<HeroInfo> final) => new()
+    static AvatarInfo Describe(Player player, List<HeroInfo> team, List<HeroInfo> final)
     {
-        avatarID = player.Id,
-        nickName = player.Avatar.AvatarName,
-        contentID = player.Avatar.ContentID,
-        level = player.Avatar.Level,
-        headImage = player.Avatar.HeadImage,
-        headImageBorder = player.Avatar.HeadImageBorder,
-        heroes = [.. team.Select(hero => new HeroInfo
+        var info = AvatarCommands.Describe(player);
+        info.heroes = [.. team.Select(hero => new HeroInfo
         {
             contentID = hero.contentID, quality = hero.quality, star = hero.star, level = hero.level, skinID = hero.skinID, fightPower = hero.fightPower, lastHp = final.Find(end => end.contentID == hero.contentID)?.lastHp ?? 0,
-        })],
-    };
+        })];
+        return info;
+    }
 }
