@@ -28,6 +28,7 @@ public sealed partial class BattleComponent
             var winners = characters.Values.Where(c => c.Side == side && !c.IsDead).ToList();
             if (winners.Count == 0)
                 yield break;
+            Unmark();
             var middle = winners.Aggregate(Vector2.Zero, static (sum, c) => sum + c.Chest) / winners.Count;
             Effect("victory", Floor, new(middle, 0));
             view.Look(1.3f, middle, 0.7f);

@@ -44,7 +44,7 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> Load(Fight fight, IReadOnlyList<int> places)
     {
         Clear();
-        (this.fight, this.places) = (fight, places);
+        (this.fight, this.places, barHome.Active) = (fight, places, true);
         var place = PlaceOf(fight.Wave);
         yield return Wait.For(UIManager.Instance.Assets.Load([place, "fx"]).Task);
         ShowPlace(place);
