@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Client.Battle.Flow;
 using Client.Battle.View;
 using Engine.Scene;
-using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Tables;
 
 namespace Bench;
@@ -31,12 +31,13 @@ static class BattleViewBenchmark
         var records = 0;
         field.Shown += _ => records++;
         field.Clock.Speed = 4;
+        Action<BEXScript_ActionBase> show = field.Show;
         for (var isOver = false; !isOver;)
         {
             records = 0;
             var bytes = GC.GetAllocatedBytesForCurrentThread();
             start = Stopwatch.GetTimestamp();
-            isOver = fight.Advance(Frame * field.Clock.Pace, field.Show);
+            isOver = fight.Advance(Frame * field.Clock.Pace, show);
             shown.Stage.Step(Frame);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             if (records > 4) // besides the clock of each step
