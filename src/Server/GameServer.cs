@@ -28,6 +28,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
         engine.bAllSubSystemRegisted = true;
         Port = engine.ServerStartUp("localhost", port, EServerType.EGatewayServer);
         world.Gateway = ("127.0.0.1", Port);
+        world.Store.IsGrouping = true;
         world.Workers = work => engine.Tasks.AddTask(new LongWork(work));
     }
 
@@ -37,6 +38,9 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     /// <summary>See <see cref="SocketPolicy"/>.</summary>
     public byte[]? PolicyDocument { set => engine.Network.PolicyDocument = value; }
+
+    /// <summary>The most links at a time, and the most from one address of another machine.</summary>
+    public (int All, int PerAddress) Links { set => (engine.MostLinks, engine.MostLinksPerAddress) = value; }
 
     /// <summary>The long tasks that wait, how often each command came and how long it took.</summary>
     public string Status => $"task count {engine.Tasks.WaitingCount}\n{engine.Dispatcher.Status()}";
@@ -51,9 +55,19 @@ public sealed class GameServer : IDisposable, ITickableSystem
     /// <summary>Runs something between two requests.</summary>
     public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));
 
-    public void Dispose() => engine.Dispose();
+    public void Dispose()
+    {
+        engine.Dispose();
+        world.Sync();
+    }
 
-    void ITickableSystem.Tick(double fDeltaSec) => post.Deliver();
+    void ITickableSystem.Tick(double fDeltaSec)
+    {
+        if (!post.HasDue)
+            return;
+        world.Sync();
+        post.Deliver();
+    }
 
     void Handle(ClientConnection connection, PacketBase request)
     {

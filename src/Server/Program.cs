@@ -18,6 +18,9 @@ settings.OnSetDefaultValue("package", Path.GetFullPath(Path.Combine("out", "pack
 settings.OnSetDefaultValue("version", "1.0.0");
 settings.OnSetDefaultValue("port", 7801);
 settings.OnSetDefaultValue("webPort", 7802);
+settings.OnSetDefaultValue("secondPort", 7803);
+settings.OnSetDefaultValue("links", 8000);
+settings.OnSetDefaultValue("linksPerAddress", 64);
 settings.OnSetDefaultValue("policy", "master-only");
 settings.LoadIniFile(Path.Combine(data, "server.ini"));
 
@@ -27,23 +30,36 @@ var tables = new ADataTableManager(file => File.OpenRead(Path.Combine(package, "
 if (!tables.OnInit())
     return 1;
 
-var clock = new GameClock(TimeProvider.System);
+var clock = new GameClock(new SteadyZone());
 var rules = new GameRules(new AItemDataManager(tables.Tables, clock), clock);
-using var store = new Store(Path.Combine(data, "world.db"));
-var world = Settle(store);
-var port = settings.OnGetIntValue("port");
-if (IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(listener => listener.Port == port))
+var (port, secondPort) = (settings.OnGetIntValue("port"), settings.OnGetIntValue("secondPort"));
+var taken = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Select(listener => listener.Port).ToHashSet();
+if (new[] { port, secondPort }.FirstOrDefault(taken.Contains) is > 0 and var other)
 {
-    Console.Error.WriteLine($"Port {port.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already?");
+    Console.Error.WriteLine($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already?");
     return 1;
 }
 
+Store store, secondStore;
+try
+{
+    (store, secondStore) = (WorldFiles.Open(Path.Combine(data, "world.db"), log), WorldFiles.Open(Path.Combine(data, "world-2.db"), log));
+}
+catch (InvalidDataException error)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}
+
+using var closing = store;
+using var secondClosing = secondStore;
+var world = Settle(store);
+var links = (settings.OnGetIntValue("links"), settings.OnGetIntValue("linksPerAddress"));
 var policy = SocketPolicy.Create(settings.OnGetValue("policy"), settings.OnGetValue("policyAccess"));
-using var server = new GameServer(world, log, port) { PolicyDocument = policy };
+using var server = new GameServer(world, log, port) { PolicyDocument = policy, Links = links };
 
 // Every server of the list is a world of its own, with its own captains.
-using var secondStore = new Store(Path.Combine(data, "world-2.db"));
-using var secondServer = new GameServer(Settle(secondStore), log, port: 0) { PolicyDocument = policy };
+using var secondServer = new GameServer(Settle(secondStore), log, secondPort) { PolicyDocument = policy, Links = links };
 await using var web = new WebServices(
     new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", Endpoint(server), "recommand"), new("Server_2", "2", Endpoint(secondServer), "new")])
     {

@@ -24,7 +24,9 @@ public sealed class PanelGallery(string package, string? editedLayouts)
           PICTURE.png      saves a picture and ends; without it a window stays open
           --zh             in Chinese
           --large          1920 x 1080 in place of 1334 x 750
+          --tell EVENT N   tells the panel something as whoever opens it would, such as InitBattleForMation 110
           --click X,Y      clicks at this pixel of the small picture; any number, one after the other
+          --drag X,Y,X,Y   drags from one pixel to another
           --series N MS    N pictures, MS milliseconds apart, from the opening or the last click on: PICTURE-01.png and so on
         """;
 
@@ -32,11 +34,13 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     /// <summary>How long a panel and each click get to settle.</summary>
     const float Settling = 1.2f;
+    const int DragSteps = 12;
 
     /// <summary>For answers of the server, which come in real time.</summary>
     const int MillisecondsPerFrame = 2;
 
-    readonly List<Vector2> clicks = [];
+    readonly List<(Vector2 From, Vector2 To)> gestures = [];
+    (string Event, int Value)? told;
     UITYPE panel;
     string? picture;
     int count = 1;
@@ -59,8 +63,16 @@ public sealed class PanelGallery(string package, string? editedLayouts)
                     size = (1920, 1080);
                     break;
                 case ["--click", var place, ..] when place.Split(',') is [var x, var y]:
-                    clicks.Add(new(Number(x), Number(y)));
+                    gestures.Add((new(Number(x), Number(y)), new(Number(x), Number(y))));
                     words = words[1..];
+                    break;
+                case ["--drag", var way, ..] when way.Split(',') is [var x, var y, var toX, var toY]:
+                    gestures.Add((new(Number(x), Number(y)), new(Number(toX), Number(toY))));
+                    words = words[1..];
+                    break;
+                case ["--tell", var what, var value, ..]:
+                    told = (what, (int)Number(value));
+                    words = words[2..];
                     break;
                 case ["--series", var number, var milliseconds, ..]:
                     (count, interval) = ((int)Number(number), Number(milliseconds) / 1000);
@@ -118,15 +130,24 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     void Open(Stage stage)
     {
-        // Screens that prepare a fight are shown for one with several waves.
-        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.Last().ID);
+        // Screens that prepare a fight are shown for the captain's next one.
+        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => AClientApis.myAvatar?.GetLevelInfo(stage.ID) is null).ID);
         if (!UIManager.Instance.OpenUIWindow(panel))
             Console.Error.WriteLine($"{panel} has no layout yet");
-        foreach (var place in clicks)
+        if (told is var (name, value))
+            App.Features.Frame.DispatchEvent(name, new(value));
+        foreach (var (from, to) in gestures)
         {
             Pass(stage, Settling);
-            stage.Pointer.Move(new(place.X, Screen.Height - place.Y));
+            stage.Pointer.Move(new(from.X, Screen.Height - from.Y));
             stage.Pointer.Press();
+            for (var step = 1; from != to && step <= DragSteps; step++)
+            {
+                Pass(stage, Frame);
+                var at = Vector2.Lerp(from, to, (float)step / DragSteps);
+                stage.Pointer.Move(new(at.X, Screen.Height - at.Y));
+            }
+
             stage.Pointer.Release();
         }
     }

@@ -23,4 +23,3 @@ public sealed partial class UI_SkillItem : LayoutScript;
 public sealed partial class UI_TowerSkillItem : LayoutScript;
 public sealed partial class UI_VoiceItem : LayoutScript;
 public sealed partial class UI_skill : LayoutScript;
-public sealed partial class UI_HeroGrowUpItem : LayoutScript;

@@ -94,9 +94,10 @@ static class AvatarCommands
     }
 
     /// <summary>Whether an avatar may take the name, in the words of the answer to making one.</summary>
-    static ECreateResult CheckName(GameWorld world, string name) =>
-        name.Trim() is not { Length: > 0 and <= LongestName } trimmed || trimmed != name || name.Any(char.IsControl) ? ECreateResult.InvalidNickName
-        : world.Store.FindAvatarByName(name) is not null ? ECreateResult.SameNickName
+    /// <param name="owner">An avatar that has a name already, and may write it in another way.</param>
+    static ECreateResult CheckName(GameWorld world, string name, string? owner = null) =>
+        name.Length > LongestName || !Names.IsReadable(name) ? ECreateResult.InvalidNickName
+        : world.Store.FindAvatarByLook(name) is { } other && other != owner ? ECreateResult.SameNickName
         : ECreateResult.CreateSucc;
 
     static void Create(GameWorld world, Session session, CGCreateAvatarRequest request)
@@ -173,7 +174,7 @@ static class AvatarCommands
         var cost = avatar.ChangeNameCost;
         answer.NickName = request.NickName;
         answer.eResult = avatar.NextCanChangeNameSeconds > 0 && avatar.ChangeNameCount > 0 ? GCChangeNameResult.EResult.InCold
-            : CheckName(world, request.NickName) is not ECreateResult.CreateSucc and var refusal
+            : CheckName(world, request.NickName, player.Id) is not ECreateResult.CreateSucc and var refusal
                 ? refusal == ECreateResult.SameNickName ? GCChangeNameResult.EResult.SameName : GCChangeNameResult.EResult.InvalidNickName
             : avatar.Money < cost ? GCChangeNameResult.EResult.NotEnoughMoney
             : GCChangeNameResult.EResult.Success;

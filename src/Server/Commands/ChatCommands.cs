@@ -1,3 +1,4 @@
+using Server.Storage;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -77,7 +78,10 @@ static class ChatCommands
             return;
         var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = request.targetAvatarID };
         var isNeighbour = Neighbours.Contains(world, message.targetAvatarID);
-        var other = world.FindOnline(message.targetAvatarID);
+
+        // Whoever has blocked the speaker is never there for them.
+        var isBlocked = world.Store.FindLink(message.targetAvatarID, Link.Blocked, player.Id) > 0;
+        var other = isBlocked ? null : world.FindOnline(message.targetAvatarID);
         if (isNeighbour || other is not null)
             message.targetAvatarName = world.Find(message.targetAvatarID).Avatar.AvatarName;
         else

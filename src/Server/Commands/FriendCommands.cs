@@ -243,7 +243,7 @@ static class FriendCommands
     }
 
     static bool IsGivenToday(GameWorld world, Player player, string friend) =>
-        world.Store.FindLink(player.Id, Link.Gift, friend) is > 0 and var time && world.Rules.Clock.IsSameDay(time);
+        world.Store.FindLink(player.Id, Link.Gift, friend) is > 0 and var time && !world.Rules.Clock.IsNewDaySince(time);
 
     static bool HasGift(GameWorld world, Player player, string friend) =>
         world.Store.FindLink(friend, Link.Gift, player.Id) > world.Store.FindLink(player.Id, Link.GiftTaken, friend);

@@ -8,6 +8,8 @@ namespace Server.Commands;
 /// <summary>From the gate to an avatar in the game.</summary>
 static class SessionCommands
 {
+    const int LongestAccount = 256;
+
     public static void Register(CommandTable on, GameWorld world)
     {
         on.Add<CMGateRequest>((session, _) => session.Answer(new MCGateResult
@@ -29,7 +31,7 @@ static class SessionCommands
     {
         var name = request.username is { Length: > 0 } user ? user : request.token;
         var answer = new LCLoginResult { iPartnerID = request.partnerID, sAccount = name, deviceID = request.deviceID };
-        if (string.IsNullOrEmpty(name))
+        if (string.IsNullOrEmpty(name) || name.Length > LongestAccount || name == Neighbours.Account)
         {
             answer.eResult = LCLoginResult.EResult.AutoLoginTimeOut;
             session.Answer(answer);

@@ -13,7 +13,7 @@ static class SignInCommands
             var avatar = player.Avatar;
             var clock = world.Rules.Clock;
             var signed = answer.rewardTimes = avatar.MonthlyCheckRewardTimes;
-            if (clock.IsSameDay(avatar.MonthlyCheckTime)
+            if (!clock.IsNewDaySince(avatar.MonthlyCheckTime)
                 || world.Rules.Tables.MonthlyDailyCheck.Where(row => row.Month == clock.Now.Month).ElementAtOrDefault(signed) is not { } day)
                 return;
             var isDoubled = day.VIPDoubleMinLvl > 0 && avatar.VipLevel >= day.VIPDoubleMinLvl;

@@ -28,21 +28,26 @@ public sealed class EngineServer : IDisposable
     const int TurnMilliseconds = 5;
     const int SlowMilliseconds = 300;
     const int SendThreads = 3;
+    const int LongestRequest = 64 << 10;
     const int AcceptPauseMilliseconds = 50;
+    const int SilenceCheckMilliseconds = 1000;
 
     readonly AOutput log;
     readonly TimeProvider time;
     readonly List<ITickableSystem> m_vSubSystems = [];
     readonly List<TcpListener> listeners = [];
     readonly Timer turns;
+    readonly Timer silences;
     long lastTurn;
     int isTurnQueued;
+    volatile bool isClosing;
+    volatile bool isRefusing;
 
     public EngineServer(AOutput log, int iNumBackThread, TimeProvider? time = null)
     {
         this.log = log;
         this.time = time ?? TimeProvider.System;
-        Network = new(log, iNumSendTread: SendThreads) { MaximumFrameLength = 1 << 20 };
+        Network = new(log, iNumSendTread: SendThreads) { MaximumFrameLength = LongestRequest };
         Dispatcher = new(log);
         Network.Requested = Dispatcher.Process;
         Tasks = new(log);
@@ -50,7 +55,17 @@ public sealed class EngineServer : IDisposable
         Tasks.Initialize(iNumBackThread);
         lastTurn = this.time.GetTimestamp();
         turns = new(_ => QueueTurn(), null, TurnMilliseconds, TurnMilliseconds);
+        silences = new(_ => DropSilent(), null, SilenceCheckMilliseconds, SilenceCheckMilliseconds);
     }
+
+    /// <summary>How many links there may be at a time. Files and databases need room as well.</summary>
+    public int MostLinks { get; set; } = 8000;
+
+    /// <summary>How many of them may come from one address. This machine itself has no limit of its own.</summary>
+    public int MostLinksPerAddress { get; set; } = 64;
+
+    /// <summary>Clients say something every few seconds; whoever does not for so long is gone, or was never a client.</summary>
+    public TimeSpan LongestSilence { get; set; } = TimeSpan.FromSeconds(30);
 
     public NetEngine Network { get; }
     public RPCSerivceDispatcher Dispatcher { get; }
@@ -99,7 +114,9 @@ public sealed class EngineServer : IDisposable
 
     public void Dispose()
     {
+        isClosing = true;
         turns.Dispose();
+        silences.Dispose();
         foreach (var listener in listeners)
             listener.Stop();
         ClientConnections.Dispose();
@@ -122,21 +139,49 @@ public sealed class EngineServer : IDisposable
         {
             try
             {
-                var connection = new ClientConnection(await listener.AcceptSocketAsync().ConfigureAwait(false), Network);
-                ClientConnections.Add(connection);
-                connection.Start();
+                var socket = await listener.AcceptSocketAsync().ConfigureAwait(false);
+                var connection = new ClientConnection(socket, Network);
+                if (HasRoomFor(connection))
+                {
+                    ClientConnections.Add(connection);
+                    connection.Start();
+                }
+                else
+                    socket.Close(timeout: 0);
             }
-            catch (Exception error) when (error is ObjectDisposedException or InvalidOperationException or SocketException { SocketErrorCode: SocketError.OperationAborted })
+            catch (Exception error) when (isClosing && error is ObjectDisposedException or InvalidOperationException or SocketException)
             {
                 return;
             }
-            catch (SocketException error)
+            catch (Exception error)
             {
                 // A peer that was gone before we took it, or more links than this machine can hold. The next one may be fine.
-                log.log($"Accept: {error.Message}");
+                if (!isRefusing)
+                    log.log($"Accept: {error.Message}", ELogLevel.Warning);
+                isRefusing = true;
                 await Task.Delay(AcceptPauseMilliseconds).ConfigureAwait(false);
             }
         }
+    }
+
+    bool HasRoomFor(ClientConnection connection)
+    {
+        var address = connection.Address;
+        var hasRoom = ClientConnections.Count < MostLinks && (IPAddress.IsLoopback(address) || ClientConnections.CountFrom(address) < MostLinksPerAddress);
+
+        // One line for a whole crowd.
+        if (!hasRoom && !isRefusing)
+            log.log($"No room for {connection.ConnectionDesc} and those after it: there are {ClientConnections.Count} links", ELogLevel.Warning);
+        isRefusing = !hasRoom;
+        return hasRoom;
+    }
+
+    void DropSilent()
+    {
+        // Clients give up a link after ten seconds themselves, so a full house need not wait longer.
+        var longest = ClientConnections.Count < MostLinks ? LongestSilence : LongestSilence / 3;
+        foreach (var connection in ClientConnections.Clients.Where(connection => connection.Silence > longest))
+            connection.CloseConnection();
     }
 
     void QueueTurn()

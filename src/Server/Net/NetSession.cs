@@ -13,8 +13,9 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     // What others cause waits longer: the talk of a crowd then leaves in few writes.
     const int NewsDelay = 5;
 
-    // So many writes in front of one that does not leave: the client has stopped to read.
+    // So much in front of a write that does not leave: the client has stopped to read.
     const int MostWaiting = 1000;
+    const long MostBytesWaiting = 16 << 20;
 
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
     readonly List<byte[]> news = [];
@@ -35,10 +36,17 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
         closing = post.Call(this, 200);
     }
 
+    public override void Abort()
+    {
+        outgoing.Clear();
+        news.Clear();
+        connection.CloseConnection();
+    }
+
     /// <summary>Sends what is due.</summary>
     public void Flush(long now)
     {
-        if (closing <= now || connection.SendingPktNum > MostWaiting)
+        if (closing <= now || connection.SendingPktNum > MostWaiting || connection.SendingBytes > MostBytesWaiting)
         {
             connection.CloseConnection();
             return;

@@ -16,6 +16,8 @@ public sealed class PostOffice(TimeProvider time)
         return due;
     }
 
+    public bool HasDue => calls.TryPeek(out _, out var due) && due <= time.GetTimestamp();
+
     public void Deliver()
     {
         var now = time.GetTimestamp();

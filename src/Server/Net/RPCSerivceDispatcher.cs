@@ -50,14 +50,23 @@ public sealed class RPCSerivceDispatcher(AOutput log)
         {
             PacketBase.reorderbytes(data);
             var request = caller.Create();
-            request.DoRead(data, 0, 0);
+            try
+            {
+                request.DoRead(data, 0, 0);
+            }
+            catch (Exception error) when (error is InvalidDataException or ArgumentException or OverflowException)
+            {
+                responder.Client.Complain($"{request.GetType().Name} cannot be read: {error.Message}");
+                return;
+            }
+
             PrintStatus();
             caller.Call(responder, request);
             Count(request.GetType().Name, Stopwatch.GetElapsedTime(start).TotalMilliseconds, responder);
         }
         catch (Exception error)
         {
-            log.log($"Proto Parse Error: {responder.playerConnDesc}: {error}", ELogLevel.Error);
+            log.log($"{responder.playerConnDesc}: {error}", ELogLevel.Error);
         }
     }
 

@@ -1,4 +1,7 @@
+using System.Globalization;
 using Microsoft.Data.Sqlite;
+using Shared.Model;
+using SQLitePCL;
 
 namespace Server.Storage;
 
@@ -21,69 +24,141 @@ public enum Link
 }
 
 /// <summary>
-/// Everything that outlives the server, in one database file. What <see cref="Save"/> has returned from is there again
-/// after the process was killed at any moment.
+/// Everything that outlives the server, in one database file. What was <see cref="Sync"/>ed is there again after the process
+/// was killed or the power failed at any moment.
 /// </summary>
 public sealed class Store : IDisposable
 {
     const int ChatKept = 150;
 
+    /// <summary>Each step brings a world from one version to the next. Steps are only ever added.</summary>
+    static readonly string[] Steps =
+    [
+        """
+        CREATE TABLE IF NOT EXISTS accounts (name TEXT PRIMARY KEY, secret BLOB NOT NULL);
+        CREATE TABLE IF NOT EXISTS avatars (id TEXT PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL UNIQUE COLLATE NOCASE);
+        CREATE TABLE IF NOT EXISTS params (avatar TEXT, hero INTEGER, name TEXT, value TEXT NOT NULL, PRIMARY KEY (avatar, hero, name)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS bag (avatar TEXT, item TEXT, count INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY (avatar, item)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS records (avatar TEXT, kind TEXT, id INTEGER, body BLOB NOT NULL, PRIMARY KEY (avatar, kind, id)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS links (avatar TEXT, kind INTEGER, other TEXT, time INTEGER NOT NULL, PRIMARY KEY (avatar, kind, other)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS linksBack ON links (other, kind);
+        CREATE TABLE IF NOT EXISTS usedCodes (code TEXT PRIMARY KEY) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, body BLOB NOT NULL);
+        """,
+        """
+        ALTER TABLE avatars ADD COLUMN look TEXT NOT NULL DEFAULT '';
+        UPDATE avatars SET look = look_of(name);
+        CREATE INDEX looks ON avatars (look);
+        CREATE TABLE places (avatar TEXT PRIMARY KEY, bracket INTEGER NOT NULL, place INTEGER NOT NULL) WITHOUT ROWID;
+        INSERT INTO places SELECT r.avatar, COALESCE((SELECT CAST(b.value AS INTEGER) FROM params b WHERE b.avatar = r.avatar AND b.hero = 0 AND b.name = 'bracket'), 0), CAST(r.value AS INTEGER)
+            FROM params r WHERE r.hero = 0 AND r.name = 'brak' AND CAST(r.value AS INTEGER) > 0;
+        """,
+    ];
+
     readonly SqliteConnection database;
     readonly Dictionary<string, SqliteCommand> commands = [];
-    SqliteTransaction? transaction;
+    readonly HashSet<string> touched = [];
+    bool isOpen;
+    bool isSaving;
 
     /// <param name="file">Null keeps everything in memory.</param>
+    /// <exception cref="InvalidDataException">A newer version of the game has written the file.</exception>
     public Store(string? file)
     {
         if (file is not null)
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         database = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
         database.Open();
+        database.CreateFunction("look_of", (string name) => Names.Look(name));
         Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");
-        Run("""
-            CREATE TABLE IF NOT EXISTS accounts (name TEXT PRIMARY KEY, secret BLOB NOT NULL);
-            CREATE TABLE IF NOT EXISTS avatars (id TEXT PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL UNIQUE COLLATE NOCASE);
-            CREATE TABLE IF NOT EXISTS params (avatar TEXT, hero INTEGER, name TEXT, value TEXT NOT NULL, PRIMARY KEY (avatar, hero, name)) WITHOUT ROWID;
-            CREATE TABLE IF NOT EXISTS bag (avatar TEXT, item TEXT, count INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY (avatar, item)) WITHOUT ROWID;
-            CREATE TABLE IF NOT EXISTS records (avatar TEXT, kind TEXT, id INTEGER, body BLOB NOT NULL, PRIMARY KEY (avatar, kind, id)) WITHOUT ROWID;
-            CREATE TABLE IF NOT EXISTS links (avatar TEXT, kind INTEGER, other TEXT, time INTEGER NOT NULL, PRIMARY KEY (avatar, kind, other)) WITHOUT ROWID;
-            CREATE INDEX IF NOT EXISTS linksBack ON links (other, kind);
-            CREATE TABLE IF NOT EXISTS usedCodes (code TEXT PRIMARY KEY) WITHOUT ROWID;
-            CREATE TABLE IF NOT EXISTS chat (id INTEGER PRIMARY KEY, body BLOB NOT NULL);
-            """);
+        Run("PRAGMA synchronous = FULL");
+        var version = Read("PRAGMA user_version", row => row.GetInt32(0)).Single();
+        if (version > Steps.Length)
+            throw new InvalidDataException($"{file} was written by a newer version of the game.");
+        for (; version < Steps.Length; version++)
+            Run($"BEGIN; {Steps[version]} PRAGMA user_version = {(version + 1).ToString(CultureInfo.InvariantCulture)}; COMMIT");
     }
+
+    /// <summary>
+    /// Whether changes wait for <see cref="Sync"/>, which writes those of many commands at once. Otherwise each command is
+    /// written for itself.
+    /// </summary>
+    public bool IsGrouping { get; set; }
+
+    /// <summary>The avatars that the last <see cref="Save"/> has written to, whether it was completed or not.</summary>
+    public IReadOnlySet<string> Touched => touched;
 
     public void Dispose()
     {
+        Sync();
         foreach (var command in commands.Values)
             command.Dispose();
         database.Dispose();
     }
 
     /// <summary>Makes all changes or none of them. Within another call it is part of that.</summary>
+    /// <exception cref="GroupLostException">The database has given up the changes of earlier commands with these.</exception>
     public void Save(Action changes)
     {
-        if (transaction is not null)
+        if (isSaving)
         {
             changes();
             return;
         }
 
-        // Deferred: most commands only read and never need the right to write.
-        using (transaction = database.BeginTransaction(deferred: true))
+        touched.Clear();
+        if (!isOpen)
+            Run("BEGIN");
+        (isOpen, isSaving) = (true, true);
+        Run("SAVEPOINT command");
+        try
         {
-            try
+            changes();
+            Run("RELEASE command");
+        }
+        catch (Exception error)
+        {
+            // A full disk may have ended the whole transaction.
+            if (raw.sqlite3_get_autocommit(database.Handle) != 0)
             {
-                changes();
-                transaction.Commit();
+                isOpen = false;
+                throw IsGrouping ? new GroupLostException(error) : new InvalidOperationException("Nothing was saved", error);
             }
-            finally
-            {
-                transaction = null;
-            }
+
+            Run("ROLLBACK TO command");
+            Run("RELEASE command");
+            throw;
+        }
+        finally
+        {
+            isSaving = false;
+        }
+
+        if (!IsGrouping)
+            Sync();
+    }
+
+    /// <summary>Brings everything that was saved to the disk. Only then may anybody hear of it.</summary>
+    /// <exception cref="GroupLostException">It could not be written; all of it is undone.</exception>
+    public void Sync()
+    {
+        if (!isOpen)
+            return;
+        isOpen = false;
+        try
+        {
+            Run("COMMIT");
+        }
+        catch (SqliteException error)
+        {
+            if (raw.sqlite3_get_autocommit(database.Handle) == 0)
+                Run("ROLLBACK");
+            throw new GroupLostException(error);
         }
     }
+
+    /// <summary>Writes a copy of the whole world to a new file.</summary>
+    public void CopyTo(string file) => Run("VACUUM INTO $0", file);
 
     public Account? FindAccount(string name) =>
         Read("SELECT secret FROM accounts WHERE name = $0", row => new Account(name, (byte[])row[0]), name).FirstOrDefault();
@@ -103,12 +178,19 @@ public sealed class Store : IDisposable
         "SELECT avatar FROM params WHERE hero = 0 AND name = 'Lv' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
         row => row.GetString(0), count);
 
-    /// <summary>The avatars with a value for a parameter.</summary>
-    public List<string> FindWith(string param) => Read("SELECT avatar FROM params WHERE hero = 0 AND name = $0", row => row.GetString(0), param);
+    /// <summary>Somebody whose name cannot be told from this one.</summary>
+    public string? FindAvatarByLook(string name) =>
+        Read("SELECT id FROM avatars WHERE name = $0 OR look = $1", row => row.GetString(0), name, Names.Look(name)).FirstOrDefault();
 
-    public void AddAvatar(string id, string account, string name) => Run("INSERT INTO avatars VALUES ($0, $1, $2)", id, account, name);
+    public void AddAvatar(string id, string account, string name) => Run("INSERT INTO avatars (id, account, name, look) VALUES ($0, $1, $2, $3)", id, account, name, Names.Look(name));
 
-    public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1 WHERE id = $0", id, name);
+    public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1, look = $2 WHERE id = $0", id, name, Names.Look(name));
+
+    /// <summary>Who stands in the arena, from the first to the last of each bracket. Places count up, but not without gaps.</summary>
+    public List<(string Avatar, int Bracket, long Place)> LoadPlaces() =>
+        Read("SELECT avatar, bracket, place FROM places ORDER BY bracket, place, avatar", row => (row.GetString(0), row.GetInt32(1), row.GetInt64(2)));
+
+    public void SavePlace(string avatar, int bracket, long place) => Run("INSERT OR REPLACE INTO places VALUES ($0, $1, $2)", avatar, bracket, place);
 
     public List<StoredParam> LoadParams(string avatar) => Read(
         "SELECT hero, name, value FROM params WHERE avatar = $0",
@@ -122,19 +204,22 @@ public sealed class Store : IDisposable
         "SELECT kind, id, body FROM records WHERE avatar = $0 ORDER BY id",
         row => new StoredRecord(row.GetString(0), row.GetInt32(1), (byte[])row[2]), avatar);
 
-    public void SaveParam(string avatar, StoredParam param) =>
+    public void SaveParam(string avatar, StoredParam param)
+    {
+        touched.Add(avatar);
         Run("INSERT OR REPLACE INTO params VALUES ($0, $1, $2, $3)", avatar, param.Hero, param.Name, param.Value);
+    }
 
+    /// <summary>What is used up stays known with a count of 0.</summary>
     public void SaveItem(string avatar, string item, int count, long time)
     {
-        if (count > 0)
-            Run("INSERT OR REPLACE INTO bag VALUES ($0, $1, $2, $3)", avatar, item, count, time);
-        else
-            Run("DELETE FROM bag WHERE avatar = $0 AND item = $1", avatar, item);
+        touched.Add(avatar);
+        Run("INSERT OR REPLACE INTO bag VALUES ($0, $1, $2, $3)", avatar, item, count, time);
     }
 
     public void SaveRecord(string avatar, StoredRecord record)
     {
+        touched.Add(avatar);
         if (record.Body is not null)
             Run("INSERT OR REPLACE INTO records VALUES ($0, $1, $2, $3)", avatar, record.Kind, record.Id, record.Body);
         else
@@ -201,7 +286,6 @@ public sealed class Store : IDisposable
                 command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
         }
 
-        command.Transaction = transaction;
         for (var i = 0; i < values.Length; i++)
             command.Parameters[i].Value = values[i];
         return command;

@@ -13,6 +13,7 @@ namespace Server.Web;
 public sealed class WebServices : IAsyncDisposable
 {
     readonly WebApplication web;
+    readonly Dictionary<string, ((long Length, DateTime Written) State, string Checksum)> checksums = [];
 
     public WebServices(WebSettings settings, AOutput log)
     {
@@ -43,17 +44,25 @@ public sealed class WebServices : IAsyncDisposable
         public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
     }
 
-    static string FileList(string folder)
+    /// <summary>Files are read once for their checksum, and again only when they have changed.</summary>
+    string FileList(string folder)
     {
         if (!Directory.Exists(folder))
             return "";
         var list = new StringBuilder();
-        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-        {
-            using var content = File.OpenRead(file);
-            var path = Path.GetRelativePath(folder, file).Replace('\\', '/');
-            list.Append(CultureInfo.InvariantCulture, $"{path}={Convert.ToHexStringLower(MD5.HashData(content))}={content.Length / 1024.0:0.###}\n");
-        }
+        lock (checksums)
+            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).OrderBy(file => file.FullName, StringComparer.Ordinal))
+            {
+                var state = (file.Length, file.LastWriteTimeUtc);
+                if (!checksums.TryGetValue(file.FullName, out var known) || known.State != state)
+                {
+                    using var content = file.OpenRead();
+                    checksums[file.FullName] = known = (state, Convert.ToHexStringLower(MD5.HashData(content)));
+                }
+
+                var path = Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
+                list.Append(CultureInfo.InvariantCulture, $"{path}={known.Checksum}={file.Length / 1024.0:0.###}\n");
+            }
 
         return list.ToString();
     }

@@ -17,6 +17,7 @@ public sealed class GameWorld
 
     readonly CommandTable commands = new();
     readonly Dictionary<string, int?> failing = new(StringComparer.OrdinalIgnoreCase);
+    readonly HashSet<string> told = [];
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
     Ladder? ladder;
@@ -121,6 +122,11 @@ public sealed class GameWorld
                 session.Player?.Save(Store);
             });
         }
+        catch (GroupLostException error)
+        {
+            StartOver(error);
+            return;
+        }
         catch (Exception error)
         {
             // Nothing half done is stored or told: the player is read anew.
@@ -132,6 +138,38 @@ public sealed class GameWorld
         }
 
         session.Release();
+    }
+
+    /// <summary>Brings to the disk what all commands since the last call have changed. Only then may their answers leave.</summary>
+    public void Sync()
+    {
+        try
+        {
+            Store.Sync();
+        }
+        catch (GroupLostException error)
+        {
+            StartOver(error);
+        }
+    }
+
+    /// <summary>
+    /// What was done last is undone, and answers that tell of it are waiting to leave. Everybody goes, and finds the world as
+    /// it was stored when coming back.
+    /// </summary>
+    void StartOver(Exception error)
+    {
+        Log.log($"The world goes back to what is stored: {error}", ELogLevel.Error);
+        foreach (var session in online.Values.ToList())
+        {
+            session.Drop();
+            session.Abort();
+            session.Player = null;
+        }
+
+        online.Clear();
+        players.Clear();
+        ladder = null;
     }
 
     /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
@@ -170,7 +208,9 @@ public sealed class GameWorld
 
     void Refuse(Session session, PacketBase request, string reason, int? code = null)
     {
-        Log.log($"{session.Name}: {request.GetType().Name} {reason}", ELogLevel.Warning);
+        // What is not served yet is told once, however often somebody asks.
+        if (told.Add($"{request.GetType().Name} {reason}"))
+            Log.log($"{session.Name}: {request.GetType().Name} {reason}", ELogLevel.Warning);
         if (PacketCatalog.Find(request.packetDefs)?.Answer is { } answer)
             session.Answer(Refusals.Create(answer, code));
     }
@@ -214,10 +254,19 @@ public sealed class GameWorld
             player = new(Rules, id);
             player.Load(Store);
             players.Add(id, player);
+
+            // Others may have taken the place meanwhile.
+            if (ladder is not null || player.Avatar.BracketRank > 0)
+                Ladder.Place(player);
         }
 
         return player;
     }
+
+    internal IEnumerable<Player> Loaded => players.Values;
+
+    /// <summary>A player who is in memory already.</summary>
+    internal Player? FindLoaded(string id) => players.GetValueOrDefault(id);
 
     public void Add(Player player) => players.Add(player.Id, player);
 
@@ -230,14 +279,16 @@ public sealed class GameWorld
 
     void Reload(Session session)
     {
-        // A command may have changed others as well.
+        // A command may have changed others as well, and not yet stored it.
         ForgetOffline();
         ladder = null;
-        if (session.Player is not { } player)
-            return;
-        players.Remove(player.Id);
-        session.Player = Find(player.Id);
-        foreach (var packet in session.Player.DescribeAll())
-            session.Push(packet);
+        var changed = online.Values.Where(other => other == session || Store.Touched.Contains(other.Player!.Id) || other.Player.HasUnsaved()).ToList();
+        foreach (var other in changed)
+        {
+            players.Remove(other.Player!.Id);
+            other.Player = Find(other.Player.Id);
+            foreach (var packet in other.Player.DescribeAll())
+                other.Push(packet);
+        }
     }
 }

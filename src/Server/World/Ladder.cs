@@ -5,7 +5,8 @@ namespace Server.World;
 
 /// <summary>
 /// Who stands where in the arena. There are five brackets with ranks from 1. Below the highest, the first of each guards the
-/// way up: whoever beats the guard goes on at the end of the next bracket.
+/// way up: whoever beats the guard goes on at the end of the next bracket. A change of places moves nobody else in the store;
+/// ranks follow from the order.
 /// </summary>
 sealed class Ladder
 {
@@ -13,19 +14,20 @@ sealed class Ladder
 
     readonly GameWorld world;
     readonly List<string>[] brackets = [.. Enum.GetValues<EBracket>().Select(_ => new List<string>())];
+    readonly Dictionary<string, (EBracket Bracket, long Place)> places = [];
 
     public Ladder(GameWorld world)
     {
         this.world = world;
-        foreach (var player in world.Store.FindWith(ParamNameDefs.BracketRank).Select(world.Find).Where(player => player.Avatar.BracketRank > 0).OrderBy(player => player.Avatar.BracketRank))
-            brackets[(int)player.Avatar.Bracket].Add(player.Id);
+        foreach (var (avatar, bracket, place) in world.Store.LoadPlaces())
+            Add(avatar, (EBracket)bracket, place);
 
-        // Neighbours spread over all brackets by their level.
-        var newcomers = Neighbours.All(world).Where(player => player.Avatar.BracketRank < 1).OrderByDescending(player => player.Avatar.Level).ToList();
+        // Neighbours spread over all brackets by their level; the last of them are the strongest.
+        var newcomers = Neighbours.Ids(world).Where(id => !places.ContainsKey(id)).Reverse().ToList();
         for (var i = 0; i < newcomers.Count; i++)
-            brackets[brackets.Length - 1 - i * brackets.Length / newcomers.Count].Add(newcomers[i].Id);
-        foreach (var bracket in Enum.GetValues<EBracket>())
-            Number(bracket, 0);
+            Append(newcomers[i], (EBracket)(brackets.Length - 1 - i * brackets.Length / newcomers.Count));
+        foreach (var player in world.Loaded)
+            Place(player);
     }
 
     public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket];
@@ -35,8 +37,10 @@ sealed class Ladder
     /// <summary>Newcomers start at the very end.</summary>
     public void Enter(Player player)
     {
-        if (player.Avatar.BracketRank < 1)
-            Append(player.Id, EBracket.Novel);
+        if (places.ContainsKey(player.Id))
+            return;
+        Append(player.Id, EBracket.Novel);
+        Place(player);
     }
 
     /// <summary>Takes the place of somebody who was beaten, or goes up when that was the guard.</summary>
@@ -48,37 +52,66 @@ sealed class Ladder
         if (IsGuard(bracket, rank))
         {
             members.RemoveAt(own - 1);
-            Number(bracket, own - 1);
             Append(player.Id, bracket + 1);
+            Place(player);
+            Tell(bracket, own);
             return true;
         }
 
         if (rank < own)
         {
-            (members[rank - 1], members[own - 1]) = (members[own - 1], members[rank - 1]);
-            Number(bracket, rank - 1);
+            var other = members[rank - 1];
+            (members[rank - 1], members[own - 1]) = (player.Id, other);
+            (places[player.Id], places[other]) = (places[other], places[player.Id]);
+            foreach (var id in new[] { player.Id, other })
+            {
+                world.Store.SavePlace(id, (int)bracket, places[id].Place);
+                Tell(id, bracket, id == other ? own : rank);
+            }
         }
 
         return false;
     }
 
-    void Append(string id, EBracket bracket)
+    /// <summary>Tells a player who has come into memory of changes that were made meanwhile.</summary>
+    public void Place(Player player)
     {
-        brackets[(int)bracket].Add(id);
-        Number(bracket, brackets[(int)bracket].Count - 1);
+        if (places.TryGetValue(player.Id, out var place))
+            Tell(player, place.Bracket, brackets[(int)place.Bracket].IndexOf(player.Id) + 1);
     }
 
-    /// <summary>Tells everybody from a place on where they stand.</summary>
-    void Number(EBracket bracket, int from)
+    void Append(string id, EBracket bracket)
+    {
+        var place = brackets[(int)bracket].Count == 0 ? 1 : places[brackets[(int)bracket][^1]].Place + 1;
+        Add(id, bracket, place);
+        world.Store.SavePlace(id, (int)bracket, place);
+    }
+
+    void Add(string id, EBracket bracket, long place)
+    {
+        brackets[(int)bracket].Add(id);
+        places[id] = (bracket, place);
+    }
+
+    /// <summary>Tells everybody in memory from a rank on where they stand.</summary>
+    void Tell(EBracket bracket, int from)
     {
         var members = brackets[(int)bracket];
-        for (var i = from; i < members.Count; i++)
-        {
-            var player = world.Find(members[i]);
-            if (player.Avatar.BracketRank == i + 1 && player.Avatar.Bracket == bracket)
-                continue;
-            (player.Avatar.Bracket, player.Avatar.BracketRank) = (bracket, i + 1);
-            player.Save(world.Store);
-        }
+        for (var rank = from; rank <= members.Count; rank++)
+            Tell(members[rank - 1], bracket, rank);
+    }
+
+    void Tell(string id, EBracket bracket, int rank)
+    {
+        if (world.FindLoaded(id) is not { } player)
+            return;
+        Tell(player, bracket, rank);
+        player.Save(world.Store);
+    }
+
+    static void Tell(Player player, EBracket bracket, int rank)
+    {
+        if (player.Avatar.BracketRank != rank || player.Avatar.Bracket != bracket)
+            (player.Avatar.Bracket, player.Avatar.BracketRank) = (bracket, rank);
     }
 }

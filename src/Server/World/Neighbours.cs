@@ -9,7 +9,9 @@ namespace Server.World;
 /// <summary>Players that the world brings along, so that lists, ranks and talk are not empty for somebody who plays alone.</summary>
 public static class Neighbours
 {
-    const string Account = "neighbours";
+    /// <summary>Theirs alone: nobody can sign in with it.</summary>
+    public const string Account = "neighbours";
+
     const int Count = 40;
 
     /// <summary>From beginners to masters.</summary>
@@ -64,7 +66,10 @@ public static class Neighbours
         });
     }
 
-    public static IEnumerable<Player> All(GameWorld world) => world.Store.FindAvatars(Account).Select(avatar => world.Find(avatar.Id));
+    public static IEnumerable<Player> All(GameWorld world) => Ids(world).Select(world.Find);
+
+    /// <summary>From beginners to masters.</summary>
+    public static IEnumerable<string> Ids(GameWorld world) => world.Store.FindAvatars(Account).Select(avatar => avatar.Id);
 
     /// <summary>Newcomers have a few friends from the start, and some more who would like to be.</summary>
     public static void Greet(GameWorld world, Player newcomer)

@@ -16,6 +16,7 @@ public sealed partial class Player
     readonly GameRules rules;
     readonly IRecords[] records;
     readonly List<ItemInfo> received = [];
+    readonly HashSet<string> usedUp = [];
 
     public Player(GameRules rules, string id)
     {
@@ -101,9 +102,17 @@ public sealed partial class Player
         [
             new GCParamUpdateList { lParamList = Ordered(WithAwaited(Avatar.mParamSet.TakeAllForClient())) },
             new GCHeroListInform { lHeroes = [.. Heroes.Values.Select(Describe)] },
-            new GCBagUpdateNotify { bags = [.. Avatar.BagComponent.AllCells().Select(c => new BagItemInfo { itemID = c.ItemID, itemCount = c.ItemCount, receivingTime = c.receivingTime })] },
+            new GCBagUpdateNotify { bags = [.. DescribeBag()] },
             .. records.Select(record => record.Describe()).OfType<PacketBase>(),
         ];
+    }
+
+    /// <summary>A client that comes back may still show what was used up meanwhile, so that is listed too.</summary>
+    IEnumerable<BagItemInfo> DescribeBag()
+    {
+        var cells = Avatar.BagComponent.AllCells();
+        return cells.Select(cell => new BagItemInfo { itemID = cell.ItemID, itemCount = cell.ItemCount, receivingTime = cell.receivingTime })
+            .Concat(usedUp.Except(cells.Select(cell => cell.ItemID)).Select(item => new BagItemInfo { itemID = item }));
     }
 
     /// <summary>Has the client tell what was received, where no screen does.</summary>
@@ -126,6 +135,10 @@ public sealed partial class Player
         return updates;
     }
 
+    /// <summary>Whether a command that failed has left changes. They are lost with this call; the player has to be read anew.</summary>
+    internal bool HasUnsaved() => Avatar.mParamSet.TakeUnsaved().Count > 0 || Avatar.BagComponent.TakeUnsaved().Count > 0
+        || Heroes.Values.Any(hero => hero.mParamSet.TakeUnsaved().Count > 0) || records.Any(record => record.TakeUnsaved().Count > 0);
+
     public void Load(Store store)
     {
         foreach (var hero in store.LoadParams(Id).GroupBy(p => p.Hero))
@@ -135,6 +148,7 @@ public sealed partial class Player
         }
 
         Avatar.BagComponent.OnReceiveBagUpdateNotify(new() { bags = [.. store.LoadBag(Id).Select(i => new BagItemInfo { itemID = i.Item, itemCount = i.Count, receivingTime = i.Time })] });
+        usedUp.UnionWith(store.LoadBag(Id).Where(item => item.Count == 0).Select(item => item.Item));
         foreach (var stored in store.LoadRecords(Id))
             Array.Find(records, r => r.Kind == stored.Kind)?.Load(stored);
     }
@@ -148,7 +162,12 @@ public sealed partial class Player
             foreach (var (name, value) in hero.mParamSet.TakeUnsaved())
                 store.SaveParam(Id, new(id, name, value));
         foreach (var item in Avatar.BagComponent.TakeUnsaved())
+        {
             store.SaveItem(Id, item.itemID, item.itemCount, item.receivingTime);
+            if (item.itemCount == 0)
+                usedUp.Add(item.itemID);
+        }
+
         foreach (var record in records.SelectMany(r => r.TakeUnsaved()))
             store.SaveRecord(Id, record);
     }

@@ -78,7 +78,7 @@ static class Renewal
         player.RenewEvents();
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
-        if (clock.IsSameDay(last))
+        if (!clock.IsNewDaySince(last))
             return;
         avatar.SetParamValue(ParamNameDefs.ZeroRefreshTime, avatar.Rules.Now, false);
         StartDay(player);

@@ -30,6 +30,9 @@ public abstract class Session
 
     public abstract void Close();
 
+    /// <summary>Ends the link at once, with everything that has not left yet.</summary>
+    public virtual void Abort() => Close();
+
     /// <summary>Takes what the client's own doing has brought.</summary>
     protected abstract void Send(PacketBase packet, bool isAnswer);
 

@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Collections.Concurrent;
+using System.Net;
 using System.Net.Sockets;
 using Shared.Util;
 
@@ -25,6 +26,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     // A peer that sends faster than we work is left to wait.
     const int ChunksAhead = 64;
+    const int MostFaults = 5;
 
     readonly record struct SocketData(byte[] m_vData, int m_iLength);
 
@@ -42,6 +44,9 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     volatile bool _isWriting;
     volatile bool _hasEnded;
     int _isCirculating;
+    int _faults;
+    long _sendingBytes;
+    long _lastMessage = Environment.TickCount64;
     Step _step;
 
     public ClientConnection(Socket tcpClient, NetEngine engine)
@@ -53,6 +58,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         {
             tcpClient.NoDelay = true;
             ConnectionDesc = tcpClient.RemoteEndPoint?.ToString() ?? "";
+            Address = (tcpClient.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None;
         }
         catch (SocketException)
         {
@@ -63,6 +69,8 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     /// <summary>The remote address and port.</summary>
     public string ConnectionDesc { get; } = "";
 
+    public IPAddress Address { get; } = IPAddress.None;
+
     public bool IsServerConnection { get; set; }
 
     public eConnectionStatus Status => m_eStatus;
@@ -70,6 +78,11 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     public bool IsConnected => m_eStatus == eConnectionStatus.Connected;
 
     public int SendingPktNum => m_vPacketsToSend.Count;
+
+    public long SendingBytes => Interlocked.Read(ref _sendingBytes);
+
+    /// <summary>How long ago the peer has sent its last complete message, or connected.</summary>
+    public TimeSpan Silence => TimeSpan.FromMilliseconds(Environment.TickCount64 - Interlocked.Read(ref _lastMessage));
 
     public int ProcessingPktNum => m_vPacketsToProcess.Count;
 
@@ -82,8 +95,20 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     {
         if (!IsConnected)
             return;
+        Interlocked.Add(ref _sendingBytes, bytes.Length);
         m_vPacketsToSend.Enqueue(bytes);
         Circulate();
+    }
+
+    /// <summary>Takes note of a message that cannot be read. After a few the link ends, so that they fill no log.</summary>
+    public void Complain(string fault)
+    {
+        // What had arrived before the link was closed is still worked through.
+        var faults = Interlocked.Increment(ref _faults);
+        if (faults <= MostFaults)
+            _engine.Log.log($"{ConnectionDesc}: {fault}", ELogLevel.Warning);
+        if (faults == MostFaults)
+            CloseConnection();
     }
 
     /// <summary>Ends the connection here: bytes not yet parsed and frames not yet sent are dropped.</summary>
@@ -132,7 +157,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         }
         catch (Exception error)
         {
-            _engine.Log.log($"{ConnectionDesc} is dropped: {error}", ELogLevel.Error);
+            _engine.Log.log($"{ConnectionDesc} is dropped: {(error is InvalidDataException ? error.Message : error)}", ELogLevel.Error);
             CloseConnection();
         }
 
@@ -209,10 +234,13 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
         while (_frames.Read(ref chunk, out var type, out var payload))
         {
+            Interlocked.Exchange(ref _lastMessage, Environment.TickCount64);
             if (Packet.Parse(type, payload) is { } packet)
                 m_vPacketsToProcess.Enqueue(packet);
             else
-                _engine.Log.log($"Create packet failed! Invalid Packet Data Received For Type '{type}' from {ConnectionDesc}");
+                Complain($"A message of type {(int)type} cannot be read");
+            if (_isClosed)
+                return;
         }
     }
 
@@ -269,6 +297,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     {
         if (!m_vPacketsToSend.TryDequeue(out var first))
             return default;
+        Interlocked.Add(ref _sendingBytes, -first.Length);
         if (!m_vPacketsToSend.TryPeek(out var next) || first.Length + next.Length > JoinedSize)
             return first;
 
@@ -278,6 +307,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         for (; m_vPacketsToSend.TryPeek(out next) && length + next.Length <= JoinedSize; length += next.Length)
         {
             m_vPacketsToSend.TryDequeue(out _);
+            Interlocked.Add(ref _sendingBytes, -next.Length);
             next.CopyTo(joined, length);
         }
 

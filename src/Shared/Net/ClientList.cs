@@ -1,10 +1,14 @@
+using System.Net;
+using System.Runtime.InteropServices;
+
 namespace Shared.Net;
 
 /// <summary>The connections that somebody keeps open; whoever leaves the list is closed.</summary>
 public sealed class ClientList : IDisposable
 {
     readonly Lock m_ListLockObj = new();
-    readonly List<ClientConnection> m_ConnectedClients = [];
+    readonly HashSet<ClientConnection> m_ConnectedClients = [];
+    readonly Dictionary<IPAddress, int> addresses = [];
 
     /// <summary>Those listed at this moment.</summary>
     public ClientConnection[] Clients
@@ -16,16 +20,34 @@ public sealed class ClientList : IDisposable
         }
     }
 
+    public int Count
+    {
+        get
+        {
+            lock (m_ListLockObj)
+                return m_ConnectedClients.Count;
+        }
+    }
+
+    /// <summary>How many of them come from an address.</summary>
+    public int CountFrom(IPAddress address)
+    {
+        lock (m_ListLockObj)
+            return addresses.GetValueOrDefault(address);
+    }
+
     public void Add(ClientConnection client)
     {
         lock (m_ListLockObj)
-            m_ConnectedClients.Add(client);
+            if (m_ConnectedClients.Add(client))
+                CollectionsMarshal.GetValueRefOrAddDefault(addresses, client.Address, out _)++;
     }
 
     public void Remove(ClientConnection client)
     {
         lock (m_ListLockObj)
-            m_ConnectedClients.Remove(client);
+            if (m_ConnectedClients.Remove(client) && --CollectionsMarshal.GetValueRefOrAddDefault(addresses, client.Address, out _) == 0)
+                addresses.Remove(client.Address);
         client.CloseConnection();
     }
 

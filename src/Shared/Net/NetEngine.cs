@@ -82,15 +82,15 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
                 if (ReceivedBytes is { } received)
                     received(packet);
                 else
-                    log.log("RPCResultPacket.Process invalid caller !");
+                    connection.Complain("Nobody waits for an answer");
                 break;
             case < eMessageType.PacketID_RpcRequest or > eMessageType.PacketID_ServerPushedMessage:
-                log.log("Packet.Process: Unknown Packet");
+                connection.Complain($"There are no messages of type {(int)packet.Type}");
                 break;
             default:
                 if (Requested?.Invoke(connection, packet) == true)
                     break;
-                log.log($"{MessageName(packet.Type)}.Process invalid caller {packet.m_iPacket} !");
+                connection.Complain($"Nobody takes {MessageName(packet.Type)} {packet.m_iPacket}");
                 if (packet.Type == eMessageType.PacketID_RpcRequest)
                     connection.CloseConnection();
                 break;

@@ -88,10 +88,10 @@ public partial class AItemDataManager
 
     /// <summary>Whether the image is free to use, not reserved for a higher VIP level.</summary>
     public bool OnCheckHeadImage(int vipLevel, string sHeadImage) =>
-        !tables.VIPData.Any(vip => vip.id > vipLevel && vip.IconPack.Contains(sHeadImage));
+        !tables.VIPData.Any(vip => vip.id > vipLevel && vip.IconPack.Contains(sHeadImage, StringComparer.OrdinalIgnoreCase));
 
     public bool OnCheckHeadFrame(int vipLevel, string sHeadFrame) =>
-        !tables.VIPData.Any(vip => vip.id > vipLevel && vip.FramePack.Contains(sHeadFrame));
+        !tables.VIPData.Any(vip => vip.id > vipLevel && vip.FramePack.Contains(sHeadFrame, StringComparer.OrdinalIgnoreCase));
 
     /// <summary>The id is the first rank of a section; a section below 1 has no last one. Rank -1 is unranked.</summary>
     static TRow? RankSection<TRow>(Table<TRow> rows, Func<TRow, int> last, int rank) where TRow : ZOR_Data_Base, ITableRow<TRow> => rank == -1

@@ -143,6 +143,12 @@ public sealed class GameClock(TimeProvider device)
     public bool IsSameDay(long iSeconds, long deltaSeconds = 0) =>
         (SecondsFromBegin() - deltaSeconds) / DaySeconds == (iSeconds - deltaSeconds) / DaySeconds;
 
+    /// <summary>
+    /// Whether a new day has begun since then. A clock that is set back a little begins none; a time more than a day ahead
+    /// comes from a wrong clock and counts as past.
+    /// </summary>
+    public bool IsNewDaySince(long seconds) => seconds / DaySeconds - SecondsFromBegin() / DaySeconds is < 0 or > 1;
+
     /// <summary>Whether it is still the day of that second or the day after it.</summary>
     public bool IsMoreThanOneDay(long iSeconds, long deltaSeconds = 0) =>
         IsSameDay(iSeconds, deltaSeconds) || IsSameDay(iSeconds + DaySeconds, deltaSeconds);

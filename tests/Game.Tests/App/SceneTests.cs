@@ -55,7 +55,12 @@ public sealed class SceneTests : IDisposable
         Assert.True(Scenes.isChangeScene);
     }
 
-    void Settle() => game.Until(() => !Scenes.isChangeScene);
+    /// <summary>Frames pass much faster here than in play, and a battle's place is loaded beside them.</summary>
+    void Settle() => game.Until(() =>
+    {
+        Thread.Sleep(5);
+        return !Scenes.isChangeScene;
+    });
 
     [Fact]
     public void The_city_opens_once_the_player_s_state_is_there()
@@ -132,6 +137,7 @@ public sealed class SceneTests : IDisposable
         Scenes.RecordPveStageId(1203);
         Scenes.StartPveBattle(items);
         Settle();
+        Assert.True(Scenes.mSceneAI is not null, string.Join('\n', game.Errors));
         var first = Scenes.mSceneAI!;
         Assert.Equal((1203, items), (first.Plan.StageId, first.Plan.Rewards));
 

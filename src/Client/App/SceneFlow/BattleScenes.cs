@@ -10,24 +10,22 @@ public static class BattleScenes
     public static Dictionary<SceneType, Func<SceneManager, BattlePlan?>> All { get; } = new()
     {
         [SceneType.PVEBattle] = StageBattle.Plan,
-        [SceneType.PVPBattle] = NotYet,
-        [SceneType.NewPlayerGuideBattle] = NotYet,
-        [SceneType.FriendsBattle] = NotYet,
-        [SceneType.GuildLevel] = NotYet,
-        [SceneType.GuildBattle] = NotYet,
-        [SceneType.ExploreGrid] = NotYet,
-        [SceneType.RealTimeBattle] = NotYet,
-        [SceneType.MapEvent] = NotYet,
-        [SceneType.PveFarm] = NotYet,
-        [SceneType.PveTrainingGround] = NotYet,
-        [SceneType.PveTrain] = NotYet,
-        [SceneType.ExploreGridPvp] = NotYet,
-        [SceneType.ExpeditionPvp] = NotYet,
-        [SceneType.SoulMine] = NotYet,
-        [SceneType.PveReplica] = NotYet,
-        [SceneType.PVPManualBattle] = NotYet,
-        [SceneType.RealTimeLog] = NotYet,
+        [SceneType.PVPBattle] = Replays.Arena,
+        [SceneType.NewPlayerGuideBattle] = Training.Guide,
+        [SceneType.FriendsBattle] = Encounters.Friend,
+        [SceneType.GuildLevel] = Replays.GuildLevel,
+        [SceneType.GuildBattle] = Replays.Guild,
+        [SceneType.ExploreGrid] = Encounters.ExploreCell,
+        [SceneType.RealTimeBattle] = static _ => null, // fought on the server while it is watched
+        [SceneType.MapEvent] = Encounters.MapEvent,
+        [SceneType.PveFarm] = Farms.Farm,
+        [SceneType.PveTrainingGround] = Farms.TrainingGround,
+        [SceneType.PveTrain] = Training.Duel,
+        [SceneType.ExploreGridPvp] = Replays.ExploreDuel,
+        [SceneType.ExpeditionPvp] = Replays.Expedition,
+        [SceneType.SoulMine] = TowerAndMine.SoulMine,
+        [SceneType.PveReplica] = TowerAndMine.Tower,
+        [SceneType.PVPManualBattle] = ManualArena.Plan,
+        [SceneType.RealTimeLog] = Replays.RealTimeLog,
     };
-
-    static BattlePlan? NotYet(SceneManager scenes) => null;
 }

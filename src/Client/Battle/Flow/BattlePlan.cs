@@ -43,8 +43,14 @@ public sealed record BattlePlan
     /// <summary>Gold that falls from the enemies of all waves together.</summary>
     public int Gold { get; init; }
 
+    /// <summary>The player leaves in the middle, in the wave with this number.</summary>
+    public Action<int>? Abandon { get; init; }
+
     /// <summary>The window that ends the battle; None leads straight back.</summary>
     public Func<bool, UITYPE> Closing { get; init; } = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
+
+    /// <summary>Nobody has won, and no word is lost about it.</summary>
+    public bool EndsSilently { get; init; }
 
     public WinLook Win { get; init; } = new();
 
@@ -60,6 +66,9 @@ public sealed record BattlePlan
 public sealed record Outcome(BATTLE_SIDE Winner, int Stars, int Fallen, float Seconds, int Wave, GCPVPBattleResult Result)
 {
     public bool IsWon => Winner == BATTLE_SIDE.A;
+
+    /// <summary>Enemies of the last wave who have fallen.</summary>
+    public int Beaten => Result.finalTeamB.Count(static enemy => enemy.lastHp < 1);
 
     /// <summary>As the server wants to hear it.</summary>
     public int Grade => IsWon ? Stars : -1;
@@ -79,7 +88,8 @@ public sealed record Outcome(BATTLE_SIDE Winner, int Stars, int Fallen, float Se
 }
 
 /// <param name="Combos">How often, by the number of skills in a combo.</param>
-public sealed record CastCount(int Ultimates, int Awakenings, IReadOnlyDictionary<int, int> Combos)
+/// <param name="BestCombo">The most damage that one combo has done.</param>
+public sealed record CastCount(int Ultimates, int Awakenings, IReadOnlyDictionary<int, int> Combos, int BestCombo = 0)
 {
     public CastCount() : this(0, 0, new Dictionary<int, int>()) { }
 }
@@ -119,6 +129,11 @@ public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int>
 /// <summary>What the display offers in one kind of battle.</summary>
 public sealed record HudLook
 {
+    public string Music { get; init; } = "BattleBGM";
+
+    /// <summary>The waves that a boss leads; they are announced.</summary>
+    public IReadOnlyList<int> Bosses { get; init; } = [];
+
     /// <summary>Key under which the chosen speed is kept; null where there is nothing to keep.</summary>
     public string? SpeedKey { get; init; }
 

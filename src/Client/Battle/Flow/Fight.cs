@@ -30,7 +30,7 @@ public abstract class Fight
     public abstract int Fallen { get; }
 
     /// <summary>What side A has cast so far.</summary>
-    public virtual CastCount Casts { get; } = new();
+    public virtual CastCount Casts { get; init; } = new();
 
     /// <summary>The energy of a side as it is to be shown.</summary>
     public abstract BEXScript_MpData EnergyOf(BATTLE_SIDE side);

@@ -44,6 +44,8 @@ public sealed class OwnFight : Fight
     readonly List<BEXScript_ActionBase> recoveries = [];
     float rest;
     int ultimates, awakenings;
+    float combo, bestCombo;
+    bool isCombo;
 
     /// <summary>Belongs on a worker: it works out the attributes of everybody.</summary>
     public OwnFight(FightSetup setup)
@@ -63,7 +65,7 @@ public sealed class OwnFight : Fight
     public override int Fallen => maker.mCharacterHeroList.Count(static unit =>
         unit.mData is { rootOriginSide: BATTLE_SIDE.A, heroType: not BattleHeroType.Summoned } && (unit.IsDead || unit.mData.IsPuppet));
 
-    public override CastCount Casts => new(ultimates, awakenings, maker.teamAComboCount);
+    public override CastCount Casts => new(ultimates, awakenings, maker.teamAComboCount, (int)bestCombo);
 
     public override bool IsAutomatic
     {
@@ -161,11 +163,22 @@ public sealed class OwnFight : Fight
 
     void Count(BEXScript_ActionBase record)
     {
-        if (record is not BEXScript_ActionSuperSkill { mCode: { h: 1, p: (int)BATTLE_SIDE.A } cast })
-            return;
-        if (cast.z == 2)
-            awakenings++;
-        else
-            ultimates++;
+        switch (record)
+        {
+            case BEXScript_ActionSuperSkill { mCode: { h: 1, p: (int)BATTLE_SIDE.A } cast }:
+                if (cast.z == 2)
+                    awakenings++;
+                else
+                    ultimates++;
+
+                // Whoever casts first opens a combo; it is one as soon as somebody joins in.
+                isCombo = cast.c > 0;
+                if (!isCombo)
+                    combo = 0;
+                break;
+            case BEXScript_ActionDamage { mCode: { k: BATTLEEX_DAMAGETYPE.S, d: > 0 } blow } when isCombo && maker.GetCharacterData(blow.a) is { originSide: BATTLE_SIDE.A }:
+                bestCombo = Math.Max(bestCombo, combo += blow.d);
+                break;
+        }
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.App.Features;
+using Client.Battle.Hud;
 using Client.Battle.Results;
 using Client.Battle.View;
 using Engine.Motion;
@@ -99,6 +100,8 @@ public sealed class SceneAI_BattleAuto : Component
     public void Reconnected()
     {
         reportsAgain = true;
+        if (BattlePhash == BattlePhase.Battle)
+            UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)?.StartCountDownTime();
         SetPause(false);
     }
 
@@ -156,7 +159,7 @@ public sealed class SceneAI_BattleAuto : Component
             foreach (var wait in Tell(UITYPE.UI_Story, Plan.Stories?.Before, Fight.Wave))
                 yield return wait;
             BattlePhash = BattlePhase.Start;
-            if (isFirst)
+            if (isFirst || Plan.Hud.Bosses.Contains(Fight.Wave))
                 yield return Wait.Seconds(FirstCall);
 
             BattlePhash = BattlePhase.Battle;
@@ -201,6 +204,12 @@ public sealed class SceneAI_BattleAuto : Component
             yield return wait;
 
         BattlePhash = BattlePhase.Result;
+        if (Plan.EndsSilently)
+        {
+            SceneManager.Instance.EnterCityMain();
+            yield break;
+        }
+
         Plan.Mention?.Invoke(outcome);
         foreach (var wait in Report(outcome))
             yield return wait;

@@ -21,6 +21,8 @@ public sealed partial class CutIn : LayoutScript
     /// <summary>The tallest drawing that the band has room for, in canvas units, and the line on which its middle belongs.</summary>
     const float Tallest = 470, Middle = -235;
 
+    static readonly Color Plain = new(165, 139, 255);
+
     readonly List<Call> members = [];
     readonly Queue<Call> joining = [], next = [];
     Vector3 home;
@@ -153,6 +155,7 @@ public sealed partial class CutIn : LayoutScript
         var row = GameTables.Current.HeroBase.GetElement(hero.contentID);
         heroName.Text = LanguageManager.GetValue(row?.NameKey);
         skillName.Text = LanguageManager.GetValue(GameTables.Current.SkillBase.GetElement(call.Skill)?.NameKey);
+        band.Color = ColorOf(call.Skill);
         var path = GameCommon.GetModelDrawResource(hero.contentID, hero.skinID);
         var figure = path == "" ? null : UIManager.Instance.Assets.GetFigure(path);
         drawing.Node.Active = figure is not null;
@@ -161,6 +164,16 @@ public sealed partial class CutIn : LayoutScript
             GameCommon.SetSprite(heroHead, row?.BustResourcePath, GameCommon.GetBustResource(hero.contentID, hero.skinID));
         else
             Draw(figure);
+    }
+
+    /// <summary>That of the element whose lights the skill shows, deep enough for white letters.</summary>
+    static Color ColorOf(int skill)
+    {
+        if (BattleTables.Of(GameTables.Current).FindSkill(skill) is { } row)
+            foreach (var (effect, _) in row.Effects)
+                if (SkillLook.Of(effect) is { } look)
+                    return Color.Lerp(look.Color, Plain, Math.Max(0, Math.Min(look.Color.R, look.Color.G) - 150) / 100f);
+        return Plain;
     }
 
     void Draw(FigureData figure)
@@ -180,7 +193,7 @@ public sealed partial class CutIn : LayoutScript
         foreach (var (picture, size) in new[] { (comboLevel, 1.7f), (comboSaving, 1) })
         {
             picture.Node.Active = true;
-            picture.Node.Scale = new(size * 3);
+            picture.Node.Scale = new(size * 2.2f);
             picture.Node.ScaleTo(size, 0.15f).Eased(Ease.InCirc).InRealTime();
         }
     }

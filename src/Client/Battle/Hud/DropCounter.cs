@@ -24,9 +24,11 @@ public sealed partial class DropCounter : LayoutScript
         Pop(dropgold, gold);
     }
 
-    public void AddTreasure()
+    public void AddTreasure(int count)
     {
-        chests++;
+        if (count <= 0)
+            return;
+        chests += count;
         Pop(dropTreasure, chests);
     }
 

@@ -42,13 +42,11 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         GameCommon.SetSprite(heroHead, GameTables.Current.HeroBase.GetElement(hero.Hero.contentID)?.FaceResourcePath, GameCommon.GetFaceResource(hero.Hero.contentID, hero.Hero.skinID));
 
         var skills = BattleTables.Of(GameTables.Current);
-        var own = hero.Hero.lSkills.Select(skill => skills.FindSkill(skill.skillID)).OfType<Shared.Battle.Skills.SkillRow>().ToList();
-        var ultimate = own.Find(static skill => skill.Type == SKILL_TYPE.ACTIVE);
-        var canAwaken = own.Exists(static skill => skill.Type == SKILL_TYPE.AWAKEN);
+        var ultimate = hero.Hero.lSkills.Select(skill => skills.FindSkill(skill.skillID)).FirstOrDefault(static skill => skill?.Type == SKILL_TYPE.ACTIVE);
         superSkillIcon.Node.Active = ultimate is not null;
         if (ultimate is not null)
             GameCommon.SetSprite(superSkillIcon, ultimate.Data._Iconway, ultimate.Data.SkillIcon);
-        awakeSkillLock.Node.Active = !canAwaken;
+        awakeSkillLock.Node.Active = !hero.mCharaData.HasSkill(SKILL_TYPE.AWAKEN);
         Refresh();
     }
 

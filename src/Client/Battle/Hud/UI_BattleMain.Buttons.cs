@@ -24,29 +24,29 @@ public sealed partial class UI_BattleMain
     /// <summary>What this kind of battle offers.</summary>
     void ShowLook()
     {
-        gameSpeedButton.Node.Active = Look.CanChooseSpeed;
-        autoButton.Node.Active = Look.CanChooseAuto;
-        settingButton.Node.Active = Look.CanPause && !Look.IsTraining;
-        trainSettingButton.Node.Active = Look.CanPause && Look.IsTraining;
-        spikButton.Node.Active = Look.CanSkip;
-        trainImage.Node.Active = Look.IsTraining;
-        trainComboInfoPanel.Active = Look.IsTraining;
-        mpBSlider.Node.Active = Look.IsTraining;
-        dropObjec.Node.Active = Look.ShowsDrops;
+        gameSpeedButton.Node.Active = Offer.CanChooseSpeed;
+        autoButton.Node.Active = Offer.CanChooseAuto;
+        settingButton.Node.Active = Offer.CanPause && !Offer.IsTraining;
+        trainSettingButton.Node.Active = Offer.CanPause && Offer.IsTraining;
+        spikButton.Node.Active = Offer.CanSkip;
+        trainImage.Node.Active = Offer.IsTraining;
+        trainComboInfoPanel.Active = Offer.IsTraining;
+        mpBSlider.Node.Active = Offer.IsTraining;
+        dropObjec.Node.Active = Offer.ShowsDrops;
         dropObjec.Reset();
         comboPanel.Reset();
-        realtimebattleObject.Node.Active = Look.Header is not null;
-        gameTimeObject.Node.Active = Look.Header is null;
-        if (Look.Header is { } match)
+        realtimebattleObject.Node.Active = Offer.Header is not null;
+        gameTimeObject.Node.Active = Offer.Header is null;
+        if (Offer.Header is { } match)
             realtimebattleObject.Show(match);
-        gameTimeObject.Show(Look);
+        gameTimeObject.Show(Offer);
     }
 
     /// <summary>Brings back what the player chose in the last battle of this kind.</summary>
     void ApplyChoices()
     {
-        curbattleSpeedIndex = Look.SpeedKey is { } speed ? PlayerPrefsManager.GetInt(speed, Look.Speed) : Look.Speed;
-        curbattleAutoIndex = Look.AutoKey is { } auto ? PlayerPrefsManager.GetInt(auto, Look.IsAutomatic ? 1 : 0) : Look.IsAutomatic ? 1 : 0;
+        curbattleSpeedIndex = Offer.SpeedKey is { } speed ? PlayerPrefsManager.GetInt(speed, Offer.Speed) : Offer.Speed;
+        curbattleAutoIndex = Offer.AutoKey is { } auto ? PlayerPrefsManager.GetInt(auto, Offer.IsAutomatic ? 1 : 0) : Offer.IsAutomatic ? 1 : 0;
         SetGameBattleSpeed();
         SetGameBattleAutoState();
     }
@@ -61,7 +61,7 @@ public sealed partial class UI_BattleMain
         }
 
         SoundManager.Instance.RefreshBattleSEVolume();
-        if (Look.SpeedKey is { } key)
+        if (Offer.SpeedKey is { } key)
             PlayerPrefsManager.SetInt(key, curbattleSpeedIndex);
     }
 
@@ -69,7 +69,7 @@ public sealed partial class UI_BattleMain
     {
         fight!.IsAutomatic = curbattleAutoIndex == 1;
         battleAutoState.Text = LanguageManager.GetValue(fight.IsAutomatic ? "BattleOneAuto" : "BattleOneManual");
-        if (Look.AutoKey is { } key)
+        if (Offer.AutoKey is { } key)
             PlayerPrefsManager.SetInt(key, curbattleAutoIndex);
     }
 

@@ -6,6 +6,7 @@ using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Characters;
 using Shared.Battle.Script;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Battle.Hud;
@@ -19,12 +20,15 @@ public sealed partial class UI_BattleMain
     /// <summary>The seconds of the fight that pass meanwhile.</summary>
     const float CallTime = 2.21f;
 
+    const float WipeWay = 1900, WipeTime = 0.45f;
+
     static readonly Color Wine = new(90, 16, 50);
 
     (Node Group, Vector3 Home, Vector3 Out)[] edges = [];
     Tween? sliding;
     float reach = 1;
     float captainTime;
+    int fallenEnemies;
     bool isRecordHurtIng, isCalling;
 
     /// <summary>An ultimate is being called out, and the fight waits.</summary>
@@ -38,13 +42,16 @@ public sealed partial class UI_BattleMain
         _ => 0,
     };
 
-    /// <summary>Wipes the field between two matches.</summary>
-    /// <param name="change">Runs while nothing of it can be seen.</param>
-    public void PlayInterludeAnimation(Action change)
+    /// <summary>A wave rolls over the field between two matches, and on again when the next one stands ready.</summary>
+    public void PlayInterludeAnimation(bool isCovering)
     {
-        Restart(animationBackImage);
-        After(0.45f, change);
-        After(0.95f, () => animationBackImage.Active = false);
+        if (animationBackImage.Active == isCovering)
+            return;
+        animationBackImage.Active = true;
+        Stage.Tweens.Kill(wave);
+        var (from, to) = isCovering ? (-WipeWay, 0f) : (0f, WipeWay);
+        wave.Animate(WipeTime, t => wave.Position = new(MathHelper.Lerp(from, to, t), 0, 0))
+            .Eased(isCovering ? Ease.OutSine : Ease.InSine).Then(() => animationBackImage.Active = isCovering);
     }
 
     /// <summary>Gives a player who was away three seconds before the fight goes on.</summary>
@@ -117,7 +124,9 @@ public sealed partial class UI_BattleMain
     void PlayStartBattleEffect()
     {
         ShowEdges();
-        if (fight is { Wave: 0, Team: 0 })
+        if (Offer.Bosses.Contains(fight!.Wave) && fight.Teams.heroBInit is [var boss, ..])
+            ShowBoss(boss);
+        else if (fight is { Wave: 0, Team: 0 })
             Flourish(beginWord, 0.8f);
     }
 
@@ -149,7 +158,7 @@ public sealed partial class UI_BattleMain
         if (field!.GetCharacter(cast.a) is not { } caster)
             return;
         var panel = side == BATTLE_SIDE.B ? skillLeftPanel : skillRightPanel;
-        var isOwn = side == Look.OwnSide;
+        var isOwn = side == Offer.OwnSide;
         if (cast.c < 1)
         {
             if (isOwn)
@@ -207,7 +216,7 @@ public sealed partial class UI_BattleMain
     /// <summary>The player could still answer with another hero.</summary>
     bool CanJoin()
     {
-        if (fight!.IsAutomatic || GetSideComboLevelCount(Look.OwnSide) == 0)
+        if (fight!.IsAutomatic || GetSideComboLevelCount(Offer.OwnSide) == 0)
             return false;
         foreach (var card in heroitemList)
             if (card.Hero is { IsDead: false, mCharaData: var data } && (data.CanCast(SKILL_TYPE.ACTIVE) || data.CanCast(SKILL_TYPE.AWAKEN)))
@@ -236,7 +245,11 @@ public sealed partial class UI_BattleMain
 
     void OnFallen(in BEXScript_ActionDie.CodeClass fallen)
     {
-        if (field!.GetCharacter(fallen.a) is not { } victim || victim.Side == Look.OwnSide || fight!.Wave + 1 < fight.Waves)
+        if (field!.GetCharacter(fallen.a) is not { } victim || victim.Side == Offer.OwnSide)
+            return;
+        if (Offer.ShowsDrops && fallenEnemies < fight!.Teams.heroBInit.Count)
+            DropFrom(victim, fallenEnemies++, fight.Teams.heroBInit.Count);
+        if (fight!.Wave + 1 < fight.Waves)
             return;
         foreach (var other in fighters)
             if (other != victim && other.Side == victim.Side && !other.IsDead && other.mCharaData.Hp > 0)
@@ -248,9 +261,14 @@ public sealed partial class UI_BattleMain
     IEnumerator<Wait> LastBlow(BattleExCharacter victim)
     {
         StopCutIns();
+        fighterTip.Show(null, field!);
+        HideEdges(0.12f);
         var (clock, place) = (battle!.Clock, field!);
         Flourish(cinemaBars, 0.75f);
         place.Dim(0.7f, 0.05f);
+        place.LookAt(victim, 1.7f, 0.16f);
+        var light = place.Effect("last", victim.Chest);
+        SoundManager.StaticPlaySE("Game/Sound/BattleSE/critical");
         clock.Tempo = 0.25f;
         try
         {
@@ -260,16 +278,51 @@ public sealed partial class UI_BattleMain
         {
             clock.Tempo = 1;
             if (place.Exists())
+            {
                 place.Dim(0, 0.3f);
+                place.LookAt(null, 1, 0.4f);
+                if (light is not null)
+                    place.Take(light);
+            }
         }
+
+        // Who stands up again fights on.
+        yield return Wait.Seconds(1);
+        if (phase == BattlePhase.Battle)
+            ShowEdges();
     }
 
-    void ShowBoss(int hero)
+    /// <summary>What the enemies carry falls to equal parts from the waves and from everybody in one.</summary>
+    void DropFrom(BattleExCharacter victim, int before, int count)
     {
-        bossName.Text = LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(hero)?.NameKey);
-        bossTitle.Text = LanguageManager.GetValue("Battle_Boss");
-        Flourish(bossBanner, 1.3f);
-        field!.Dim(0.28f, 0.1f, Wine);
-        After(1.3f, () => field?.Dim(0, 0.3f));
+        var (gold, rewards, waves) = (battle!.Plan.Gold, battle.Plan.Rewards.Count, Math.Max(fight!.Waves, 1));
+        dropObjec.AddDropGold(Part(Part(gold, fight.Wave, waves), before, count));
+        if (gold > 0)
+            field!.Effect("baojinbi", victim.Before, victim.Heart);
+        if (before == count - 1)
+            dropObjec.AddTreasure(Part(rewards, fight.Wave, waves));
+    }
+
+    /// <summary>The parts of a whole differ by one at most and miss nothing.</summary>
+    static int Part(int whole, int index, int count) => (int)((long)whole * (index + 1) / count - (long)whole * index / count);
+
+    void ShowBoss(HeroInfo boss)
+    {
+        var row = GameTables.Current.HeroBase.GetElement(boss.contentID);
+        bossName.Text = LanguageManager.GetValue(row?.NameKey);
+        bossTitle.Text = LanguageManager.GetValue(row?.HeroDes);
+        Flourish(bossBanner, 1.2f);
+        SoundManager.StaticPlaySE("Game/Sound/BattleSE/heavy");
+        if (field!.GetCharacter(boss.charid) is not { } character)
+            return;
+        field.Effect("heavy", character.Behind, Vector3.Zero, 1.5f);
+        field.ViewShake(0.3f, new(10));
+        field.LookAt(character, 1.06f, 0.2f);
+        field.Dim(0.28f, 0.1f, Wine);
+        After(1.2f, () =>
+        {
+            field?.Dim(0, 0.3f);
+            field?.LookAt(null, 1, 0.3f);
+        });
     }
 }

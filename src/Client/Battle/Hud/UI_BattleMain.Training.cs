@@ -18,7 +18,7 @@ public sealed partial class UI_BattleMain
         if (battle is null)
             return;
         var touched = FighterAt(pointer.In(Node));
-        if (!Look.IsTraining)
+        if (!Offer.IsTraining)
             fighterTip.Show(fighterTip.Fighter == touched ? null : touched, field!);
         else if (touched is not null && fight is OwnFight own)
             (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own);

@@ -35,7 +35,7 @@ public sealed partial class UI_BattleMain : UIBase
     /// <summary>And for the energy that its members save.</summary>
     public static string SavingPicture(int level) => $"Game/UIAtlas/BattleAtlas/{Savings[Math.Clamp(level, 1, Savings.Length) - 1]}";
 
-    HudLook Look => battle!.Plan.Hud;
+    HudLook Offer => battle!.Plan.Hud;
 
     public override void OnInit()
     {
@@ -82,6 +82,7 @@ public sealed partial class UI_BattleMain : UIBase
         field.Shown += Hear;
         ShowLook();
         HideEdges();
+        SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
     }
 
     void Leave()
@@ -103,16 +104,22 @@ public sealed partial class UI_BattleMain : UIBase
         seated = (fight.Wave, fight.Team);
         fighters.Clear();
         fighters.AddRange(field!.Characters.Values);
+        fallenEnemies = 0;
         if (isNewFight)
+        {
             ApplyChoices();
+            realtimebattleObject.ShowScore(WonBy(BATTLE_SIDE.A), WonBy(BATTLE_SIDE.B), present.Bout);
+        }
+
+        ShowTeams(fight);
 
         heroitemList.Clear();
-        Seat(heroHeadList, Look.IsTraining ? BATTLE_SIDE.A : Look.OwnSide, Look.IsTraining || Look.OwnSide != BATTLE_SIDE.B);
-        Seat(heroHeadRList, BATTLE_SIDE.B, Look.IsTraining || Look.OwnSide == BATTLE_SIDE.B);
+        Seat(heroHeadList, Offer.IsTraining ? BATTLE_SIDE.A : Offer.OwnSide, Offer.IsTraining || Offer.OwnSide != BATTLE_SIDE.B);
+        Seat(heroHeadRList, BATTLE_SIDE.B, Offer.IsTraining || Offer.OwnSide == BATTLE_SIDE.B);
         teamRightSkillItem.Show(BATTLE_SIDE.A, present);
         teamLeftSkillItem.Show(BATTLE_SIDE.B, present);
-        if (!Look.IsTraining)
-            (Look.OwnSide == BATTLE_SIDE.B ? teamRightSkillItem : teamLeftSkillItem).Node.Active = false;
+        if (!Offer.IsTraining)
+            (Offer.OwnSide == BATTLE_SIDE.B ? teamRightSkillItem : teamLeftSkillItem).Node.Active = false;
     }
 
     void Seat(UI_BattleHeroItem[] cards, BATTLE_SIDE side, bool isShown)
@@ -130,6 +137,20 @@ public sealed partial class UI_BattleMain : UIBase
         }
     }
 
+    int WonBy(BATTLE_SIDE side) => battle!.Results.Count(result => result.winSide == (int)side);
+
+    /// <summary>Which of the player's teams is fighting, where he has several.</summary>
+    void ShowTeams(Fight present)
+    {
+        teamIndexGroup.Node.Active = present.TeamCount > 1;
+        for (var i = 0; i < teamIndexIcon.Length; i++)
+        {
+            teamIndexIcon[i].Node.Parent!.Active = i < present.TeamCount;
+            teamIndexIcon[i].Look = i < present.Team ? Look.Grey : Look.Normal;
+            teamIndexSelecImage[i].Node.Active = i == present.Team;
+        }
+    }
+
     void Enter(BattlePhase next)
     {
         phase = next;
@@ -137,6 +158,14 @@ public sealed partial class UI_BattleMain : UIBase
         settingButton.Interactable = next <= BattlePhase.SwitchTeam;
         switch (next)
         {
+            case BattlePhase.EnterBattleField:
+                PlayInterludeAnimation(isCovering: false);
+                break;
+
+            // The next match begins on an empty field.
+            case BattlePhase.SwitchTeam when battle!.Results.Count > battle.Bout:
+                PlayInterludeAnimation(isCovering: true);
+                break;
             case BattlePhase.ExitScene:
                 exitScenePanel.ShowExitInfo(fight!.Teams.heroBInit);
                 break;
@@ -160,9 +189,9 @@ public sealed partial class UI_BattleMain : UIBase
     {
         foreach (var card in heroitemList)
             card.Refresh();
-        mpASlider.Refresh(present.EnergyOf(Look.OwnSide));
+        mpASlider.Refresh(present.EnergyOf(Offer.OwnSide));
         if (mpBSlider.Node.Active)
-            mpBSlider.Refresh(present.EnergyOf(Look.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
+            mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
         teamRightSkillItem.Refresh();
         teamLeftSkillItem.Refresh();
         fighterTip.Refresh();
@@ -194,17 +223,17 @@ public sealed partial class UI_BattleMain : UIBase
         {
             case BEXScript_ActionSuperSkill { mCode: var cast }:
                 CallOut(cast);
-                if (Look.IsTraining)
+                if (Offer.IsTraining)
                     AddShowSkillInfo(cast.a, cast.i, cast.l);
                 break;
-            case BEXScript_ActionNormalSkill { mCode: var cast } when Look.IsTraining:
+            case BEXScript_ActionNormalSkill { mCode: var cast } when Offer.IsTraining:
                 AddShowSkillInfo(cast.a, cast.i, cast.l);
                 break;
             case BEXScript_ActionSideBuff { mCode: var change }:
-                ((BATTLE_SIDE)change.a == Look.OwnSide ? mpASlider : mpBSlider).AddMpPoint(change.l);
+                ((BATTLE_SIDE)change.a == Offer.OwnSide ? mpASlider : mpBSlider).AddMpPoint(change.l);
                 break;
             case BEXScript_ActionDamage { mCode: var hit } when hit.k != BATTLEEX_DAMAGETYPE.B:
-                if (isRecordHurtIng && field!.GetCharacter(hit.a)?.Side == Look.OwnSide)
+                if (isRecordHurtIng && field!.GetCharacter(hit.a)?.Side == Offer.OwnSide)
                     comboPanel.AddHurt(hit.d + hit.e);
                 break;
             case BEXScript_ActionDie { mCode: var fallen }:

@@ -50,5 +50,10 @@ public sealed partial class UI_BattleSettings : UIBase
         Refresh();
     }
 
-    static void OnExitBattle() => SceneManager.Instance.EnterCityMain();
+    void OnExitBattle()
+    {
+        if (battle is { Fight: { } fight })
+            battle.Plan.Abandon?.Invoke(fight.Wave);
+        SceneManager.Instance.EnterCityMain();
+    }
 }

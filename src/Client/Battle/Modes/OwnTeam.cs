@@ -32,9 +32,14 @@ static class OwnTeam
         var heroes = new List<HeroInfo>();
         for (var place = 0; place < ids.Count; place++)
             if (owned.TryGetValue(ids[place], out var hero) && GameTables.Current.HeroBase.GetElement(ids[place]) is not null)
-                heroes.Add(Record(hero, place, strength?.Invoke(hero) ?? 100));
+                heroes.Add(Record(hero, place, hero.mSkillList.Where(skill => hero.equipedSkills.Contains(skill.Key)).Select(static skill => new SkillInfo { skillID = skill.Key, skillLevel = skill.Value }), strength?.Invoke(hero) ?? 100));
         return heroes;
     }
+
+    public static void MentionCombos(Outcome outcome) => AClientApis.OnSyncComboCount(outcome.Casts.Combos);
+
+    /// <summary>Whoever has won all stars of a place keeps them.</summary>
+    public static int BestGrade(int place, Outcome outcome) => outcome.IsWon && AClientApis.myAvatar!.GetLevelInfo(place) is { levelStar: > 2 } ? 3 : outcome.Grade;
 
     /// <summary>Skills that the conditions give which the player has chosen for a mode, and the points that these are worth.</summary>
     public static (List<int> Skills, int Points) Conditions(string mode)
@@ -57,7 +62,7 @@ static class OwnTeam
         superSkillALevel = DataManager.Instance.platerData.GetUltimateSkillLevel(teamSkill),
     };
 
-    static HeroInfo Record(HeroInfoData hero, int place, int strength) => new()
+    public static HeroInfo Record(HeroInfoData hero, int place, IEnumerable<SkillInfo> skills, int strength = 100) => new()
     {
         contentID = hero.heroId,
         level = hero.heroLevel,
@@ -73,6 +78,6 @@ static class OwnTeam
             HeroAttr.MaxHp or HeroAttr.PhyAtk or HeroAttr.MagicAttack or HeroAttr.PhyDef or HeroAttr.MagicDef => value.Value * strength / 100,
             _ => value.Value,
         }))),
-        lSkills = [.. hero.mSkillList.Where(skill => hero.equipedSkills.Contains(skill.Key)).Select(static skill => new SkillInfo { skillID = skill.Key, skillLevel = skill.Value })],
+        lSkills = [.. skills],
     };
 }

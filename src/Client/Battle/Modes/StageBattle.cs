@@ -39,6 +39,8 @@ static class StageBattle
             Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, stage.FailStoryID) : null,
             Hud = new()
             {
+                Music = stage.StageGroup == StageWays.Closing ? "BattleBGM2" : "BattleBGM",
+                Bosses = Enemies.Bosses(stage),
                 SpeedKey = knowsFights ? $"pveSpeed{avatar.AvatarID}" : null,
                 AutoKey = $"pveSpeedautostate{avatar.AvatarID}",
                 Speed = 1,

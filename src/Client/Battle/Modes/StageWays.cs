@@ -14,7 +14,7 @@ static class StageWays
     /// <summary>Leads into the stage that comes next for the player; null where the way ends or is closed.</summary>
     public static Action? Next(ZOR_Data_PVEStage stage)
     {
-        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { } chapter || !chapter.ParentChapterID.All(static parent => ItemWay.ChapterIsComplete(parent, 0)))
+        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { } chapter || !chapter.ParentChapterID.All(static parent => Chapters.IsComplete(parent, StageType.Explore, 0)))
             return null;
         return () =>
         {
@@ -39,7 +39,7 @@ static class StageWays
             GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
         else if (GameTables.Current.PVEMap.GetElement(stage.ChapterI) is not { } chapter)
             Refuse("PVE_FinalStage");
-        else if (tier == StageType.Recruit && !ItemWay.ChapterIsComplete(stage.ChapterI) || tier == StageType.Nightmare && !ItemWay.ChapterRecruitIsComplete(stage.ChapterI))
+        else if (tier == StageType.Recruit && !Chapters.IsComplete(stage.ChapterI, StageType.Explore, Chapters.AllStars) || tier == StageType.Nightmare && !Chapters.IsComplete(stage.ChapterI, StageType.Recruit, Chapters.AllStars))
             Refuse("PveStage_StageLocked");
         else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
             Refuse("CommonNotOpen");
@@ -49,11 +49,11 @@ static class StageWays
 
     static void Start(ZOR_Data_PVEStage stage)
     {
-        SceneManager.Instance.RecordPveStageId(stage.ID);
+        var request = new FormationRequest(ForMationType.Pve, stage.ID);
         if (TABLE.IsInvalid(stage.FilterConditions))
-            SceneManager.Instance.StartBattle(0);
+            GameCommon.SetOut(request);
         else if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
-            App.Features.Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(new FormationRequest(ForMationType.Pve, stage.ID)));
+            App.Features.Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(request));
     }
 
     static ZOR_Data_PVEStage? Row(int id) => GameTables.Current.PVEStage.GetElement(id);

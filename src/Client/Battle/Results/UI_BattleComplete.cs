@@ -1,3 +1,13 @@
 namespace Client.Battle.Results;
 
-public sealed partial class UI_BattleComplete : UIBase;
+/// <summary>After a fight that was only watched, or a lost guild level.</summary>
+public sealed partial class UI_BattleComplete : UIBase
+{
+    public override void OnShow()
+    {
+        base.OnShow();
+        buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
+        battleDataButton.Clicked = LostBattle.ShowStatistics;
+        LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem);
+    }
+}

@@ -1,3 +1,17 @@
+using Client.Ui.Tasks;
+
 namespace Client.Battle.Results;
 
-public sealed partial class UI_BattleFail : UIBase;
+/// <summary>After a lost fight: who was strongest over there, and what helps against it.</summary>
+public sealed partial class UI_BattleFail : UIBase
+{
+    public override void OnShow()
+    {
+        base.OnShow();
+        buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
+        battleDataButton.Clicked = LostBattle.ShowStatistics;
+        LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem);
+        if (NewPlayerGuideManager.Instance.isGuideOpen && !GameMain.Instance.isShowPlayerPanel)
+            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ExitPveBattleFail);
+    }
+}

@@ -1,3 +1,173 @@
+using System.Globalization;
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Engine.Drawing;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Battle.Results;
 
-public sealed partial class UI_BattleWin : UIBase;
+/// <summary>After a won fight: its hero, then the stars, what everybody has learned, and what was found, one after the other.</summary>
+public sealed partial class UI_BattleWin : UIBase
+{
+    const float BeforeButtons = 1.5f;
+
+    SceneAI_BattleAuto? battle;
+    Node? figure;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        battle = SceneManager.Instance.mSceneAI;
+        if (battle is not { Outcome: { } outcome })
+            return;
+
+        ShowButtons(battle.Plan.Win);
+        ShowHero(outcome.Result);
+        ShowTeam(outcome.Result, battle.Plan.Win);
+        ShowGains(battle.Plan.Win);
+        Run(ShowStarsAndRewards(outcome, battle.Plan.Win));
+
+        if (GameMain.Instance.isShowPlayerPanel)
+        {
+            GameMain.Instance.isShowPlayerPanel = false;
+            GameCommon.ShowPlayerLevelUp();
+        }
+        else if (NewPlayerGuideManager.Instance.isGuideOpen)
+        {
+            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ExitAppointLevel);
+        }
+    }
+
+    public override void OnHide()
+    {
+        CachePoolManager.Instance.Despawn(figure);
+        figure = null;
+    }
+
+    /// <summary>They come together, so that none moves below the finger.</summary>
+    void ShowButtons(WinLook look)
+    {
+        var next = look.Next?.Invoke();
+        nextshutButton.Node.Active = next is not null;
+        returnButton.Node.Active = look.Again is not null;
+        nextshutButton.Clicked = next;
+        returnButton.Clicked = look.Again;
+        battleDataButton.Clicked = LostBattle.ShowStatistics;
+        buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
+        buttons.Node.Active = false;
+        After(BeforeButtons, () => buttons.Node.Active = true);
+    }
+
+    /// <summary>Whoever has done most stands on the podium.</summary>
+    void ShowHero(GCPVPBattleResult result)
+    {
+        var best = result.finalTeamA.MaxBy(static hero => hero.totalOutputDamage);
+        var hero = best is null ? null : result.heroAInit.Find(hero => hero.charid == best.charid);
+        mvpPanel.Active = hero is not null;
+        if (hero is null)
+            return;
+        foreach (var sample in mvpFigure.Children.ToArray())
+            sample.Destroy();
+        figure = GameCommon.RefreshModel(hero.contentID, hero.skinID, mvpFigure);
+        figure?.GetBelow<Figure>()?.Play("win", loops: true);
+        mvpName.Text = LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(hero.contentID)?.NameKey ?? "");
+        mvpDamage.Text = GameCommon.Count(best!.totalOutputDamage);
+    }
+
+    void ShowTeam(GCPVPBattleResult result, WinLook look)
+    {
+        var owned = DataManager.Instance.heroTeamData.havaHeroList;
+        var best = result.finalTeamA.MaxBy(static hero => hero.totalOutputDamage)?.charid;
+        heroCopyTemplate.Fill(result.heroAInit, (card, fighter) =>
+        {
+            var hero = owned.GetValueOrDefault(fighter.contentID);
+            card.Reset();
+            if (hero is null)
+                card.SetData(fighter);
+            else
+                card.SetData(hero);
+            if (look.HeroExp is { } gain && hero is not null)
+            {
+                card.SetHeroExpData(hero.heroMaxExp > 0 ? (float)hero.heroExp / hero.heroMaxExp : 0, gain);
+                card.levelUpEffect.Node.Active = hero.heroLevel > fighter.level;
+            }
+
+            if (fighter.charid != best)
+                return;
+            card.border.Node.SiblingIndex = 0;
+            After(BeforeButtons, () => card.SetSelectBorderState(true));
+        });
+    }
+
+    void ShowGains(WinLook look)
+    {
+        var avatar = AClientApis.myAvatar!;
+        getgoldtext.Node.Parent!.Active = look.Gold is not null;
+        getgoldtext.Text = GameCommon.Count(look.Gold ?? 0);
+        playerExpSlider.Node.Active = playerExpValue.Node.Parent!.Active = look.Exp is not null;
+        playerExpValue.Text = $"{LanguageManager.GetValue("CommonExp")}+{GameCommon.Count(look.Exp ?? 0)}";
+        doubleGoldIcon.Text = Bonus(avatar.MultiGold);
+        doubleExpIcon.Text = Bonus(avatar.MultiExp);
+        playerLevelText.Text = $"{LanguageManager.GetValue("CommonLevel")}{GameCommon.Count(avatar.Level)}";
+        GameCommon.ShowExpGain(
+            playerExpSlider, avatar.Exp, look.Exp ?? 0,
+            GameTables.Current.ExpData.GetElement(avatar.Level)?.AvatarMaxExp ?? 0, GameTables.Current.ExpData.GetElement(avatar.Level - 1)?.AvatarMaxExp ?? 0);
+        exploreInfoText.Text = look.Remark?.Invoke() ?? "";
+
+        string Bonus(int percent) => look.ShowsBonus && percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
+    }
+
+    IEnumerator<Wait> ShowStarsAndRewards(Outcome outcome, WinLook look)
+    {
+        starsPanel.Active = look.ShowsStars;
+        settlementObject.Node.Active = !look.ShowsStars;
+        notItemText.Node.Active = false;
+        for (var i = 0; i < starList.Length; i++)
+            starList[i].Node.Active = starEffectList[i].Node.Active = false;
+        ShowRank(look.Rank?.Invoke());
+
+        yield return Wait.Seconds(look.ShowsStars ? 0.5f : 0.2f);
+        for (var i = 0; look.ShowsStars && i < Math.Min(outcome.Stars, starList.Length); i++)
+        {
+            var star = starList[i].Node;
+            star.Active = true;
+            star.Scale = new(4);
+            star.ScaleTo(1, 0.3f).Eased(Ease.OutBack);
+            yield return Wait.Seconds(0.15f);
+            starEffectList[i].Node.Active = true;
+            SoundManager.Instance.PlaySE("Game/Sound/SE/PVEstar");
+            yield return Wait.Seconds(0.19f);
+        }
+
+        var items = battle!.Rewards.Where(static item => item.num > 0).ToList();
+        notItemText.Node.Active = items.Count == 0 && !pvpInfoPanel.Active;
+        foreach (var item in items)
+        {
+            var cell = rewardItem.New();
+            cell.SetData(new ItemBase(item.contentID) { size = item.num });
+            cell.Node.Scale = new(0.3f);
+            cell.Node.ScaleTo(1, 0.25f).Eased(Ease.OutBack);
+            yield return Wait.Seconds(0.1f);
+        }
+    }
+
+    void ShowRank(RankChange? change)
+    {
+        pvpInfoPanel.Active = change is not null;
+        if (change is null)
+            return;
+        pvpBreakImage.Node.Active = pvpNewBreakImage.Node.Active = change.ArePictures;
+        (pvpRankText.Text, pvpNewRankText.Text) = change.ArePictures ? ("", "") : (change.Before, change.After);
+        if (!change.ArePictures)
+            return;
+        GameCommon.SetSprite(pvpBreakImage, change.Before);
+        GameCommon.SetSprite(pvpNewBreakImage, change.After);
+    }
+}

@@ -59,6 +59,9 @@ public sealed partial class BattleComponent
         Stage.Tweens.Start(veil, seconds, t => veil.Color = Color.Lerp(from, to, t)).InRealTime();
     }
 
+    /// <summary>Brings the view closer to somebody, or back to the whole field with null.</summary>
+    public void LookAt(BattleExCharacter? whom, float closeness, float seconds) => view.Look(whom is null ? 1 : closeness, whom?.Chest ?? default, seconds);
+
     public void ViewShake(float seconds, Vector2 power) => view.Shake(seconds, power);
 
     /// <summary>Where a fighter's bone stands on the screen, in the units of panels.</summary>

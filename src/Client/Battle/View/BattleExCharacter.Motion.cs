@@ -165,8 +165,7 @@ public sealed partial class BattleExCharacter
             return;
         Release();
         gait = Gait.None;
-        figure.Play("win", false);
-        figure.Queue(Idling, true);
+        figure.Play("win", true);
     }
 
     /// <summary>Runs on the spot while the field travels.</summary>

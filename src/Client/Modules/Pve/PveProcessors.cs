@@ -1,4 +1,3 @@
-using Client.Battle.Flow;
 using Engine.Scene;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -16,6 +15,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         Listen(UEvents.LevelEndEvent, static _ => ShowResult(SceneType.PVEBattle));
         Listen(UEvents.EnterWorldEventEvent, OnEnterWorldEventEvent);
         Listen(UEvents.EndWorldEventEvent, static _ => ShowResult(SceneType.MapEvent));
+        Listen(UEvents.EnterGuildLevelEvent, EnterGuildLevelCb);
         Listen(UEvents.CmdEnterTower, OnCmdEnterTower);
         Listen(UEvents.CmdEndTower, static _ => ShowResult(SceneType.PveReplica));
         Listen(UEvents.CmdEnterDungeon, OnCmdEnterDungeon);
@@ -25,8 +25,8 @@ public sealed class PveProcessors(Module module) : Processor(module)
     /// <summary>A battle that waits for the server's answer shows what it has brought. Answers that come too late change nothing.</summary>
     internal static void ShowResult(params ReadOnlySpan<SceneType> modes)
     {
-        if (modes.Contains(Scenes.sceneType) && Scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Result } battle && battle.Exists())
-            battle.ShowResultPanel();
+        if (modes.Contains(Scenes.sceneType) && Scenes.mSceneAI.Exists())
+            Scenes.mSceneAI.ShowResultPanel();
     }
 
     internal static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
@@ -39,6 +39,13 @@ public sealed class PveProcessors(Module module) : Processor(module)
             Scenes.StartPveBattle(drops);
         else
             Refuse(result == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
+    }
+
+    /// <summary>Of several battles the last one is shown.</summary>
+    static void EnterGuildLevelCb(EventBase data)
+    {
+        if (data.eventValues is [GCEnterGuildLevelResult.EResult.Success, List<GCPVPBattleResult> and [.., var last]])
+            Scenes.StartGuildLevelBattle(last);
     }
 
     static void OnEnterWorldEventEvent(EventBase data)

@@ -11,6 +11,8 @@ namespace Client.Ui.Cells;
 public sealed partial class HeroGlance : LayoutScript
 {
     const float Margin = 16;
+    const float CardHalf = 66;
+    const float ArrowMargin = 40;
 
     protected override void Created() => closeButton.Clicked = () => Node.Active = false;
 
@@ -19,10 +21,7 @@ public sealed partial class HeroGlance : LayoutScript
         if (GameTables.Current.HeroBase.GetElement(hero.heroId) is not { } row)
             return;
         Node.Active = true;
-        var at = Node.Parent!.Rect!.ToLocal(new(card.WorldPosition.X, card.WorldPosition.Y));
-        var reach = (UIManager.Instance.SizeDelta.X - window.Rect!.Width) / 2 - Margin;
-        Node.Position = new(Math.Clamp(at.X, -reach, reach), Node.Position.Y, 0);
-        arrowImage.Node.Position = arrowImage.Node.Position with { X = Math.Clamp(at.X - Node.Position.X, -window.Rect.Width / 2 + 30, window.Rect.Width / 2 - 30) };
+        Place(card);
 
         heroItem.SetData(hero);
         heroNameText.Text = LanguageManager.GetValue(row.NameKey);
@@ -37,5 +36,16 @@ public sealed partial class HeroGlance : LayoutScript
             var skill = hero.equipedSkills.Find(id => GameTables.Current.SkillBase.GetElement(id)?.Type == (int)type);
             icon.SetData(skill, hero.mSkillList.GetValueOrDefault(skill), hero);
         }
+    }
+
+    /// <summary>Below the card, or above one in the lower half of the screen.</summary>
+    void Place(Node card)
+    {
+        var (at, size) = (Node.Parent!.Rect!.ToLocal(new(card.WorldPosition.X, card.WorldPosition.Y)), window.Rect!.Size);
+        var reach = (UIManager.Instance.SizeDelta.X - size.X) / 2 - Margin;
+        var side = at.Y < 0 ? 1 : -1;
+        Node.Position = new(Math.Clamp(at.X, -reach, reach), at.Y + side * (CardHalf + size.Y / 2), 0);
+        arrowImage.Node.Position = new(Math.Clamp(at.X - Node.Position.X, ArrowMargin - size.X / 2, size.X / 2 - ArrowMargin), -side * size.Y / 2, 0);
+        arrowImage.Node.Rotation = new(0, 0, side > 0 ? 0 : 180);
     }
 }

@@ -12,9 +12,6 @@ namespace Client.Ui.Cells;
 /// <summary>The card of a hero in every list. It only shows; its owner decides what a tap or a drag means.</summary>
 public partial class HeroItem : LayoutScript
 {
-    const float ExpDelay = 0.5f;
-    const float ExpSeconds = 1;
-
     float? localx;
 
     public int heroid { get; private set; } = -1;
@@ -208,18 +205,8 @@ public partial class HeroItem : LayoutScript
         if (!expText.Node.Active)
             return;
         expText.Text = $"{LanguageManager.GetValue("CommonExp")}+{GameCommon.Count(gain)}";
-        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroid, out var hero) || GameTables.Current.ExpData.GetElement(heroLevel) is not { HeroMaxExp: > 0 } level)
-            return;
-
-        var end = (float)hero.heroExp / level.HeroMaxExp;
-        var start = (float)(hero.heroExp - gain) / level.HeroMaxExp;
-        if (start < 0 && GameTables.Current.ExpData.GetElement(heroLevel - 1) is { HeroMaxExp: > 0 } below)
-            start = (float)(below.HeroMaxExp + hero.heroExp - gain) / below.HeroMaxExp - 1;
-        Show(start);
-        Node.Animate(ExpSeconds, t => Show(start + (end - start) * t)).Delayed(ExpDelay);
-
-        // Below 0 lies the level before.
-        void Show(float at) => expSlider.Value = at < 0 ? Math.Max(at + 1, 0) : at;
+        if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroid, out var hero))
+            GameCommon.ShowExpGain(expSlider, hero.heroExp, gain, GameTables.Current.ExpData.GetElement(heroLevel)?.HeroMaxExp ?? 0, GameTables.Current.ExpData.GetElement(heroLevel - 1)?.HeroMaxExp ?? 0);
     }
 
     /// <summary>Leaves only the portrait.</summary>

@@ -8,21 +8,27 @@ namespace Client.Ui.Cells;
 public sealed partial class PowerCompare : LayoutScript
 {
     const float CountSeconds = 0.4f;
+    const float WidthAlone = 270;
+
+    float width;
 
     Tween? counting;
-    long own;
-    long other;
+    long own = -1;
+    long other = -1;
+
+    protected override void Created() => width = Node.Rect!.Width;
 
     /// <param name="other">0 while nobody is known on the other side.</param>
     public void Show(long own, long other)
     {
         var (ownBefore, otherBefore) = (this.own, this.other);
         theirs.Active = other > 0;
+        Node.Rect!.Width = other > 0 ? width : WidthAlone;
         if (own == ownBefore && other == otherBefore)
             return;
         counting?.Kill();
         if (Node.ActiveInTree)
-            counting = Node.Animate(CountSeconds, part => Write(Between(ownBefore, own, part), Between(otherBefore, other, part)));
+            counting = Node.Animate(CountSeconds, part => Write(Between(Math.Max(ownBefore, 0), own, part), Between(Math.Max(otherBefore, 0), other, part)));
         else
             Write(own, other);
     }

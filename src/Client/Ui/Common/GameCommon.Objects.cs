@@ -1,5 +1,7 @@
 using Client.Modules;
+using Engine.Motion;
 using Engine.Scene;
+using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
@@ -68,6 +70,22 @@ public static partial class GameCommon
         node.Layer = layer;
         foreach (var child in node.Children)
             SetLayer(child, layer);
+    }
+
+    /// <summary>Moves a bar from what somebody knew before to what he knows now; one who has risen fills it up and begins anew.</summary>
+    /// <param name="max">Experience of the present level, and of the one below.</param>
+    internal static void ShowExpGain(Bar bar, long exp, long gain, long max, long maxBelow)
+    {
+        const float Delay = 0.5f, Seconds = 1;
+        if (max <= 0)
+            return;
+        var end = (float)exp / max;
+        var start = exp >= gain || maxBelow <= 0 ? (float)(exp - gain) / max : (float)(maxBelow + exp - gain) / maxBelow - 1;
+        Show(start);
+        bar.Node.Animate(Seconds, t => Show(start + (end - start) * t)).Delayed(Delay);
+
+        // Below 0 lies the level before.
+        void Show(float at) => bar.Value = at < 0 ? Math.Max(at + 1, 0) : at;
     }
 
     /// <summary>A fresh copy of a part of a layout.</summary>

@@ -57,7 +57,7 @@ public static class FormationModes
         },
         [ForMationType.ExploreGrid] = new()
         {
-            Stores = false, HasPlan = false, Gathers = true,
+            Stores = false, HasPlan = false, Gathers = true, OnlySaves = true,
             Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, 0, 0, 0, false, []),
         },
         [ForMationType.MapEvent] = new()

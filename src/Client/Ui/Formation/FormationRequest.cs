@@ -6,6 +6,10 @@ namespace Client.Ui.Formation;
 /// <param name="Stage">Stage, event, farm, cell or mine, by the mode; for the tower what the captain has chosen to weaken, for a voyage the leg.</param>
 public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
 {
+    /// <summary>Two teams of the player's against each other, everybody a master.</summary>
+    /// <param name="guests">Heroes who lend a hand though they have not joined yet.</param>
+    public static FormationRequest Training(IReadOnlyList<int> guests) => new(ForMationType.PveTrain) { TryOut = guests, LeastLevel = 65, LeastClassLevel = 8, LeastStar = 8 };
+
     /// <summary>Floor of the tower, or the voyage that a leg belongs to.</summary>
     public int Entry { get; init; } = -1;
 

@@ -46,7 +46,8 @@ public sealed partial class UI_ForMationConditionItem : LayoutScript
     public void SetData(ZOR_Data_ConditionFilters row, bool isChosen, Action<int> clicked)
     {
         levelText.Text = GameCommon.Count(row.Points);
-        contentText.Text = LanguageManager.GetValue(row.Desc);
+        // The icon has room for one faction only.
+        contentText.Text = GameCommon.Format(row.Desc, string.Join(" + ", row.GroupID == (int)ConditionGroupType.TypeAllow ? row.ParaVariable.Select(GameCommon.GetCountryDes) : []));
         GameCommon.SetSprite(iconImage, GameCommon.GetConditionFilterIcon(row.ID));
         selectingImage.Node.Active = isChosen;
         Node.Get<Button>()!.Clicked = () => clicked(row.ID);

@@ -54,9 +54,12 @@ public sealed partial class UI_ForMationFocusItem : LayoutScript
         upButton.Node.Active = index > 0;
         downButton.Node.Active = index + 1 < plan.Count;
         indexText.Text = GameCommon.Count(plan.TurnOf(index));
-        comboBack.Node.Active = comBoLinkObject.Active = length > 1;
+        comboBack.Node.Active = length > 1;
         comboLine.Node.Active = place < length - 1;
-        comboLevelImage.Text = place > 0 ? GameCommon.GetComBoLevel(place) : "";
+        // What joins a combo says what it gains instead of when it could be used alone.
+        skillLevelText.Node.Active = cdText.Node.Active = place == 0;
+        comboLevelImage.Node.Active = comboMpImage.Node.Active = place > 0;
+        comboLevelImage.Text = GameCommon.GetComBoLevel(place);
         comboMpImage.Text = GameCommon.GetComBoLevelMp(place);
         SetShowErrorState(false);
     }

@@ -16,7 +16,8 @@ public sealed partial class UI_ForMationPlace : LayoutScript
     const float SlideSeconds = 0.2f;
 
     Draggable drag = null!;
-    Vector3? letGoAt;
+    UI_ForMationPlace? letGoOn;
+    Vector3 letGoAt;
 
     public int heroId { get; private set; }
 
@@ -36,17 +37,18 @@ public sealed partial class UI_ForMationPlace : LayoutScript
             Ended = () =>
             {
                 Dragging?.Invoke(false);
-                SlideHome();
+                if (letGoOn is { } target)
+                    target.Dropped?.Invoke(this);
+                letGoOn = null;
             },
         });
         Node.Add(new PointerListener
         {
             Dropped = pointer =>
             {
-                if (pointer.Dragged?.GetAbove<UI_ForMationPlace>() is not { } from)
-                    return;
-                from.letGoAt = from.figure.Node.WorldPosition;
-                Dropped?.Invoke(from);
+                // The figure goes home first, and then wherever it may.
+                if (pointer.Dragged?.GetAbove<UI_ForMationPlace>() is { } from)
+                    (from.letGoOn, from.letGoAt) = (this, from.figure.Node.WorldPosition);
             },
         });
         Clear();
@@ -106,25 +108,19 @@ public sealed partial class UI_ForMationPlace : LayoutScript
 
     public void SetStopImageState(bool on) => stopImage.Node.Active = on;
 
-    /// <summary>The figures change stones; whoever was let go comes from there.</summary>
+    /// <summary>The figures change stones; the one that was let go here comes from there.</summary>
     public void SwapFigures(UI_ForMationPlace other)
     {
-        (figure, other.figure) = (other.figure, figure);
-        foreach (var place in (ReadOnlySpan<UI_ForMationPlace>)[this, other])
-        {
-            var at = place == this ? other.letGoAt ?? figure.Node.WorldPosition : place.figure.Node.WorldPosition;
-            place.figure.Node.Parent = place.spot;
-            place.figure.Node.WorldPosition = at;
-            place.SlideHome();
-        }
-    }
+        var (own, others) = (figure, other.figure);
+        Slide(own.Node, other.spot, letGoAt);
+        Slide(others.Node, spot, others.Node.WorldPosition);
+        (figure, other.figure) = (others, own);
 
-    void SlideHome()
-    {
-        if (letGoAt is { } at)
-            figure.Node.WorldPosition = at;
-        letGoAt = null;
-        if (figure.Node.Position != Vector3.Zero)
-            figure.Node.MoveTo(Vector3.Zero, SlideSeconds);
+        static void Slide(Node figure, Node spot, Vector3 from)
+        {
+            figure.Parent = spot;
+            figure.WorldPosition = from;
+            figure.MoveTo(Vector3.Zero, SlideSeconds);
+        }
     }
 }

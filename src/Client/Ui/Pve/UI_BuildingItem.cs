@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Formation;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
@@ -23,7 +24,6 @@ public enum BuildingState { Unopened, Open }
 public sealed partial class UI_BuildingItem : LayoutScript
 {
     const string TrainedKey = "PveTrain";
-    const int TrainingMode = 104;
     const int NeverOpens = -1;
     static readonly Dictionary<BuildingType, RedTipsType> News = new()
     {
@@ -208,8 +208,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
         }
 
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
-            Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(TrainingMode));
+        GameCommon.OpenFormation(FormationRequest.Training([.. GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1 && !GameCommon.IsHaveHero(hero.Id)).Select(static hero => hero.Id)]));
     }
 
     static void StartExpedition()

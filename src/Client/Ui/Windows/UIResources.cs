@@ -90,7 +90,7 @@ public static class UIResources
         new(UITYPE.UI_PveFarmTrainingGround, UI_PRIORITY.FUNCTION, "Game/UI/PveFarm/UI_PveFarmTrainingGround", isNotUnload: true, isBack: 1, Standard),
         new(UITYPE.UI_BoxRewardPreview, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_BoxRewardPreview", isNotUnload: true, isBack: 2),
         new(UITYPE.UI_BuffDescribe, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BuffDescribe", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_BattleVictory, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleVictory", isNotUnload: true, isBack: 1),
+        new(UITYPE.UI_BattleVictory, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleVictory", isNotUnload: true, isBack: 0),
         new(UITYPE.UI_PveFramSecondConfirm, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SecondConfirm/UI_PveFarmSecondConfirm", isNotUnload: false, isBack: 1),
         new(UITYPE.UI_SelectServer, UI_PRIORITY.FUNCTION, "Game/UI/Login/UI_SelectServer", isNotUnload: true, isBack: 1),
         new(UITYPE.UI_PveTrain, UI_PRIORITY.FUNCTION, "Game/UI/PveMap/UI_PveTrain", isNotUnload: true, isBack: 1),

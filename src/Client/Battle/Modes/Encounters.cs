@@ -1,0 +1,87 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Ui.Pve;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.Modes;
+
+/// <summary>Short fights: with a friend, with who shows up on the map, for a cell of the grid.</summary>
+static class Encounters
+{
+    public static BattlePlan? Friend(SceneManager scenes)
+    {
+        var (heroes, queue, usesQueue) = scenes.Opponent;
+        if (heroes.FindAll(static hero => hero.contentID > 0) is not { Count: > 0 } team)
+            return null;
+        var friend = scenes.friendAvatarid;
+        var request = OwnTeam.Saved(InitValueDefs.ArenaHeroQueueType);
+        (request.levelB, request.teamBHeroSkillQueues, request.enableTeamBSkillQueue, request.superSkillB) = (scenes.friendLevel, queue, usesQueue, scenes.friendsSuperSkillId);
+        return new()
+        {
+            Bouts = [() => new OwnFight(new(request, [team]))],
+            Hud = new() { Speed = 3, IsAutomatic = true, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
+            Mention = outcome =>
+            {
+                AClientApis.OnSyncComboCount(outcome.Casts.Combos);
+                AClientApis.OnFriendChallengeEnd(friend, outcome.IsWon);
+            },
+            Return = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
+        };
+    }
+
+    public static BattlePlan? MapEvent(SceneManager scenes)
+    {
+        if (GameTables.Current.PVEWorldEvent.GetElement(scenes.stageId) is not { } row)
+            return null;
+        var avatar = AClientApis.myAvatar!;
+        var request = OwnTeam.Saved(InitValueDefs.PveHeroQueueType);
+        return new()
+        {
+            StageId = row.id,
+            Bouts = [() => Enemies.Fight(request, [[.. row.SceneOneBoosIds, .. row.SceneOneEnemyIds]], row.SceneOneBoosIds.Length)],
+            Places = [row.BattleBackGroundID],
+            Hud = new()
+            {
+                SpeedKey = $"pveSpeed{avatar.AvatarID}", AutoKey = $"pveSpeedautostate{avatar.AvatarID}", CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
+            },
+            Report = outcome => AClientApis.OnEndWorldEvent(row.id, outcome.Grade),
+            Mention = OwnTeam.MentionCombos,
+            Rewards = scenes.clearanceReward,
+            Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
+            Return = static () => GameCommon.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore)),
+        };
+    }
+
+    public static BattlePlan? ExploreCell(SceneManager scenes)
+    {
+        const int Lineup = 4;
+        if (GameTables.Current.ExploreData.GetElement(scenes.stageId) is not { } row)
+            return null;
+        var avatar = AClientApis.myAvatar!;
+        var request = OwnTeam.Saved(Lineup);
+        return new()
+        {
+            StageId = row.ID,
+            Bouts = [() => Enemies.Fight(request, [[.. row.SceneOneEnemyIds, .. row.SceneOneBoosIds]])],
+            Places = [row.BattleBackGroundID],
+            Hud = new()
+            {
+                SpeedKey = $"exploreGridSpeed{avatar.AvatarID}", AutoKey = $"exploreGridSpeedautostate{avatar.AvatarID}", Speed = 1,
+                CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
+            },
+            Report = outcome => AClientApis.OnExploreEndBattle(row.ID, outcome.IsWon),
+            Mention = outcome => FaceBookAnalyticsaManager.LogGridStage_AttemptEvent(row.ID, outcome.Report),
+            Rewards = scenes.clearanceReward,
+            Win = new() { Gold = null, Exp = null, HeroExp = row.SuccHeroExp, Remark = () => PageProgress(row) },
+            Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid),
+        };
+    }
+
+    static string PageProgress(ZOR_Data_ExploreData cell)
+    {
+        var page = GameTables.Current.ExploreData.Where(other => other.y == cell.y).ToList();
+        var passed = page.Count(static other => AClientApis.myAvatar?.OnGetExploreInfo(other.ID) is { isThrough: not 0 });
+        return GameCommon.Format("ExploreGrid_BattleInfo", cell.y, $"{GameCommon.Count(passed)}/{GameCommon.Count(page.Count)}");
+    }
+}

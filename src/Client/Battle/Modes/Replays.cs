@@ -1,0 +1,65 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Ui.Pve;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.Modes;
+
+/// <summary>Battles that the server has decided.</summary>
+static class Replays
+{
+    static readonly HudLook Watched = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true };
+
+    public static BattlePlan? Arena(SceneManager scenes)
+    {
+        var isNew = scenes.pvpType == PvpAutoFightType.Normal;
+        return Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = scenes.lastAutoDatas.Count < 2 }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain));
+    }
+
+    public static BattlePlan? RealTimeLog(SceneManager scenes) =>
+        Plan(scenes, Watched with { Speed = 0, ShowsDrops = false, Header = Header(scenes) }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) is { } plan
+            ? plan with { Closing = static _ => UITYPE.UI_BattleCpmplete } : null;
+
+    public static BattlePlan? Expedition(SceneManager scenes) => Plan(scenes, Watched, static () =>
+    {
+        if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
+    });
+
+    public static BattlePlan? ExploreDuel(SceneManager scenes) => Plan(scenes, Watched, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid));
+
+    public static BattlePlan? Guild(SceneManager scenes) =>
+        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion));
+
+    public static BattlePlan? GuildLevel(SceneManager scenes)
+    {
+        var stage = scenes.stageId;
+        AClientApis.OnGetGuildLevelInfo();
+        return Plan(scenes, Watched with { Speed = 2, CanPause = true }, () => GameCommon.Open<UI_PveMainMap>(
+            UITYPE.UI_PveMainMap, map => map.SetMapStageType(StageMapType.GuildStage, stage / 1000, -1, StageType.Explore))) is { } plan
+            ? plan with { Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete } : null;
+    }
+
+    static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back)
+    {
+        if (scenes.lastAutoDatas is not { Count: > 0 } results)
+            return null;
+        return new()
+        {
+            StageId = scenes.stageId,
+            Bouts = [.. results.Select(static result => (Func<Fight>)(() => new ReplayFight(result)))],
+            Places = [results[0].sceneID],
+            Hud = look,
+
+            // Of a match only the last fight counts.
+            Grade = results.Count > 1 ? static _ => 3 : StarConditions.ByFallen,
+            Rewards = scenes.clearanceReward,
+            Return = back,
+        };
+    }
+
+    /// <summary>Only matches of several fights name both players.</summary>
+    static MatchHeader? Header(SceneManager scenes) => scenes.lastAutoDatas.Count < 2 || AClientApis.myAvatar is not { } avatar ? null : new(
+        new(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder), new(scenes.targetName, scenes.targetlevel, scenes.targetheadImage, scenes.targetheadImageBorder), scenes.lastAutoDatas.Count);
+}

@@ -1,0 +1,103 @@
+using Client.Api;
+using Client.App.Features;
+using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Hero;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Battle.Modes;
+
+/// <summary>The tower, where only three stars count, and the mines of single heroes.</summary>
+static class TowerAndMine
+{
+    const int ThreeStars = 3;
+
+    public static BattlePlan? Tower(SceneManager scenes)
+    {
+        // The server names the monsters of the floor after the last one.
+        var avatar = AClientApis.myAvatar!;
+        if (GameTables.Current.Tower.GetElement(avatar.TowerFloor + 1) is not { } floor || Arrange(scenes.monsters) is not { Count: > 0 } monsters)
+            return null;
+        var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
+        var burden = scenes.randomDuffId;
+        request.teamAStartSkills = burden > 0 ? [burden] : [];
+        var times = StarConditions.Times(floor.CompletionConditions, floor.ConditionsParameter);
+        return new()
+        {
+            StageId = floor.ID,
+            Bouts = [() => Enemies.Fight(request, [monsters], monsters.Count, setup => setup with { Limit = times.Count > 1 ? times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds : 0 })],
+            Places = [floor.BattleSceneId],
+            Hud = new()
+            {
+                SpeedKey = $"pveReplicaSpeed{avatar.AvatarID}", AutoKey = $"pveReplicaAutoState{avatar.AvatarID}", Speed = 1,
+                CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, StarTimes = times,
+            },
+            Grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter),
+            Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
+            Mention = OwnTeam.MentionCombos,
+            Rewards = scenes.clearanceReward,
+            Win = new() { HeroExp = 0, ShowsStars = true, Next = () => NextFloor(floor.ID, burden) },
+            Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TowerPanel),
+        };
+    }
+
+    public static BattlePlan? SoulMine(SceneManager scenes)
+    {
+        if (GameTables.Current.SoulMine.GetElement(scenes.stageId) is not { } row || scenes.Teams is not [var team, ..])
+            return null;
+        var request = OwnTeam.Chosen(team);
+        return new()
+        {
+            StageId = row.ID,
+            Bouts =
+            [
+                () => Enemies.Fight(request,
+                [
+                    [.. row.SceneOneBoosIds, .. row.SceneOneEnemyIds], [.. row.SceneTwoBoosIds, .. row.SceneTwoEnemyIds], [.. row.SceneThreeBoosIds, .. row.SceneThreeEnemyIds],
+                ], row.SceneOneBoosIds.Length),
+            ],
+            Places = row.BattleSceneId,
+            Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
+            Stories = new(row.StartStoryID, row.SuccessStoryID, [], 0),
+            Report = outcome => AClientApis.OnEndSoulMineLevel(row.ID, OwnTeam.BestGrade(row.ID, outcome)),
+            Mention = OwnTeam.MentionCombos,
+            Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
+            Win = new() { Exp = row.SuccExp, HeroExp = row.SuccHeroExp, ShowsStars = true },
+            Return = () => Return(row.HeroID),
+        };
+    }
+
+    /// <summary>Front fighters before the others, each on a place of its own.</summary>
+    static List<Int2> Arrange(IReadOnlyList<int> monsters)
+    {
+        const int Row = 3;
+        var stations = monsters.ToLookup(static id => (StationType)(GameTables.Current.HeroBase.GetElement(GameTables.Current.PVEMonster.GetElement(id)?.HeroId ?? 0)?.StationType ?? 0));
+        return
+        [
+            .. stations[StationType.Front].Select(static (id, place) => new Int2(place, id)),
+            .. stations[StationType.Back].Select((id, place) => new Int2(Math.Max(Row, stations[StationType.Front].Count()) + place, id)),
+        ];
+    }
+
+    /// <summary>The same burden again, if it is offered for the next floor as well; the server chooses otherwise.</summary>
+    static Action? NextFloor(int floor, int burden) => GameTables.Current.Tower.GetElement(floor + 1) is null ? null : () =>
+    {
+        SceneManager.Instance.RecordReplicaStageId(floor + 1, burden);
+        AClientApis.OnEnterTower(burden);
+    };
+
+    static void Return(int id)
+    {
+        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+            return;
+        UIManager.Instance.Push(UITYPE.UI_HeroTeam);
+        GameCommon.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, page =>
+        {
+            page.page = HeroPage.MemorySpace;
+            Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+        });
+    }
+}

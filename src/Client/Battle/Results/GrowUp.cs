@@ -1,0 +1,53 @@
+using Client.Api;
+using Client.Modules;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.Results;
+
+/// <summary>What would help the player in the next battle.</summary>
+static class GrowUp
+{
+    const int FirstStarOfHeroes = 6;
+
+    static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
+
+    /// <summary>One piece of advice for each hero who fought, then those who wait to be called; the tower if there is nothing else.</summary>
+    public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team)
+    {
+        List<(int Hero, GrowUpType Type)> hints =
+        [
+            .. team.DistinctBy(static hero => hero.contentID).Select(static hero => (hero.contentID, TypeOf(hero))).Where(static hint => hint.Item2 != GrowUpType.None),
+            .. GameTables.Current.HeroBase.Where(static row => row.Enable != 0 && !Owned.ContainsKey(row.Id) && Holds(row, row.Er_FragmentCount)).Select(static row => (row.Id, GrowUpType.Compose)),
+        ];
+        return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
+    }
+
+    /// <summary>The nearest way to become stronger.</summary>
+    public static GrowUpType TypeOf(HeroInfo fighter)
+    {
+        if (AClientApis.myAvatar is not { } avatar || GameTables.Current.HeroBase.GetElement(fighter.contentID) is not { } row || !Owned.TryGetValue(row.Id, out var hero))
+            return GrowUpType.None;
+        return hero.heroLevel < avatar.Level ? GrowUpType.Upgrade
+            : CanRise(row, hero) ? GrowUpType.RisingStar
+            : hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0) ? GrowUpType.Advanced
+            : avatar.SkillPoint > 0 && hero.mSkillList.Any(skill => skill.Key > 0 && skill.Value < hero.heroLevel) ? GrowUpType.SkillUp
+            : GrowUpType.None;
+    }
+
+    static bool CanRise(ZOR_Data_HeroBase row, HeroInfoData hero)
+    {
+        if (hero.heroStar >= row.MaxStar || GameTables.Current.HeroStarUp.GetElement(hero.heroStar) is not { } step)
+            return false;
+        if (hero.heroStar < FirstStarOfHeroes)
+            return Holds(row, step.needHeroFragment);
+        return Helpers(row.HeroRelationships, step.needRelationHeroStar, step.needRelationHeroFragmentCount) >= step.needRelationHeroCount
+            && Helpers(GameTables.Current.HeroBase.Where(other => other.Type == row.Type).Select(static other => other.Id), step.needFactionHeroStar, step.needFactionHeroFragmentCount) >= step.needFactionHeroCount;
+    }
+
+    /// <summary>Owned heroes who have come far enough and have keepsakes to spare.</summary>
+    static int Helpers(IEnumerable<int> heroes, int star, int keepsakes) => heroes.Count(id =>
+        Owned.TryGetValue(id, out var hero) && hero.heroStar >= star && GameTables.Current.HeroBase.GetElement(id) is { } row && Holds(row, keepsakes));
+
+    static bool Holds(ZOR_Data_HeroBase row, int keepsakes) => DataManager.Instance.resourceData.GetResourceNum(row.HeroFragmentId) >= keepsakes;
+}

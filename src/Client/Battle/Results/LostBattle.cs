@@ -1,0 +1,44 @@
+using System.Globalization;
+using Client.Battle.Flow;
+using Client.Modules;
+using Engine.Ui.Layouts;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Battle.Results;
+
+/// <summary>What the windows after a lost and after a watched battle have in common.</summary>
+static class LostBattle
+{
+    public static void Show(HeroItem strongest, Image role, Label share, Template<UI_HeroGrowUpItem> hint)
+    {
+        if (SceneManager.Instance.mSceneAI is not { Outcome.Result: var result } battle)
+            return;
+        var best = result.finalTeamB.Where(static hero => hero.totalOutputDamage > 0).MaxBy(static hero => hero.totalOutputDamage);
+        var enemy = best is null ? null : result.heroBInit.Find(hero => hero.charid == best.charid);
+        strongest.Node.Active = role.Node.Active = enemy is not null;
+        share.Text = "";
+        if (enemy is not null)
+        {
+            strongest.SetData(enemy);
+            GameCommon.SetHeroTypeSprite(role, GameTables.Current.HeroBase.GetElement(enemy.contentID)?.RoleType ?? 0);
+            share.Text = string.Create(CultureInfo.InvariantCulture, $"{100.0 * best!.totalOutputDamage / result.finalTeamB.Sum(static hero => (long)hero.totalOutputDamage):0.00}%");
+        }
+
+        hint.Fill(GrowUp.Hints(result.heroAInit), static (card, way) => card.SetData(way.Hero, way.Type));
+    }
+
+    /// <summary>The fights of a match lie on pages, a single one has its own words.</summary>
+    public static void ShowStatistics()
+    {
+        if (SceneManager.Instance.mSceneAI is not { } battle || UIManager.Instance.IsOpen(UITYPE.UI_BattleSettlementData))
+            return;
+        GameCommon.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, sheet =>
+        {
+            if (battle.Results.Count > 1)
+                sheet.ShowData(battle.Results);
+            else
+                sheet.ShowPVE();
+        });
+    }
+}

@@ -1,0 +1,69 @@
+using Client.App.Features;
+using Client.Modules;
+using Client.Ui.Hero;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+
+namespace Client.Battle.Results;
+
+/// <summary>One way to become stronger. A tap leads there.</summary>
+public sealed partial class UI_HeroGrowUpItem : LayoutScript
+{
+    static readonly Dictionary<GrowUpType, string> Texts = new()
+    {
+        [GrowUpType.Extract] = "BattleFail_Tips01",
+        [GrowUpType.Upgrade] = "GotoUpgrade",
+        [GrowUpType.RisingStar] = "GotoRisingStar",
+        [GrowUpType.SkillUp] = "GotoSkillUp",
+        [GrowUpType.Advanced] = "GotoAdvanced",
+        [GrowUpType.Compose] = "GotoComposeHero",
+    };
+
+    GrowUpType growUpType;
+    int heroid;
+
+    public void SetData(int heroid, GrowUpType type)
+    {
+        (this.heroid, growUpType) = (heroid, type);
+        extractImage.Node.Active = type == GrowUpType.Extract;
+        heroitemPoint.Active = type != GrowUpType.Extract;
+        growUpContent.Text = LanguageManager.GetValue(Texts[type]);
+        if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroid, out var hero))
+            head.SetData(hero);
+        else
+            head.SetData(heroid);
+    }
+
+    protected override void Created()
+    {
+        Node.Get<Button>()!.Clicked = OnGoToGrowUp;
+        head.onClickEvent = _ => OnGoToGrowUp();
+    }
+
+    void OnGoToGrowUp()
+    {
+        if (UIManager.Instance.IsOpen(UITYPE.UI_HeroUpgrade))
+            return;
+        var (type, hero) = (growUpType, heroid);
+        if (type != GrowUpType.Extract)
+            (DataManager.Instance.heroTeamData.growUpType, DataManager.Instance.heroTeamData.selectHeroid) = (type, hero);
+        SceneManager.Instance.sceneChangeAfter = (scene, _) =>
+        {
+            if (scene == SceneType.CityMain)
+                Show(type, hero);
+        };
+        SceneManager.Instance.EnterCityMain();
+    }
+
+    static void Show(GrowUpType type, int id)
+    {
+        if (type is GrowUpType.Extract or GrowUpType.Compose)
+            UIManager.Instance.OpenUIWindow(type == GrowUpType.Extract ? UITYPE.UI_LuckyDraw : UITYPE.UI_HeroTeam);
+        else if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+            GameCommon.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, page =>
+            {
+                page.page = type switch { GrowUpType.RisingStar => HeroPage.StarUp, GrowUpType.SkillUp => HeroPage.Skills, _ => HeroPage.Equipment };
+                Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+            });
+    }
+}

@@ -1,0 +1,91 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Ui.Tasks;
+using Game.Tests.Server;
+using Shared.Battle;
+using Xunit;
+
+namespace Game.Tests.Road;
+
+/// <summary>Battles as players fight them, against a real server. Pictures are left in out/road.</summary>
+public sealed class BattleTests : WindowTest
+{
+    const int FirstStage = 100100;
+
+    GameWindow game = null!;
+
+    static SceneAI_BattleAuto Battle => SceneManager.Instance.mSceneAI!;
+
+    [Fact]
+    public void A_stage_is_fought_won_and_left_by_mouse() => WindowThread.Run(() =>
+    {
+        using var window = game = OpenGame();
+        EnterCity();
+        var gold = AClientApis.myAvatar!.Gold;
+        Enter(FirstStage);
+        game.Reach("walk-in", "dropgold");
+        Fight();
+
+        Assert.True(Battle.Outcome!.IsWon);
+        Assert.Equal(Battle.Outcome.Stars, AClientApis.myAvatar.GetLevelInfo(FirstStage)!.levelStar);
+        Assert.True(AClientApis.myAvatar.Gold > gold);
+        game.Click("nextshutButton");
+        game.Until(() => !SceneManager.Instance.isChangeScene && SceneManager.Instance.mSceneAI is { Plan.StageId: FirstStage + 1 }, "the next stage did not begin");
+        Fight();
+        game.Click("buttonClose");
+        game.Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false }, "the city did not come back");
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_PveMainMap), "the map did not open again");
+        game.Pass(1);
+        game.Reach("after-battle", "dragMap");
+        Assert.Empty(game.Errors);
+    });
+
+    /// <summary>What the field shows agrees with the simulator in every frame, and the last window opens.</summary>
+    void Fight()
+    {
+        game.Until(() => Battle.BattlePhash == BattlePhase.Battle, "the fight did not begin");
+        Battle.Fight.IsAutomatic = true;
+        Battle.Clock.Speed = 4;
+        while (Battle.BattlePhash < BattlePhase.Finish)
+        {
+            game.Pass(0.03f);
+            foreach (var (id, shown) in Battle.Field.Characters)
+                if (Battle.Fight.UnitOf(id) is { } unit && Battle.BattlePhash == BattlePhase.Battle)
+                    Assert.Equal(unit.mData.hp, shown.mCharaData.Hp, 0.5f);
+        }
+
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_BattleVictory), "nobody said who has won");
+        game.Reach("victory", "star");
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_BoxRewardPreview), "the chest did not come");
+        while (UIManager.Instance.IsOpen(UITYPE.UI_BoxRewardPreview))
+        {
+            game.Click("box");
+            game.Pass(1);
+        }
+
+        game.Reach("win", "buttonClose");
+        game.Pass(2);
+        game.Reach("win-whole", "buttonClose");
+    }
+
+    void Enter(int stage)
+    {
+        SceneManager.Instance.RecordPveStageId(stage);
+        SceneManager.Instance.StartBattle(0);
+        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI: not null }, "the battle did not begin");
+    }
+
+    void EnterCity()
+    {
+        game.Click("touristlogin");
+        game.Click("skipButton");
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_CityMain) && !SceneManager.Instance.isChangeScene, "The city did not appear");
+        while (NewPlayerGuideManager.Instance.isGuideOpen)
+        {
+            NewPlayerGuideManager.Instance.SkipGuide(isContinue: true);
+            game.Pass(0.1f);
+        }
+
+        UIManager.Instance.CloseUI(UITYPE.UI_NewPlayerGuide);
+    }
+}

@@ -1,0 +1,146 @@
+using Microsoft.Data.Sqlite;
+using Server.Commands;
+using Server.Storage;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+/// <summary>What happens to worlds when machines and disks fail.</summary>
+public sealed class StoreTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("store").FullName;
+    readonly List<string> said = [];
+
+    string World => Path.Combine(folder, "world.db");
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    Store Open()
+    {
+        var log = new AOutput();
+        log.RegistOutputDel((line, _) => said.Add(line));
+        return WorldFiles.Open(World, log);
+    }
+
+    [Fact]
+    public void A_damaged_world_goes_on_as_it_was_at_the_last_good_start_and_says_so()
+    {
+        using (var store = Open())
+            store.AddAvatar("1", "account", "Ada");
+        using (var store = Open())
+            store.AddAvatar("2", "account", "Basil");
+        Assert.Empty(said);
+
+        var bytes = File.ReadAllBytes(World);
+        Random.Shared.NextBytes(bytes.AsSpan(100));
+        File.WriteAllBytes(World, bytes);
+        using (var store = Open())
+            Assert.Equal("Ada", Assert.Single(store.FindAvatars("account")).Name);
+        Assert.Contains("damaged", Assert.Single(said), StringComparison.Ordinal);
+        Assert.Single(Directory.GetFiles(folder, "*.damaged-*"));
+
+        foreach (var file in new[] { World, $"{World}.good" })
+            File.WriteAllText(file, "");
+        Assert.Contains("no good copy", Assert.Throws<InvalidDataException>(Open).Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_world_of_the_first_version_is_brought_up_to_date()
+    {
+        using (var old = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))
+        {
+            old.Open();
+            using var command = old.CreateCommand();
+            command.CommandText = """
+                CREATE TABLE avatars (id TEXT PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL UNIQUE COLLATE NOCASE);
+                CREATE TABLE params (avatar TEXT, hero INTEGER, name TEXT, value TEXT NOT NULL, PRIMARY KEY (avatar, hero, name)) WITHOUT ROWID;
+                INSERT INTO avatars VALUES ('1', 'account', 'Ada');
+                INSERT INTO params VALUES ('1', 0, 'brak', '3'), ('1', 0, 'bracket', '2');
+                """;
+            command.ExecuteNonQuery();
+        }
+
+        using (var store = Open())
+        {
+            Assert.Equal(("1", 2, 3), Assert.Single(store.LoadPlaces()));
+            Assert.Equal("1", store.FindAvatarByLook("\u0410da"));
+        }
+
+        using (var newer = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))
+        {
+            newer.Open();
+            using var command = newer.CreateCommand();
+            command.CommandText = "PRAGMA user_version = 1000";
+            command.ExecuteNonQuery();
+        }
+
+        Assert.Contains("newer version", Assert.Throws<InvalidDataException>(Open).Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_command_that_fails_takes_nothing_of_those_before_it_along()
+    {
+        using (var store = Open())
+        {
+            store.IsGrouping = true;
+            store.Save(() => store.AddAvatar("1", "account", "Ada"));
+            Assert.Throws<InvalidDataException>(() => store.Save(() =>
+            {
+                store.AddAvatar("2", "account", "Basil");
+                throw new InvalidDataException();
+            }));
+            store.Save(() => store.AddAvatar("3", "account", "Cora"));
+        }
+
+        using (var store = Open())
+            Assert.Equal(["Ada", "Cora"], store.FindAvatars("account").Select(avatar => avatar.Name));
+    }
+
+    [Theory]
+    [InlineData("ABORT")]
+    [InlineData("ROLLBACK")]
+    public void A_fight_that_cannot_be_stored_costs_nobody_a_rank(string failure)
+    {
+        var world = TestWorld.Open(World);
+        using var closing = world.Store;
+        var sessions = new[] { "guard", "defender", "attacker" }.Select(name =>
+        {
+            var session = new TestSession(world);
+            session.SignIn(name, name);
+            session.MakeAvatar();
+            session.Ask(new CGSelectArenaListRequest());
+            return session;
+        }).ToList();
+        var (defender, attacker) = (sessions[1], sessions[2]);
+        attacker.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. attacker.Player!.Heroes.Keys] });
+        world.Change(attacker, player =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                hero.OnSetLevel(60);
+        });
+        using (var disk = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))
+        {
+            disk.Open();
+            using var command = disk.CreateCommand();
+            command.CommandText = $"CREATE TRIGGER full BEFORE INSERT ON records WHEN NEW.kind = 'arenaLog' BEGIN SELECT RAISE({failure}, 'database or disk is full'); END";
+            command.ExecuteNonQuery();
+        }
+
+        // Of commands that reach the disk together, those before may be lost as well.
+        world.Store.IsGrouping = true;
+        var gold = attacker.Player.Avatar.Gold;
+        world.Change(attacker, player => player.Grant(InitValueDefs.ID_GOLD, 5));
+        var (winner, loser) = (attacker.Player.Id, defender.Player!.Id);
+        attacker.Ask(new CGArenaChallengeRequest { rank = 2, sceneID = world.Rules.Tables.SceneList.First().ID });
+        world.Sync();
+        var isAllLost = failure == "ROLLBACK";
+        Assert.Equal((isAllLost, isAllLost), (attacker.IsClosed, defender.IsClosed));
+        Assert.Equal((2, 3, isAllLost ? gold : gold + 5), (world.Find(loser).Avatar.BracketRank, world.Find(winner).Avatar.BracketRank, world.Find(winner).Avatar.Gold));
+        Assert.All(defender.Sent.OfType<GCParamUpdateList>().SelectMany(update => update.lParamList).Where(value => ParamNameDefs.GetDef(value.paramHash) == ParamNameDefs.BracketRank),
+            value => Assert.Equal("2", value.paramValue));
+    }
+}
