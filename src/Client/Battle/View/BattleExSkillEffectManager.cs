@@ -158,6 +158,8 @@ sealed class BattleExSkillEffectManager : Component
     {
         foreach (var effect in held)
             Field.Take(effect.Node);
+        foreach (var shot in flying)
+            Field.Take(shot.Node);
         waiting.Clear();
         held.Clear();
         flying.Clear();
