@@ -14,6 +14,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
     readonly GameWorld world;
     readonly PostOffice post;
     readonly Dictionary<ClientConnection, NetSession> sessions = [];
+    double fraction;
 
     /// <param name="port">0 takes a free one.</param>
     public GameServer(GameWorld world, AOutput log, int port, TimeProvider? time = null)
@@ -63,6 +64,8 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     void ITickableSystem.Tick(double fDeltaSec)
     {
+        world.Hall.Advance((int)(fDeltaSec * 1000 + fraction));
+        fraction = (fDeltaSec * 1000 + fraction) % 1;
         if (!post.HasDue)
             return;
         world.Sync();

@@ -45,8 +45,8 @@ public sealed class Main : Component
             Own(Stage.On(FramePhase.Root, step));
 
         var keyboard = Stage.Keyboard;
-        keyboard.Back += AskToQuit;
-        Own(new Subscription(() => keyboard.Back -= AskToQuit));
+        keyboard.Back += GoBack;
+        Own(new Subscription(() => keyboard.Back -= GoBack));
     }
 
     /// <summary>By name or number; builds without one are for testers.</summary>
@@ -58,9 +58,9 @@ public sealed class Main : Component
             Frame.DispatchEvent(CommonEvent.ClickScreenEvent);
     }
 
-    static void AskToQuit()
+    static void GoBack()
     {
-        if (SceneManager.Instance.sceneType != SceneType.None)
+        if (UIManager.Instance.UIController is not null && !UIManager.Instance.GoBack())
             PluginNotify.QuitGameEvent();
     }
 }

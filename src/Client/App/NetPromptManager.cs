@@ -69,7 +69,7 @@ public sealed class NetPromptManager : Singleton<NetPromptManager>
     {
         CountDown(deltaTime);
         var windows = UIManager.Instance;
-        if (connectingPromptList.Count == 0)
+        if (connectingPromptList.Count == 0 || SceneManager.Instance.mSceneAI is { NeedsServer: false })
         {
             if (windows.IsOpen(UITYPE.UI_Connect))
                 windows.CloseUI(UITYPE.UI_Connect);

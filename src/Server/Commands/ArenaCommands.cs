@@ -16,8 +16,9 @@ static class ArenaCommands
     const int WinRow = 5, LossRow = 6;
     const int ColdTimePrice = 10;
 
-    /// <param name="Number">Of the log, and the seed with which the battle can be fought again.</param>
-    sealed record Fight(int Number, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
+    /// <param name="Number">Of the log.</param>
+    /// <param name="Seed">With which the battle can be fought again. Nobody can tell it beforehand.</param>
+    sealed record Fight(int Number, long Seed, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -44,7 +45,8 @@ static class ArenaCommands
                     return null;
                 var (tables, battle) = (world.Rules.Tables, Fights.Prepare(player, other!, InitValueDefs.ArenaHeroQueueType, request.sceneID));
                 var number = lastFight = new[] { (int)world.Rules.Now, lastFight + 1, LastLog(player) + 1, LastLog(other!) + 1 }.Max();
-                return () => new(number, battle, Fights.Run(tables, battle, number));
+                var seed = world.Random.NextInt64();
+                return () => new(number, seed, battle, Fights.Run(tables, battle, seed));
             },
             (player, request, answer, fight) =>
             {
@@ -61,7 +63,7 @@ static class ArenaCommands
             (player, request, _) =>
             {
                 var tables = world.Rules.Tables;
-                return player.ArenaBattles[request.arenaLogID]?.battleReq is { } battle ? () => Fights.Run(tables, battle, request.arenaLogID) : null;
+                return player.ArenaBattles[request.arenaLogID] is { battleReq: { } battle, seed: var seed } ? () => Fights.Run(tables, battle, seed) : null;
             },
             (_, _, answer, result) => answer.result = result);
         on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = topLogs.GetValueOrDefault(player.Avatar.Bracket, []));
@@ -138,7 +140,7 @@ static class ArenaCommands
         var isWon = fight.Result.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
         var log = Log(player, other, fight.Result, fight.Number);
         foreach (var side in new[] { player, other })
-            Keep(side, log, fight.Battle);
+            Keep(side, log, fight);
         if (topLogs.TryAdd(bracket, []) || topLogs[bracket].Count < TopLogs || rank <= TopLogs)
             topLogs[bracket] = [.. topLogs[bracket].TakeLast(TopLogs - 1), log];
 
@@ -153,10 +155,10 @@ static class ArenaCommands
 
     static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;
 
-    static void Keep(Player player, PktAreneLog log, CGPVPBattleRequest battle)
+    static void Keep(Player player, PktAreneLog log, Fight fight)
     {
         player.ArenaLogs.Put(log);
-        player.ArenaBattles.Put(new() { createTime = log.logID, battleReq = battle });
+        player.ArenaBattles.Put(new() { createTime = log.logID, battleReq = fight.Battle, seed = fight.Seed });
         foreach (var old in player.ArenaLogs.All.SkipLast(LogsKept).Select(old => old.logID).ToList())
         {
             player.ArenaLogs.Remove(old);
@@ -209,6 +211,6 @@ static class ArenaCommands
         };
     }
 
-    static List<ItemInfo> Items(GameWorld world, int row) =>
+    public static List<ItemInfo> Items(GameWorld world, int row) =>
         [.. (world.Rules.Tables.RewardConfig.GetElement(row)?.reward ?? []).Select(item => new ItemInfo { contentID = item.field1, num = item.field2 })];
 }

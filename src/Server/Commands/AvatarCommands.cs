@@ -166,6 +166,7 @@ static class AvatarCommands
         // Only now has the client an avatar that takes its state.
         foreach (var packet in player.DescribeAll())
             session.Push(packet);
+        world.Hall.Find(player.Id)?.Return(player.Id);
     }
 
     static void Rename(GameWorld world, Player player, CGChangeNameRequest request, GCChangeNameResult answer)

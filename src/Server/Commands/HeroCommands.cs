@@ -1,3 +1,4 @@
+using Server.Live;
 using Server.World;
 using Shared.Battle;
 using Shared.Model;
@@ -11,6 +12,9 @@ static class HeroCommands
 {
     const int LongestQueueRow = 25;
 
+    /// <summary>The line-ups of the arena of three teams.</summary>
+    public static readonly int[] Trio = [InitValueDefs.Pvp3V3QueueType_1, InitValueDefs.Pvp3V3QueueType_2, InitValueDefs.Pvp3V3QueueType_3];
+
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGSetHeroQueueRequest, GCSetHeroQueueResult>((player, request, answer) =>
@@ -22,10 +26,14 @@ static class HeroCommands
 
             // A hero stands in one place, and only heroes that the player has, no more than five.
             var taken = new HashSet<int>();
+
+            // Three teams that fight together share none.
+            var elsewhere = Trio.Contains(request.queueType) ? Trio.Where(queue => queue != request.queueType).SelectMany(avatar.OnGetHeroQueue).ToHashSet() : [];
             for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
             {
                 var hero = request.heroes.ElementAtOrDefault(slot);
-                if (!player.Heroes.ContainsKey(hero) || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
+                var isAllowed = request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero) && !elsewhere.Contains(hero);
+                if (!isAllowed || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
                     hero = 0;
                 answer.heroes.Add(hero);
                 avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);

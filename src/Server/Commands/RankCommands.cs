@@ -94,7 +94,7 @@ static class RankCommands
         return entries;
     }
 
-    static RankInfo Describe(Player player)
+    public static RankInfo Describe(Player player)
     {
         var heroes = player.DescribeTeam();
         return new()

@@ -68,6 +68,8 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
         news.Clear();
     }
 
+    public override void Stream(PacketBase packet) => outgoing.Enqueue((post.Call(this, 0), packet, false));
+
     protected override void Send(PacketBase packet, bool isAnswer) => outgoing.Enqueue((post.Call(this, Delay), packet, isAnswer));
 
     protected override void Hear(PacketBase packet)

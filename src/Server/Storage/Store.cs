@@ -53,6 +53,11 @@ public sealed class Store : IDisposable
         INSERT INTO places SELECT r.avatar, COALESCE((SELECT CAST(b.value AS INTEGER) FROM params b WHERE b.avatar = r.avatar AND b.hero = 0 AND b.name = 'bracket'), 0), CAST(r.value AS INTEGER)
             FROM params r WHERE r.hero = 0 AND r.name = 'brak' AND CAST(r.value AS INTEGER) > 0;
         """,
+        """
+        CREATE TABLE standings (board INTEGER, avatar TEXT, place INTEGER NOT NULL, PRIMARY KEY (board, avatar)) WITHOUT ROWID;
+        INSERT INTO standings SELECT bracket, avatar, place FROM places;
+        DROP TABLE places;
+        """,
     ];
 
     readonly SqliteConnection database;
@@ -186,11 +191,13 @@ public sealed class Store : IDisposable
 
     public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1, look = $2 WHERE id = $0", id, name, Names.Look(name));
 
-    /// <summary>Who stands in the arena, from the first to the last of each bracket. Places count up, but not without gaps.</summary>
-    public List<(string Avatar, int Bracket, long Place)> LoadPlaces() =>
-        Read("SELECT avatar, bracket, place FROM places ORDER BY bracket, place, avatar", row => (row.GetString(0), row.GetInt32(1), row.GetInt64(2)));
+    /// <summary>Who stands on a board, from the first to the last. Places count up, but not without gaps.</summary>
+    public List<(string Avatar, long Place)> LoadPlaces(int board) =>
+        Read("SELECT avatar, place FROM standings WHERE board = $0 ORDER BY place, avatar", row => (row.GetString(0), row.GetInt64(1)), board);
 
-    public void SavePlace(string avatar, int bracket, long place) => Run("INSERT OR REPLACE INTO places VALUES ($0, $1, $2)", avatar, bracket, place);
+    public void SavePlace(int board, string avatar, long place) => Run("INSERT OR REPLACE INTO standings VALUES ($0, $1, $2)", board, avatar, place);
+
+    public void RemovePlace(int board, string avatar) => Run("DELETE FROM standings WHERE board = $0 AND avatar = $1", board, avatar);
 
     public List<StoredParam> LoadParams(string avatar) => Read(
         "SELECT hero, name, value FROM params WHERE avatar = $0",

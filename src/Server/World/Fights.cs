@@ -31,7 +31,7 @@ static class Fights
         };
     }
 
-    public static GCPVPBattleResult Run(GameTables tables, CGPVPBattleRequest request, int seed) =>
+    public static GCPVPBattleResult Run(GameTables tables, CGPVPBattleRequest request, long seed) =>
         new BEX_ScriptMaker(tables, seed).StartMakeScript(request, 1, BATTLE_TYPE.PVP);
 
     /// <summary>The heroes of a side who did not see the end.</summary>

@@ -1,4 +1,5 @@
 using Server.Commands;
+using Server.Live;
 using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -25,6 +26,7 @@ public sealed class GameWorld
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
     {
         (Rules, Store, Log, Random) = (rules, store, log, random ?? new Random());
+        Hall = new(this);
         SessionCommands.Register(commands, this);
         AvatarCommands.Register(commands, this);
         HeroCommands.Register(commands, this);
@@ -47,6 +49,8 @@ public sealed class GameWorld
         ArenaCommands.Register(commands, this);
         DrawCommands.Register(commands, this);
         GiftCodeCommands.Register(commands, this);
+        DuelCommands.Register(commands, this);
+        TrioCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }
@@ -59,6 +63,9 @@ public sealed class GameWorld
 
     /// <summary>Does work that takes long and then, between two requests, what it returns. A host may do the work beside the world.</summary>
     public Action<Func<Action>> Workers { get; set; } = static work => work()();
+
+    /// <summary>The live matches; the host lets their time pass.</summary>
+    public Hall Hall { get; }
 
     internal Ladder Ladder => ladder ??= new(this);
 
@@ -172,6 +179,21 @@ public sealed class GameWorld
         ladder = null;
     }
 
+    /// <summary>Changes a player who may be away.</summary>
+    public void Change(string id, Action<Player> change)
+    {
+        if (FindOnline(id) is { } session)
+            Change(session, change);
+        else
+            Store.Save(() =>
+            {
+                var player = Find(id);
+                Renewal.CatchUp(player);
+                change(player);
+                player.Save(Store);
+            });
+    }
+
     /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
     public void Change(Session session, Action<Player> change)
     {
@@ -218,7 +240,11 @@ public sealed class GameWorld
     public void Disconnected(Session session)
     {
         if (session.Player is { } player && online.GetValueOrDefault(player.Id) == session)
+        {
             online.Remove(player.Id);
+            Hall.Disconnected(player.Id);
+        }
+
         session.Player = null;
     }
 

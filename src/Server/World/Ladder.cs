@@ -5,41 +5,49 @@ namespace Server.World;
 
 /// <summary>
 /// Who stands where in the arena. There are five brackets with ranks from 1. Below the highest, the first of each guards the
-/// way up: whoever beats the guard goes on at the end of the next bracket. A change of places moves nobody else in the store;
-/// ranks follow from the order.
+/// way up: whoever beats the guard goes on at the end of the next bracket. Only those in memory are told of their new rank,
+/// others when they come into it.
 /// </summary>
 sealed class Ladder
 {
     public const EBracket Highest = EBracket.SaWW10000;
 
+    /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
+    const int TrioBoard = 10;
+
     readonly GameWorld world;
-    readonly List<string>[] brackets = [.. Enum.GetValues<EBracket>().Select(_ => new List<string>())];
-    readonly Dictionary<string, (EBracket Bracket, long Place)> places = [];
+    readonly Standings[] brackets;
 
     public Ladder(GameWorld world)
     {
         this.world = world;
-        foreach (var (avatar, bracket, place) in world.Store.LoadPlaces())
-            Add(avatar, (EBracket)bracket, place);
+        brackets = [.. Enum.GetValues<EBracket>().Select(bracket => new Standings(world.Store, (int)bracket))];
+        Trio = new(world.Store, TrioBoard);
 
         // Neighbours spread over all brackets by their level; the last of them are the strongest.
-        var newcomers = Neighbours.Ids(world).Where(id => !places.ContainsKey(id)).Reverse().ToList();
+        var newcomers = Neighbours.Ids(world).Where(id => !Array.Exists(brackets, bracket => bracket.Contains(id))).Reverse().ToList();
         for (var i = 0; i < newcomers.Count; i++)
-            Append(newcomers[i], (EBracket)(brackets.Length - 1 - i * brackets.Length / newcomers.Count));
+            brackets[brackets.Length - 1 - i * brackets.Length / newcomers.Count].Append(newcomers[i]);
+        foreach (var id in Neighbours.Ids(world).Where(id => !Trio.Contains(id)).Reverse())
+            Trio.Append(id);
         foreach (var player in world.Loaded)
             Place(player);
     }
 
-    public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket];
+    /// <summary>The arena of three teams has one order for everybody.</summary>
+    public Standings Trio { get; }
+
+    public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket].Members;
 
     public static bool IsGuard(EBracket bracket, int rank) => rank == 1 && bracket != Highest;
 
     /// <summary>Newcomers start at the very end.</summary>
     public void Enter(Player player)
     {
-        if (places.ContainsKey(player.Id))
-            return;
-        Append(player.Id, EBracket.Novel);
+        if (!Array.Exists(brackets, bracket => bracket.Contains(player.Id)))
+            brackets[(int)EBracket.Novel].Append(player.Id);
+        if (!Trio.Contains(player.Id))
+            Trio.Append(player.Id);
         Place(player);
     }
 
@@ -48,70 +56,52 @@ sealed class Ladder
     public bool Beat(Player player, int rank)
     {
         var (bracket, own) = (player.Avatar.Bracket, player.Avatar.BracketRank);
-        var members = brackets[(int)bracket];
+        var standings = brackets[(int)bracket];
         if (IsGuard(bracket, rank))
         {
-            members.RemoveAt(own - 1);
-            Append(player.Id, bracket + 1);
+            standings.Remove(player.Id);
+            brackets[(int)bracket + 1].Append(player.Id);
             Place(player);
-            Tell(bracket, own);
+            foreach (var id in standings.Members.Skip(own - 1))
+                Tell(id);
             return true;
         }
 
         if (rank < own)
-        {
-            var other = members[rank - 1];
-            (members[rank - 1], members[own - 1]) = (player.Id, other);
-            (places[player.Id], places[other]) = (places[other], places[player.Id]);
-            foreach (var id in new[] { player.Id, other })
-            {
-                world.Store.SavePlace(id, (int)bracket, places[id].Place);
-                Tell(id, bracket, id == other ? own : rank);
-            }
-        }
-
+            Swap(standings, player.Id, standings.Members[rank - 1]);
         return false;
     }
 
-    /// <summary>Tells a player who has come into memory of changes that were made meanwhile.</summary>
+    /// <summary>Takes the place of somebody whose three teams were beaten, if it was the better one.</summary>
+    public void BeatTrio(Player player, string other)
+    {
+        if (Trio.RankOf(other) < Trio.RankOf(player.Id))
+            Swap(Trio, player.Id, other);
+    }
+
+    /// <summary>Tells a player where he stands now.</summary>
     public void Place(Player player)
     {
-        if (places.TryGetValue(player.Id, out var place))
-            Tell(player, place.Bracket, brackets[(int)place.Bracket].IndexOf(player.Id) + 1);
+        var avatar = player.Avatar;
+        var bracket = Array.FindIndex(brackets, standings => standings.Contains(player.Id));
+        if (bracket >= 0 && (brackets[bracket].RankOf(player.Id), (EBracket)bracket) is var place && place != (avatar.BracketRank, avatar.Bracket))
+            (avatar.BracketRank, avatar.Bracket) = place;
+        if (Trio.RankOf(player.Id) is > 0 and var rank && rank != avatar.Arena3V3Rank)
+            avatar.Arena3V3Rank = rank;
     }
 
-    void Append(string id, EBracket bracket)
+    void Swap(Standings standings, string one, string other)
     {
-        var place = brackets[(int)bracket].Count == 0 ? 1 : places[brackets[(int)bracket][^1]].Place + 1;
-        Add(id, bracket, place);
-        world.Store.SavePlace(id, (int)bracket, place);
+        standings.Swap(one, other);
+        Tell(one);
+        Tell(other);
     }
 
-    void Add(string id, EBracket bracket, long place)
-    {
-        brackets[(int)bracket].Add(id);
-        places[id] = (bracket, place);
-    }
-
-    /// <summary>Tells everybody in memory from a rank on where they stand.</summary>
-    void Tell(EBracket bracket, int from)
-    {
-        var members = brackets[(int)bracket];
-        for (var rank = from; rank <= members.Count; rank++)
-            Tell(members[rank - 1], bracket, rank);
-    }
-
-    void Tell(string id, EBracket bracket, int rank)
+    void Tell(string id)
     {
         if (world.FindLoaded(id) is not { } player)
             return;
-        Tell(player, bracket, rank);
+        Place(player);
         player.Save(world.Store);
-    }
-
-    static void Tell(Player player, EBracket bracket, int rank)
-    {
-        if (player.Avatar.BracketRank != rank || player.Avatar.Bracket != bracket)
-            (player.Avatar.Bracket, player.Avatar.BracketRank) = (bracket, rank);
     }
 }

@@ -73,6 +73,8 @@ public sealed partial class Player
     public List<HeroInfo> DescribeTeam(int queue = InitValueDefs.PveHeroQueueType, bool forBattle = false) =>
         [.. Avatar.OnGetHeroQueue(queue).Index().Where(hero => Heroes.ContainsKey(hero.Item)).Select(hero => Describe(Heroes[hero.Item], hero.Index, forBattle))];
 
+    public HeroInfo DescribeForBattle(AHeroCommon hero, int slot = 0) => Describe(hero, slot, true);
+
     HeroInfo Describe(AHeroCommon hero, int slot, bool forBattle)
     {
         var equipped = hero.equipedSkills;

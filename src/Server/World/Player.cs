@@ -22,7 +22,7 @@ public sealed partial class Player
     {
         this.rules = rules;
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -63,7 +63,12 @@ public sealed partial class Player
     public Records<PktAreneLog> ArenaLogs { get; } = new("arenaLog", r => r.logID);
 
     /// <summary>What the battles of the logs were fought with, to see them again.</summary>
-    public Records<RealtimeLogCell> ArenaBattles { get; } = new("arenaBattle", r => (int)r.createTime);
+    public Records<LiveBout> ArenaBattles { get; } = new("arenaBout", r => (int)r.createTime);
+
+    /// <summary>The fights that decided the last live matches.</summary>
+    public Records<LiveBout> LiveBouts { get; } = new("liveBout", r => (int)r.createTime);
+
+    public Records<TrioLog> TrioLogs { get; } = new("trioLog", r => r.number);
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 

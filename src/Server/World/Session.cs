@@ -28,6 +28,15 @@ public abstract class Session
 
     public void Push(PacketBase packet) => Take(packet, false);
 
+    /// <summary>Sends what is worth nothing later, such as the next step of a live fight.</summary>
+    public virtual void Stream(PacketBase packet)
+    {
+        if (held is not null)
+            held.Add((packet, false));
+        else
+            Send(packet, false);
+    }
+
     public abstract void Close();
 
     /// <summary>Ends the link at once, with everything that has not left yet.</summary>

@@ -36,7 +36,7 @@ public sealed class BattleTests : WindowTest
         game.Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false }, "the city did not come back");
         game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_PveMainMap), "the map did not open again");
         game.Pass(1);
-        game.Reach("after-battle", "dragMap");
+        game.Reach("after-battle", "closeButton");
         Assert.Empty(game.Errors);
     });
 

@@ -70,6 +70,36 @@ public sealed class ArenaTests : IDisposable
     }
 
     [Fact]
+    public void Two_of_three_teams_win_a_place()
+    {
+        game.Session.Ask(new CGGet3v3ForChallengeRequest());
+        var list = game.Session.Last<GCGet3v3ForChallengeResult>().lCells;
+        Assert.All(list, other => Assert.Equal(3, other.lHeroeGroups.Count(team => team.lHeroes.Count > 0)));
+        var target = list.MaxBy(other => other.rank)!;
+
+        // Nobody can be in two teams.
+        var heroes = game.Player.Heroes.Keys.ToList();
+        for (var team = 0; team < 3; team++)
+            game.Session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.Pvp3V3QueueType_1 + team, heroes = [.. heroes.Take(team + 1)] });
+        Assert.Equal([0, 0, heroes[2], 0, 0, 0], game.Session.Last<GCSetHeroQueueResult>().heroes);
+        game.World.Change(game.Session, player =>
+        {
+            foreach (var hero in player.Heroes.Values)
+            {
+                hero.OnSetLevel(90);
+                hero.Star = 8;
+            }
+        });
+        game.Session.Ask(new CGChallenge3v3BeginRequest { rank = target.rank - 1, avatarID = target.avatarID });
+        Assert.Equal(GCChallenge3v3BeginResult.EResult.RankChanged, game.Session.Last<GCChallenge3v3BeginResult>().eResult);
+        game.Session.Ask(new CGChallenge3v3BeginRequest { rank = target.rank, avatarID = target.avatarID });
+        var end = game.Session.Last<GCChallenge3v3EndResult>();
+        Assert.Equal((true, target.rank, target.rank + 1), (end.bWin, game.Avatar.Arena3V3Rank, game.World.Find(target.avatarID).Avatar.Arena3V3Rank));
+        game.Session.Ask(new CGGet3V3LogsRequest());
+        Assert.True(Assert.Single(game.Session.Last<GCGet3V3LogsResult>().cells).attackerWin);
+    }
+
+    [Fact]
     public async Task A_server_works_out_the_fight_beside_the_world()
     {
         using var server = new LocalServer();

@@ -66,7 +66,7 @@ public sealed class StoreTests : IDisposable
 
         using (var store = Open())
         {
-            Assert.Equal(("1", 2, 3), Assert.Single(store.LoadPlaces()));
+            Assert.Equal(("1", 3), Assert.Single(store.LoadPlaces(2)));
             Assert.Equal("1", store.FindAvatarByLook("\u0410da"));
         }
 

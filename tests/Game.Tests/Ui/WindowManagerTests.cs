@@ -72,6 +72,57 @@ public sealed class WindowManagerTests : IDisposable
         }
     }
 
+    [Fact]
+    public void What_was_pushed_comes_back_when_nothing_stands_in_front_of_it()
+    {
+        Windows.OpenUIWindow(First);
+        Windows.Push(First);
+        Windows.OpenUIWindow(Second);
+        Windows.OpenUIWindow(Third);
+
+        Windows.CloseUI(Third);
+        Assert.False(Windows.IsOpen(First));
+        Windows.CloseUI(Second);
+        Assert.Equal((true, true), (Windows.IsOpen(First), Windows.IsOpen(UITYPE.UI_BlackBackGround)));
+        Windows.CloseUI(First);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
+    [Fact]
+    public void Questions_wait_for_each_other_and_urgent_ones_come_first()
+    {
+        var answers = new List<string>();
+        Ask("Sell?");
+        Ask("Buy?");
+        Ask("No connection", isUrgent: true);
+        Ask("No connection", isUrgent: true);
+        screen.Step(2);
+        Assert.Equal(2000, screen.DepthOf(UITYPE.UI_SecondConfirm));
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.True(Windows.GoBack());
+            screen.Step(20);
+        }
+
+        Assert.Equal(["No connection", "Sell?", "Buy?"], answers);
+        Assert.False(Windows.GoBack());
+
+        void Ask(string question, bool isUrgent = false) =>
+            GameCommon.OpenSecondUI(question, "", [new("CommonConfirm"), new("CommonCancel", () => answers.Add(question))], onTop: isUrgent);
+    }
+
+    [Fact]
+    public void The_back_key_presses_the_way_back_of_the_front_panel()
+    {
+        Windows.OpenUIWindow(First);
+        Windows.OpenUIWindow(UITYPE.UI_BackPack);
+        screen.Step(2);
+        Assert.True(Windows.GoBack());
+        Assert.False(Windows.IsOpen(UITYPE.UI_BackPack));
+        Assert.False(Windows.GoBack());
+        Assert.True(Windows.IsOpen(First));
+    }
+
     // Whoever asked hears only of visits to a shop, and never of a refusal.
     [Theory]
     [InlineData(ResourceType.Money, UITYPE.UI_ExchangeMoney, 0)]
@@ -151,9 +202,10 @@ public sealed class WindowManagerTests : IDisposable
         screen.Step(2);
         Windows.Push(First);
         Windows.Pop(Second);
+        screen.Step();
         Windows.CloseUI(First);
         screen.Step(60);
-        Assert.Equal("init show refresh show hide", string.Join(' ', steps));
+        Assert.Equal("init show refresh show refresh hide", string.Join(' ', steps));
 
         screen.Record(Second, destroyed: false);
         Windows.OpenUIWindow(Second);
@@ -167,7 +219,7 @@ public sealed class WindowManagerTests : IDisposable
         Windows.CloseUI(Second);
         screen.Step(60);
         Assert.False(kept.Node.Active);
-        Assert.Equal("init show refresh hide show hide", string.Join(' ', kept.Steps));
+        Assert.Equal("init show refresh hide show refresh hide", string.Join(' ', kept.Steps));
     }
 
     [Fact]
@@ -232,6 +284,8 @@ public sealed class WindowManagerTests : IDisposable
         Assert.Empty(heroes.Steps);
         Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
         Assert.Same(heroes, Windows.GetUIScript<Recorder>(UITYPE.UI_HeroTeam));
+        screen.Step(2);
+        Assert.Equal(["init", "show", "refresh"], heroes.Steps);
     }
 
     [Fact]

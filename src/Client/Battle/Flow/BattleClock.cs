@@ -21,5 +21,7 @@ public sealed class BattleClock
 
     public void Hold(object holder) => holders.Add(holder);
 
+    public bool IsHeldBy(object holder) => holders.Contains(holder);
+
     public void Release(object holder) => holders.Remove(holder);
 }

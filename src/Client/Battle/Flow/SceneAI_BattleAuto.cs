@@ -61,6 +61,9 @@ public sealed class SceneAI_BattleAuto : Component
 
     public bool IsVictory => Outcome is { } outcome && Plan.IsVictory(outcome);
 
+    /// <summary>Without it the player can only wait. Fights go on, as they are decided here or known already.</summary>
+    public bool NeedsServer => BattlePhash >= BattlePhase.Ending;
+
     /// <summary>What the battle has brought.</summary>
     public IReadOnlyList<ItemInfo> Rewards { get; private set; } = [];
 
@@ -100,7 +103,7 @@ public sealed class SceneAI_BattleAuto : Component
     public void Reconnected()
     {
         reportsAgain = true;
-        if (BattlePhash == BattlePhase.Battle)
+        if (Clock.IsHeldBy(this) && BattlePhash == BattlePhase.Battle)
             UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)?.StartCountDownTime();
         SetPause(false);
     }

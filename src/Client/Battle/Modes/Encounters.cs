@@ -39,7 +39,7 @@ static class Encounters
         return new()
         {
             StageId = row.id,
-            Bouts = [() => Enemies.Fight(request, [[.. row.SceneOneBoosIds, .. row.SceneOneEnemyIds]], row.SceneOneBoosIds.Length)],
+            Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()
             {
@@ -63,7 +63,7 @@ static class Encounters
         return new()
         {
             StageId = row.ID,
-            Bouts = [() => Enemies.Fight(request, [[.. row.SceneOneEnemyIds, .. row.SceneOneBoosIds]])],
+            Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()
             {

@@ -6,32 +6,38 @@ using Shared.Util;
 
 namespace Client.Battle.Modes;
 
-/// <summary>Monsters of the tables as the other side. Working out their attributes takes a while, so all of this belongs on a worker.</summary>
+/// <summary>Monsters of the tables as the other side, wave by wave.</summary>
 static class Enemies
 {
-    public static Fight Fight(CGPVPBattleRequest request, ZOR_Data_PVEStage stage) => Fight(request,
-    [
-        [.. stage.SceneOneBoosIds, .. stage.SceneOneEnemyIds], [.. stage.SceneTwoBoosIds, .. stage.SceneTwoEnemyIds], [.. stage.SceneThreeBoosIds, .. stage.SceneThreeEnemyIds],
-    ], stage.SceneOneBoosIds.Length);
+    /// <summary>Places and monsters.</summary>
+    public readonly record struct Wave(IReadOnlyList<Int2> Bosses, IReadOnlyList<Int2> Others)
+    {
+        public IEnumerable<Int2> All => Bosses.Concat(Others).Where(static enemy => enemy.field2 > 0);
+    }
 
-    /// <summary>The waves of a stage that a boss leads, counted as they are fought.</summary>
-    public static IReadOnlyList<int> Bosses(ZOR_Data_PVEStage stage) =>
-    [
-        .. new[] { (stage.SceneOneBoosIds, stage.SceneOneEnemyIds), (stage.SceneTwoBoosIds, stage.SceneTwoEnemyIds), (stage.SceneThreeBoosIds, stage.SceneThreeEnemyIds) }
-            .Where(static wave => wave.Item1.Concat(wave.Item2).Any(static enemy => enemy.field2 > 0))
-            .Index().Where(static wave => wave.Item.Item1.Any(static boss => boss.field2 > 0)).Select(static wave => wave.Index),
-    ];
+    public static List<Wave> Of(ZOR_Data_PVEStage row) => Waves(
+        new(row.SceneOneBoosIds, row.SceneOneEnemyIds), new(row.SceneTwoBoosIds, row.SceneTwoEnemyIds), new(row.SceneThreeBoosIds, row.SceneThreeEnemyIds));
 
-    /// <param name="waves">Places and monsters of each wave, bosses first.</param>
-    /// <param name="bosses">How many of the first wave's are bosses; the last one's level is that of the whole side.</param>
-    public static Fight Fight(CGPVPBattleRequest request, IEnumerable<IEnumerable<Int2>> waves, int bosses = 0, Func<FightSetup, FightSetup>? more = null)
+    public static List<Wave> Of(ZOR_Data_PVEStageFarm row) => Waves(
+        new(row.SceneOneBoosIds, row.SceneOneEnemyIds), new(row.SceneTwoBoosIds, row.SceneTwoEnemyIds), new(row.SceneThreeBoosIds, row.SceneThreeEnemyIds));
+
+    public static List<Wave> Of(ZOR_Data_SoulMine row) => Waves(
+        new(row.SceneOneBoosIds, row.SceneOneEnemyIds), new(row.SceneTwoBoosIds, row.SceneTwoEnemyIds), new(row.SceneThreeBoosIds, row.SceneThreeEnemyIds));
+
+    /// <summary>Waves without anybody are none.</summary>
+    public static List<Wave> Waves(params IEnumerable<Wave> waves) => [.. waves.Where(static wave => wave.All.Any())];
+
+    public static List<int> WithBosses(IReadOnlyList<Wave> waves) => [.. Enumerable.Range(0, waves.Count).Where(i => waves[i].Bosses.Any(static boss => boss.field2 > 0))];
+
+    /// <summary>Working out everybody's attributes takes a while, so this belongs on a worker.</summary>
+    public static Fight Fight(CGPVPBattleRequest request, IReadOnlyList<Wave> waves, Func<FightSetup, FightSetup>? more = null)
     {
         var units = new BattleUnits(GameTables.Current);
-        var enemies = waves.Select(wave => wave.Where(static enemy => enemy.field2 > 0).Select(enemy => units.Monster(enemy.field2, enemy.field1)).ToList())
-            .Where(static wave => wave.Count > 0).ToList();
-        if (enemies is [var first, ..] && first.Take(bosses).LastOrDefault() is { } leader)
-            request.levelB = leader.level;
-        var setup = new FightSetup(request, enemies);
+
+        // The last boss of the first wave leads the whole side.
+        request.levelB = waves.FirstOrDefault().Bosses?.LastOrDefault(static boss => boss.field2 > 0) is { field2: > 0 } leader
+            ? GameTables.Current.PVEMonster.GetElement(leader.field2)?.HeroLevel ?? 1 : 1;
+        var setup = new FightSetup(request, [.. waves.Select(wave => wave.All.Select(enemy => units.Monster(enemy.field2, enemy.field1)).ToList())]);
         return new OwnFight(more?.Invoke(setup) ?? setup);
     }
 }

@@ -21,19 +21,14 @@ static class Farms
         var admitted = row.farmType == Factions ? row.allowType : [];
         var request = OwnTeam.Chosen(team, hero => admitted.Length == 0 || admitted.Contains((int)hero.countryType) ? 100 : 100 - row.Debuff);
         request.teamBEnergySkillBuffIDs = [row.EnergySkillBuffID];
+        var waves = Enemies.Of(row);
         var key = $"{avatar.AvatarID}|{row.farmType}";
         return new()
         {
             StageId = row.id,
-            Bouts =
-            [
-                () => Enemies.Fight(request,
-                [
-                    [.. row.SceneOneBoosIds, .. row.SceneOneEnemyIds], [.. row.SceneTwoBoosIds, .. row.SceneTwoEnemyIds], [.. row.SceneThreeBoosIds, .. row.SceneThreeEnemyIds],
-                ], row.SceneOneBoosIds.Length),
-            ],
+            Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.sceneIDs,
-            Hud = new() { SpeedKey = $"pveFarmSpeed{key}", AutoKey = $"pveFarmAuton{key}", Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
+            Hud = new() { SpeedKey = $"pveFarmSpeed{key}", AutoKey = $"pveFarmAuton{key}", Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
             Report = outcome => AClientApis.OnEndFarm(row.id, OwnTeam.BestGrade(row.id, outcome), 0, 0, team.Heroes),
             Mention = OwnTeam.MentionCombos,
             Rewards = WithExtras(scenes, row),
@@ -54,7 +49,7 @@ static class Farms
         return new()
         {
             StageId = row.id,
-            Bouts = [() => Enemies.Fight(request, waves.Select(static wave => wave.Bosses.Concat(wave.Enemies)), waves[0].Bosses.Count, setup => setup with { Reserves = reserves })],
+            Bouts = [() => Enemies.Fight(request, [.. waves.Select(static wave => new Enemies.Wave(wave.Bosses, wave.Enemies))], setup => setup with { Reserves = reserves })],
             Places = row.sceneIDs,
             Hud = new() { Speed = 4, IsAutomatic = true, ShowsDrops = true },
             IsVictory = static outcome => outcome.IsWon || outcome.Wave > 0,

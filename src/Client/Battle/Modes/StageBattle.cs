@@ -28,10 +28,11 @@ static class StageBattle
         var (skills, points) = asksConditions ? OwnTeam.Conditions(Conditions) : ([], 0);
         var request = OwnTeam.Saved(asksConditions ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType);
         request.teamAStartSkills = skills;
+        var waves = Enemies.Of(stage);
         return new()
         {
             StageId = stage.ID,
-            Bouts = [() => Enemies.Fight(request, stage)],
+            Bouts = [() => Enemies.Fight(request, waves)],
             Places = stage.BattleSceneId,
             Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
             Rewards = rewards,
@@ -40,7 +41,7 @@ static class StageBattle
             Hud = new()
             {
                 Music = stage.StageGroup == StageWays.Closing ? "BattleBGM2" : "BattleBGM",
-                Bosses = Enemies.Bosses(stage),
+                Bosses = Enemies.WithBosses(waves),
                 SpeedKey = knowsFights ? $"pveSpeed{avatar.AvatarID}" : null,
                 AutoKey = $"pveSpeedautostate{avatar.AvatarID}",
                 Speed = 1,

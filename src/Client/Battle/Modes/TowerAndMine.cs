@@ -28,7 +28,7 @@ static class TowerAndMine
         return new()
         {
             StageId = floor.ID,
-            Bouts = [() => Enemies.Fight(request, [monsters], monsters.Count, setup => setup with { Limit = times.Count > 1 ? times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds : 0 })],
+            Bouts = [() => Enemies.Fight(request, [new(monsters, [])], setup => setup with { Limit = times.Count > 1 ? times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds : 0 })],
             Places = [floor.BattleSceneId],
             Hud = new()
             {
@@ -49,18 +49,13 @@ static class TowerAndMine
         if (GameTables.Current.SoulMine.GetElement(scenes.stageId) is not { } row || scenes.Teams is not [var team, ..])
             return null;
         var request = OwnTeam.Chosen(team);
+        var waves = Enemies.Of(row);
         return new()
         {
             StageId = row.ID,
-            Bouts =
-            [
-                () => Enemies.Fight(request,
-                [
-                    [.. row.SceneOneBoosIds, .. row.SceneOneEnemyIds], [.. row.SceneTwoBoosIds, .. row.SceneTwoEnemyIds], [.. row.SceneThreeBoosIds, .. row.SceneThreeEnemyIds],
-                ], row.SceneOneBoosIds.Length),
-            ],
+            Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.BattleSceneId,
-            Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
+            Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
             Stories = new(row.StartStoryID, row.SuccessStoryID, [], 0),
             Report = outcome => AClientApis.OnEndSoulMineLevel(row.ID, OwnTeam.BestGrade(row.ID, outcome)),
             Mention = OwnTeam.MentionCombos,

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Battle.Flow;
 using Shared.Net.Packets;
 using Shared.Util;
 
@@ -79,8 +78,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     {
         AOutput.LogError("断线重新连接");
         Game.isInitialization = false;
-        var scenes = SceneManager.Instance;
-        if (scenes.IsBattleScene() && scenes.sceneType != SceneType.NewPlayerGuideBattle && scenes.mSceneAI is SceneAI_BattleAuto battle)
+        if (SceneManager.Instance.mSceneAI is { NeedsServer: true } battle)
             battle.SetPause(true);
         NetPromptManager.Instance.AddConnectingPrompt(Reconnect);
     }

@@ -5,19 +5,17 @@ namespace Client.Ui.Common;
 
 public static partial class GameCommon
 {
-    const int AboveEverything = 2000;
-
-    /// <summary>Asks the player something.</summary>
-    /// <param name="onTop">Above waiting prompts and loading screens too.</param>
+    /// <summary>Asks the player something. Questions wait for each other; the same one again takes the place of the first.</summary>
+    /// <param name="onTop">Before all others and above waiting prompts and loading screens: nothing goes on without an answer.</param>
     /// <param name="resourceId">Shows how much of this item the player holds.</param>
-    public static void OpenSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false, int resourceId = -1)
+    public static void OpenSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false, int resourceId = -1) =>
+        Ask(new(content, title ?? "", buttons ?? [], onTop, showClose, resourceId));
+
+    internal static void Ask(Question question)
     {
         var windows = UIManager.Instance;
-        if (!windows.OpenUIWindow(UITYPE.UI_SecondConfirm))
-            return;
-        windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)?.SetData(content, title, buttons, showClose, resourceId);
-        if (onTop)
-            windows.RaisePanel(UITYPE.UI_SecondConfirm, AboveEverything);
+        if (windows.OpenUIWindow(UITYPE.UI_SecondConfirm))
+            windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)?.Add(question);
     }
 
     /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>

@@ -82,11 +82,7 @@ public static partial class GameCommon
     }
 
     /// <summary>Opens a panel and hands something to its script before it is shown.</summary>
-    internal static void Open<T>(UITYPE type, Action<T> prepare) where T : UIBase
-    {
-        if (UIManager.Instance.OpenUIWindow(type) && UIManager.Instance.GetUIScript<T>(type) is { } panel)
-            prepare(panel);
-    }
+    internal static void Open<T>(UITYPE type, Action<T> prepare) where T : UIBase => UIManager.Instance.Open(type, prepare);
 
     static void Celebrate<T>(UITYPE type, Action<T> prepare) where T : UIBase
     {

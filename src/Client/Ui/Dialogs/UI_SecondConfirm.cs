@@ -1,38 +1,79 @@
 using Client.Modules;
+using Engine.Ui;
 
 namespace Client.Ui.Dialogs;
 
-/// <summary>A question to the player with one or several answers. Opened through <see cref="GameCommon.OpenSecondUI"/>.</summary>
+/// <summary>
+/// A question to the player with one or several answers, asked through <see cref="GameCommon.OpenSecondUI"/>. Others wait
+/// until it is answered.
+/// </summary>
 public sealed partial class UI_SecondConfirm : UIBase
 {
-    public override void OnInit() => closeButton.Clicked = CloseUI;
+    const int AboveEverything = 2000;
 
-    /// <param name="content">Null leaves the message that was shown last.</param>
-    /// <param name="resourceId">Shows how much of this item the player holds; below 1 for none.</param>
-    public void SetData(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool showClose, int resourceId)
+    /// <summary>In the order in which they are asked; the first is on the screen.</summary>
+    readonly List<Question> questions = [];
+
+    public override void OnInit() => closeButton.Clicked = Next;
+
+    /// <summary>Whoever closes the panel from outside, as a change of scene does, needs no answers any more.</summary>
+    public override void OnHide() => questions.Clear();
+
+    /// <summary>Refuses, where one can.</summary>
+    public override bool GoBack()
     {
-        if (content is not null)
-            Content.Text = content;
-        this.title.Text = title ?? "";
-        this.title.Node.Active = !string.IsNullOrEmpty(title);
-        SetCloseActive(showClose);
-        holding.Node.Active = resourceId > 0;
-        if (resourceId > 0)
+        if (closeButton.Node.Active)
+            closeButton.Click();
+        else
+            grid.Node.Children.LastOrDefault()?.Get<Button>()?.Click();
+        return true;
+    }
+
+    internal void Add(Question question)
+    {
+        var shown = questions.FirstOrDefault();
+        if (questions.FindIndex(other => other.Content == question.Content && other.OnTop == question.OnTop) is >= 0 and var same)
+            questions[same] = question;
+        else
+            questions.Insert(question.OnTop ? questions.FindLastIndex(static other => other.OnTop) + 1 : questions.Count, question);
+        if (questions[0] != shown)
+            Show(questions[0]);
+    }
+
+    /// <summary>The present question is answered.</summary>
+    void Next()
+    {
+        var waiting = questions.Skip(1).ToArray();
+        CloseUI();
+        foreach (var question in waiting)
+            GameCommon.Ask(question);
+    }
+
+    void Show(Question question)
+    {
+        if (question.Content is { } text)
+            Content.Text = text;
+        title.Text = question.Title;
+        title.Node.Active = question.Title.Length > 0;
+        closeButton.Node.Active = question.ShowClose;
+        holding.Node.Active = question.ResourceId > 0;
+        if (question.ResourceId > 0)
         {
-            var item = new ItemBase(resourceId);
+            var item = new ItemBase(question.ResourceId);
             GameCommon.SetSprite(resourceImage, item.atlasPath, item.iconName);
-            resourcesText.Text = GameCommon.Count(DataManager.Instance.bagData.GetItemCount(resourceId));
+            resourcesText.Text = GameCommon.Count(DataManager.Instance.bagData.GetItemCount(question.ResourceId));
         }
 
         grid.Node.DestroyChildren();
-        for (var i = 0; i < buttons?.Count; i++)
-            if (buttons[i] is { } button)
+        for (var i = 0; i < question.Buttons.Count; i++)
+            if (question.Buttons[i] is { } button)
             {
                 var answer = (i == 0 ? yellowbuttonObj : buttonObj).New(grid.Node);
-                answer.callback = CloseUI;
+                answer.callback = Next;
                 answer.SetData(button);
             }
-    }
 
-    public void SetCloseActive(bool shown) => closeButton.Node.Active = shown;
+        if (question.OnTop)
+            UIManager.Instance.RaisePanel(UITYPE.UI_SecondConfirm, AboveEverything);
+    }
 }

@@ -5,9 +5,9 @@ using Engine.Ui.Layouts;
 namespace Client.Ui.Windows;
 
 /// <summary>
-/// Base of every panel script. Opening a panel creates its object inside the call; <see cref="OnShow"/> and
-/// <see cref="Refresh"/> follow with the next frame, so whoever opened it can hand over data in between.
-/// A panel that was kept hidden gets <see cref="OnShow"/> inside the call, and no Refresh.
+/// Base of every panel script. Each showing runs <see cref="OnShow"/>, then <see cref="Refresh"/>, once. Opening a panel
+/// creates its object inside the call, and both follow with the next frame, so whoever opened it can hand over data in
+/// between. A panel that was kept hidden gets <see cref="OnShow"/> inside the call.
 /// </summary>
 public abstract class UIBase : LayoutScript, IUIBase
 {
@@ -33,7 +33,12 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// <summary>Closes the panel and reopens the one pushed before.</summary>
     public void Pop() => UIManager.Instance.Pop(Type);
 
+    /// <summary>Closes the panel. One that was pushed comes back when nothing else stands in front of it.</summary>
     public void CloseUI() => UIManager.Instance.CloseUI(Type);
+
+    /// <summary>The player pressed the back key while nothing stands in front of this panel.</summary>
+    /// <returns>Whether there was something to close.</returns>
+    public virtual bool GoBack() => BackKey.Press(Node);
 
     /// <summary>Fills in the content.</summary>
     public virtual void Refresh() { }
@@ -85,6 +90,19 @@ public abstract class UIBase : LayoutScript, IUIBase
     {
         OnShow();
         Refresh();
+    }
+
+    /// <summary>Shown after it was hidden. One that was built ahead has its first frame before it.</summary>
+    internal void Reappear()
+    {
+        if (!IsInitialization)
+            return;
+        OnShow();
+        Stage.Post(() =>
+        {
+            if (mUIData is { } data && data.uibase == this && data.IsOpen())
+                Refresh();
+        });
     }
 
     protected override void Destroyed()

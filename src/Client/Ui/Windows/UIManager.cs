@@ -16,6 +16,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     const string CityMusic = "CityMain";
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
 
+    /// <summary>Panels that stand above the others and take nothing from them.</summary>
+    static readonly HashSet<UITYPE> Overlays = [UITYPE.UI_TouchEffect, UITYPE.UI_FunctionTip, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, UITYPE.UI_GlobalAnnouncement];
+
     readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
     readonly Dictionary<UITYPE, UIData> mUIDataList = [];
 
@@ -129,6 +132,16 @@ public sealed partial class UIManager : Singleton<UIManager>
         return true;
     }
 
+    /// <summary>Opens a panel and tells it what it is opened for, before it fills itself.</summary>
+    /// <returns>Its script; null when it could not be opened.</returns>
+    public T? Open<T>(UITYPE type, Action<T>? prepare = null) where T : UIBase
+    {
+        if (!OpenUIWindow(type) || GetUIScript<T>(type) is not { } script)
+            return null;
+        prepare?.Invoke(script);
+        return script;
+    }
+
     /// <summary>Opens a panel in one of the next frames if it has to be built first, for moments when a long frame would be seen.</summary>
     public bool AsyncOpenUIWindow(UITYPE type)
     {
@@ -154,7 +167,15 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         Create(panel, isShown: false);
         if (panel.uibase is { } script)
-            stage!.Routines.Start(script.Prepare());
+            stage!.Routines.Start(Prepare(panel, script));
+    }
+
+    /// <summary>Until it is opened: from then on the panel fills itself.</summary>
+    static IEnumerator<Wait> Prepare(UIData panel, UIBase script)
+    {
+        using var steps = script.Prepare();
+        while (panel.uibase == script && !panel.IsOpen() && steps.MoveNext())
+            yield return steps.Current;
     }
 
     IEnumerator<Wait> Load(UIData panel, Action loaded)
@@ -171,8 +192,21 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>
     public T? GetUIScript<T>(UITYPE type) where T : class => mOpenUIList.Find(p => p.uitype == type)?.uiObejct?.Get<T>();
 
-    /// <summary>Closes a panel, also one that waits on the back stack.</summary>
+    /// <summary>Closes a panel, also one that waits on the back stack. The one pushed last comes back when nothing is left in front of it.</summary>
     public void CloseUI(UITYPE type)
+    {
+        var isFunction = mOpenUIList.Exists(p => p.uitype == type && p.uipriority == UI_PRIORITY.FUNCTION);
+        CloseAlone(type);
+        if (isFunction && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
+            while (uiStack.TryPop(out var back))
+                if (mOpenUIList.Exists(p => p.uitype == back))
+                {
+                    OpenUIWindow(back);
+                    break;
+                }
+    }
+
+    void CloseAlone(UITYPE type)
     {
         if (mOpenUIList.Find(p => p.uitype == type) is { } panel)
         {
@@ -199,7 +233,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>Closes a panel and goes back to the newest other one on the back stack.</summary>
     public void Pop(UITYPE type)
     {
-        CloseUI(type);
+        CloseAlone(type);
         while (uiStack.TryPop(out var back))
             if (back != type)
             {
@@ -213,9 +247,14 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>Closes a panel and forgets the way back.</summary>
     public void DestroyStack(UITYPE type)
     {
-        CloseUI(type);
         uiStack.Clear();
+        CloseUI(type);
     }
+
+    /// <summary>Does what the front panel's own way back does. False where that has none and nothing is left to close.</summary>
+    public bool GoBack() =>
+        mOpenUIList.Where(static p => p.IsOpen() && p.uiObejct?.Get<Canvas>() is not null && !Overlays.Contains(p.uitype)).MaxBy(static p => p.uiObejct!.Get<Canvas>()!.Depth)
+            is { uiObejct: { } front } panel && (panel.uibase?.GoBack() ?? BackKey.Press(front));
 
     /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
     public void CloseAllUI()
@@ -263,7 +302,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         panel.SetActive(true);
         if (panel.uibase is { } script)
-            stage!.Guard(script.OnShow, panel.uiName);
+            stage!.Guard(script.Reappear, panel.uiName);
     }
 
     void Close(UIData panel, bool atOnce)

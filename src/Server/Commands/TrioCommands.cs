@@ -1,0 +1,178 @@
+using Server.World;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCChallenge3v3BeginResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>The arena of three teams: team fights against team, and who wins twice has won.</summary>
+static class TrioCommands
+{
+    const int OpponentsAbove = 6, OpponentsBelow = 3;
+    const int Best = 10;
+    const int LogsKept = 15;
+    const int Wins = 2;
+    const int WinRow = 8, LossRow = 9;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGGet3v3ForChallengeRequest, GCGet3v3ForChallengeResult>((player, _, answer) =>
+        {
+            world.Ladder.Enter(player);
+            var rank = player.Avatar.Arena3V3Rank;
+            answer.lCells = [.. world.Ladder.Trio.Members.Take(Math.Max(rank - OpponentsAbove - 1, 0)..(rank + OpponentsBelow)).Where(id => id != player.Id).Select(world.Find).Select(other => new Arena3v3Cell
+            {
+                avatarID = other.Id,
+                avatarName = other.Avatar.AvatarName,
+                rank = other.Avatar.Arena3V3Rank,
+                headImage = other.Avatar.HeadImage,
+                headImageBorder = other.Avatar.HeadImageBorder,
+                level = other.Avatar.Level,
+                lHeroeGroups = Teams(other),
+            })];
+        });
+        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((_, _, answer) => answer.lRanks =
+        [
+            .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
+            {
+                var entry = RankCommands.Describe(other);
+                (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
+                return entry;
+            }),
+        ]);
+        on.On<CGGet3V3LogsRequest, GCGet3V3LogsResult>((player, _, answer) => answer.cells = [.. player.TrioLogs.All.Select(log => log.log!)]);
+        on.On<CGRefresh3V3CountRequest, GCRefresh3V3CountResult>((player, _, _) =>
+        {
+            var avatar = player.Avatar;
+            if (avatar.Arena3V3ChallengeCount > 0 && avatar.Arena3V3RefreshCount < avatar.vipData.pvp3v3BoughtCount && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+                (avatar.Arena3V3ChallengeCount, avatar.Arena3V3RefreshCount) = (0, avatar.Arena3V3RefreshCount + 1);
+        });
+        on.On<CGChallenge3v3BeginRequest, GCChallenge3v3BeginResult, List<GCPVPBattleResult>>(
+            (player, request, answer) =>
+            {
+                answer.eResult = Check(world, player, request);
+                if (answer.eResult != EResult.Success)
+                    return null;
+                var (tables, seed) = (world.Rules.Tables, world.Random.Next());
+                var battles = Prepare(world, player, world.Find(request.avatarID));
+                return () => Fight(tables, battles, seed);
+            },
+            (player, request, answer, results) =>
+            {
+                // Meanwhile somebody else may have taken the place.
+                answer.eResult = Check(world, player, request);
+                if (answer.eResult == EResult.Success)
+                    End(world, player, world.Find(request.avatarID), results);
+            });
+    }
+
+    static EResult Check(GameWorld world, Player player, CGChallenge3v3BeginRequest request)
+    {
+        world.Ladder.Enter(player);
+        return request.avatarID == player.Id || world.Ladder.Trio.Members.ElementAtOrDefault(request.rank - 1) != request.avatarID ? EResult.RankChanged
+            : !HeroCommands.Trio.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey) ? EResult.RankLocked
+            : player.Avatar.Arena3V3ChallengeCount >= player.Avatar.vipData.ThreePVPChallenage ? EResult.NotEnoughCount
+            : EResult.Success;
+    }
+
+    static List<CGPVPBattleRequest> Prepare(GameWorld world, Player player, Player other)
+    {
+        var (scenes, teams) = (world.Rules.Tables.SceneList.Select(scene => scene.ID).ToArray(), Teams(other));
+        return [.. HeroCommands.Trio.Select((queue, number) =>
+        {
+            var battle = Fights.Prepare(player, other, queue, scenes[number % scenes.Length]);
+            battle.teamBHeroList = teams[number].lHeroes;
+            return battle;
+        })];
+    }
+
+    static List<GCPVPBattleResult> Fight(GameTables tables, List<CGPVPBattleRequest> battles, int seed)
+    {
+        var results = new List<GCPVPBattleResult>();
+        foreach (var battle in battles)
+        {
+            if (results.GroupBy(result => IsWon(result)).Any(side => side.Count() >= Wins))
+                break;
+            results.Add(Fights.Run(tables, battle, seed + results.Count));
+        }
+
+        return results;
+    }
+
+    static void End(GameWorld world, Player player, Player other, List<GCPVPBattleResult> results)
+    {
+        var isWon = results.Count(IsWon) >= Wins;
+        var end = new GCChallenge3v3EndResult
+        {
+            oldRank = player.Avatar.Arena3V3Rank,
+            myStatus = [.. results.Select(result => Describe(result.finalTeamA))],
+            targetStatus = [.. results.Select(result => Describe(result.finalTeamB))],
+            bWin = isWon,
+            results = results,
+            targetName = other.Avatar.AvatarName,
+            level = other.Avatar.Level,
+            headImage = other.Avatar.HeadImage,
+            headImageBorder = other.Avatar.HeadImageBorder,
+            rewards = ArenaCommands.Items(world, isWon ? WinRow : LossRow),
+        };
+        var log = new Arena3V3LogCell { attacker = Describe(player, end.myStatus), target = Describe(other, end.targetStatus), attackerWin = isWon };
+        foreach (var side in new[] { player, other })
+            Keep(side, log);
+        player.Avatar.Arena3V3ChallengeCount++;
+        if (isWon)
+            world.Ladder.BeatTrio(player, other.Id);
+        player.Grant(end.rewards);
+        player.Count(EDailyTaskType.FightArena);
+        other.Save(world.Store);
+        end.newRank = player.Avatar.Arena3V3Rank;
+        world.FindOnline(player.Id)?.Push(end);
+    }
+
+    static void Keep(Player player, Arena3V3LogCell log)
+    {
+        player.TrioLogs.Put(new() { number = (player.TrioLogs.All.LastOrDefault()?.number ?? 0) + 1, log = log });
+        foreach (var old in player.TrioLogs.All.SkipLast(LogsKept).ToList())
+            player.TrioLogs.Remove(old.number);
+    }
+
+    /// <summary>The three teams of a player. Whoever has set none has his heroes dealt out.</summary>
+    static List<HeroList> Teams(Player player)
+    {
+        var queues = HeroCommands.Trio;
+        if (!queues.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey))
+        {
+            var heroes = player.Heroes.Values.Select(hero => player.DescribeForBattle(hero)).OrderByDescending(hero => hero.fightPower).Take(queues.Length * InitValueDefs.TeamHeroCount).ToList();
+            return [.. queues.Select((_, number) => new HeroList { lHeroes = [.. heroes.Where((_, i) => i % queues.Length == number).Select((hero, slot) =>
+            {
+                hero.loc = slot;
+                return hero;
+            })] })];
+        }
+
+        return [.. queues.Select(queue => new HeroList
+        {
+            lHeroes = player.DescribeTeam(queue, forBattle: true),
+            superSkillID = player.Avatar.GetSuperSkillID(queue),
+            skillQueue = AAvatarCommon.HeroSkillQueueToString(player.Avatar.GetHeroesSkillsQueue(queue)),
+            bEnableHeroesSkillsQueue = player.Avatar.IsHeroesSkillsQueueEnabled(queue),
+        })];
+    }
+
+    static bool IsWon(GCPVPBattleResult result) => result.winSide == (int)BATTLE_SIDE.A;
+
+    static BattleStatus Describe(List<HeroInfo> team) =>
+        new() { cells = [.. team.Select(hero => new BattleStatusCell { heroID = hero.contentID, dps = (int)hero.totalOutputDamage, lastHp = (int)hero.lastHp })] };
+
+    static Arena3V3Status Describe(Player player, List<BattleStatus> status) => new()
+    {
+        avatarID = player.Id,
+        avatarName = player.Avatar.AvatarName,
+        status = status,
+        rank = player.Avatar.Arena3V3Rank,
+        headImage = player.Avatar.HeadImage,
+        headImageBorder = player.Avatar.HeadImageBorder,
+        level = player.Avatar.Level,
+    };
+}

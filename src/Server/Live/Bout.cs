@@ -1,0 +1,93 @@
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.Live;
+
+/// <summary>One fight of a live match. Request, seed and orders tell it again, so nothing else is kept.</summary>
+public sealed class Bout
+{
+    /// <summary>Seconds between two steps.</summary>
+    public const float Step = 0.1f;
+
+    const int AnyCombo = -1;
+    const int NumbersInOrder = 4;
+
+    readonly BEX_ScriptMaker maker;
+    readonly List<int> orders = [];
+    int steps;
+
+    public Bout(GameTables tables, CGPVPBattleRequest request, long seed)
+    {
+        Log = new() { battleReq = Copy(request), seed = seed, orders = orders };
+        maker = new(tables, seed);
+        Start = maker.StartManualInit(request, BATTLE_TYPE.REALTIMEPVP);
+    }
+
+    /// <summary>Both teams as they enter.</summary>
+    public GCPVPBattleResult Start { get; }
+
+    /// <summary>What is needed to see the bout again.</summary>
+    public LiveBout Log { get; }
+
+    public BATTLE_SIDE Winner => maker.lastWinSide;
+
+    /// <summary>How things stand.</summary>
+    public GCPVPBattleResult State => maker.GetManualFinalData();
+
+    /// <returns>What has happened in this step, or null after the last one.</returns>
+    public string? Advance()
+    {
+        steps++;
+        return maker.ManualDoNext(out _, out _, Step) ? null : maker.GetManualData();
+    }
+
+    /// <summary>Has a hero cast a skill, if it stands on that side and can.</summary>
+    public bool Order(BATTLE_SIDE side, int character, SKILL_TYPE skill) => maker.GetCharacterData(character)?.rootOriginSide == side
+        && maker.ActSkill(character, skill, AnyCombo) && Note((int)side, character, (int)skill);
+
+    /// <summary>Has the captain cast his skill.</summary>
+    public bool OrderTeam(BATTLE_SIDE side, SKILL_TYPE skill) => maker.ActTeamSkill(side, skill, AnyCombo) && Note((int)side, -1, (int)skill);
+
+    /// <summary>Orders what a player might: some hero who is able to, or else the captain.</summary>
+    public void OrderAny(BATTLE_SIDE side, Random random)
+    {
+        var heroes = maker.mCharacterHeroList.Where(unit => unit.mData.rootOriginSide == side && !unit.IsDead).Select(unit => unit.mcharId).ToArray();
+        random.Shuffle(heroes);
+        if (!heroes.Any(hero => Order(side, hero, SKILL_TYPE.AWAKEN) || Order(side, hero, SKILL_TYPE.ACTIVE)))
+            OrderTeam(side, SKILL_TYPE.ACTIVE);
+    }
+
+    /// <summary>Fights a logged bout once more, for its whole script.</summary>
+    public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log)
+    {
+        var maker = new BEX_ScriptMaker(tables, log.seed) { KeepsScript = true };
+        maker.StartManualInit(Copy(log.battleReq!), BATTLE_TYPE.REALTIMEPVP);
+        var order = 0;
+        for (var step = 0; ; step++)
+        {
+            for (; order < log.orders.Count && log.orders[order] == step; order += NumbersInOrder)
+            {
+                var (side, character, skill) = ((BATTLE_SIDE)log.orders[order + 1], log.orders[order + 2], (SKILL_TYPE)log.orders[order + 3]);
+                _ = character < 0 ? maker.ActTeamSkill(side, skill, AnyCombo) : maker.ActSkill(character, skill, AnyCombo);
+            }
+
+            if (maker.ManualDoNext(out _, out _, Step))
+                return maker.GetManualFinalData();
+        }
+    }
+
+    bool Note(int side, int character, int skill)
+    {
+        orders.AddRange([steps, side, character, skill]);
+        return true;
+    }
+
+    // The simulator writes into what it is given.
+    static CGPVPBattleRequest Copy(CGPVPBattleRequest request)
+    {
+        var copy = new CGPVPBattleRequest();
+        copy.DoRead(request.DoWrite(), 0, 0);
+        return copy;
+    }
+}

@@ -1,0 +1,225 @@
+using Server.Commands;
+using Server.World;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
+
+namespace Server.Live;
+
+/// <summary>
+/// Where players wait for a live match, and where the matches go on. Nothing of it is stored before a match has ended, so one
+/// that the server does not live to see costs nobody anything.
+/// </summary>
+public sealed class Hall(GameWorld world)
+{
+    const int StepMilliseconds = 100;
+
+    // Whoever does not insist on a player gets a neighbour after this.
+    const int RobotAfterMilliseconds = 8000;
+
+    // Others of the same bracket come first.
+    const int PatienceMilliseconds = 5000;
+
+    const int WinRow = 7;
+    const int LogsKept = 10;
+
+    readonly BattleUnits units = new(world.Rules.Tables);
+    readonly List<Guest> queue = [];
+    readonly Dictionary<string, Match> matches = [];
+    readonly List<(Match Match, long Due)> running = [];
+    long now;
+
+    sealed record Guest(string Id, RealtimeAvatarInfo Info, bool WantsPlayer, long Since);
+
+    /// <summary>How many wait for a player and for nobody else.</summary>
+    public int SeekingPlayers => queue.Count(guest => guest.WantsPlayer);
+
+    public int Matches => running.Count;
+
+    public Match? Find(string player) => matches.GetValueOrDefault(player);
+
+    public EResult Enter(Player player, CGRealtimeBattleEnqueueRequest request)
+    {
+        if (Find(player.Id) is { } match)
+        {
+            match.Return(player.Id);
+            return EResult.WasOffline;
+        }
+
+        if (request.returnBattle)
+            return EResult.BattleEnd;
+        var heroes = Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType));
+        if (heroes.Count == 0)
+            return EResult.NotSetQueue;
+        if (player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount || request.ignoreRobot && !IsOpen())
+            return EResult.Failed;
+        Leave(player.Id);
+        queue.Add(new(player.Id, Describe(player, heroes), request.ignoreRobot, now));
+        return EResult.Success;
+    }
+
+    /// <summary>Stops waiting, or gives up a match.</summary>
+    public void Quit(string player)
+    {
+        Leave(player);
+        Find(player)?.Surrender(player);
+    }
+
+    public void Disconnected(string player)
+    {
+        Leave(player);
+        Find(player)?.Leave(player);
+    }
+
+    /// <summary>The heroes whom a player may send, all of one strength. The hero of the month fights for everybody.</summary>
+    public List<HeroInfo> Team(Player player, IEnumerable<int> heroes)
+    {
+        var taken = new HashSet<int>();
+        return
+        [
+            .. heroes.Index().Where(hero => IsAllowed(player, hero.Item) && taken.Count < InitValueDefs.TeamHeroCount && taken.Add(hero.Item))
+                .Select(hero => units.Hero(hero.Item, hero.Index, InitValueDefs.RealtimeHeroLevel, InitValueDefs.RealtimeHeroStar, InitValueDefs.RealtimeHeroQuality)),
+        ];
+    }
+
+    public static bool IsAllowed(Player player, int hero) => player.Heroes.ContainsKey(hero) || hero == Rewards.MonthHero(player.Avatar.Rules) && player.Tables.HeroBase.Contains(hero);
+
+    /// <summary>Time passes: matches take their steps, and those who wait are brought together.</summary>
+    public void Advance(int milliseconds)
+    {
+        now += milliseconds;
+        for (var i = running.Count - 1; i >= 0; i--)
+        {
+            var (match, due) = running[i];
+            if (due > now)
+                continue;
+
+            // After a halt a match goes on; it does not run to catch up.
+            running[i] = (match, Math.Max(due + StepMilliseconds, now - StepMilliseconds));
+            match.Advance();
+        }
+
+        running.RemoveAll(entry => !matches.ContainsValue(entry.Match));
+        Pair();
+    }
+
+    void Pair()
+    {
+        for (var i = 0; i < queue.Count; i++)
+        {
+            var guest = queue[i];
+            var other = queue.Skip(i + 1).Where(other => other.Info.bracket == guest.Info.bracket || now - guest.Since > PatienceMilliseconds)
+                .MinBy(other => Math.Abs(other.Info.bracket - guest.Info.bracket));
+            if (other is null && (guest.WantsPlayer || now - guest.Since < RobotAfterMilliseconds))
+                continue;
+            queue.Remove(guest);
+            if (other is not null)
+                queue.Remove(other);
+            Begin(new(guest.Info, IsRobot: false), other is null ? Robot(guest) : new(other.Info, IsRobot: false));
+            i--;
+        }
+    }
+
+    void Begin(Duellist a, Duellist b)
+    {
+        var match = new Match(world.Rules.Tables, a, b, world.Random, (side, packet) => world.FindOnline(side.Id)?.Stream(packet), End);
+        foreach (var side in new[] { a, b }.Where(side => !side.IsRobot))
+            matches[side.Id] = match;
+        running.Add((match, now + StepMilliseconds));
+        match.Begin();
+    }
+
+    Duellist Robot(Guest guest)
+    {
+        var neighbours = Neighbours.Ids(world).ToList();
+        var heroes = world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1).Select(hero => hero.Id).ToArray();
+        world.Random.Shuffle(heroes);
+        var front = heroes.Where(hero => world.Rules.Tables.HeroBase.GetElement(hero)!.StationType == 1).Take(2);
+        var back = heroes.Where(hero => world.Rules.Tables.HeroBase.GetElement(hero)!.StationType != 1).Take(3);
+
+        // Three places in front, of which one stays free.
+        int[] team = [.. front, 0, .. back];
+        var neighbour = world.Find(neighbours.Count > 0 ? neighbours[world.Random.Next(neighbours.Count)] : guest.Id);
+        var info = Describe(neighbour, [.. team.Index().Where(hero => hero.Item > 0)
+            .Select(hero => units.Hero(hero.Item, hero.Index, InitValueDefs.RealtimeHeroLevel, InitValueDefs.RealtimeHeroStar, InitValueDefs.RealtimeHeroQuality))]);
+        info.bracket = guest.Info.bracket;
+        return new(info, IsRobot: true);
+    }
+
+    void End(Match match, Duellist loser)
+    {
+        var bout = match.Bouts[^1].Log;
+        (bout.createTime, bout.winner) = (world.Rules.Now, loser == match.A ? match.B.Id : match.A.Id);
+        bout.infos = [.. new[] { match.A, match.B }.Select(side => new AvatarInfo
+        {
+            avatarID = side.Id, nickName = side.Info.avatarName, level = side.Info.level, headImage = side.Info.headImage, headImageBorder = side.Info.headImageBorder, heroes = side.Info.lHeroes,
+        })];
+        foreach (var side in new[] { match.A, match.B }.Where(side => !side.IsRobot))
+        {
+            matches.Remove(side.Id);
+            List<ItemInfo> rewards = [];
+            var (bracket, rank) = (0, 0);
+            world.Change(side.Id, player =>
+            {
+                rewards = Settle(player, isWon: side != loser);
+                (bracket, rank) = (player.Avatar.realtimeBracket, player.Avatar.realtimeRank);
+                Keep(player, bout);
+            });
+            if (bracket > side.Info.bracket)
+                world.FindOnline(side.Id)?.Stream(new BGBracketChangeInform { newBracket = bracket });
+            world.FindOnline(side.Id)?.Stream(match.DescribeEnd(loser, side, rewards, bracket, rank));
+        }
+    }
+
+    /// <summary>A star more or less, and something for the first victories of a day. A full bracket leads to the next.</summary>
+    static List<ItemInfo> Settle(Player player, bool isWon)
+    {
+        var avatar = player.Avatar;
+        var stars = InitValueDefs.RealtimeBracketSep;
+        avatar.DailyRealtimeBattleCount++;
+        if (!isWon)
+            avatar.realtimeScore = Math.Max(avatar.realtimeScore - 1, 0);
+        else if (avatar.realtimeBracket < stars.Count && avatar.realtimeScore >= stars[avatar.realtimeBracket])
+            (avatar.realtimeBracket, avatar.realtimeScore) = (avatar.realtimeBracket + 1, 0);
+        else
+            avatar.realtimeScore++;
+        if (!isWon || !player.Limit(ParamNameDefs.RealtimePVPInstantReward, avatar.vipData.dailyRealtimeBattleInstantRewardCount))
+            return [];
+        List<ItemInfo> rewards = [.. (player.Tables.RewardConfig.GetElement(WinRow)?.reward ?? []).Select(item => new ItemInfo { contentID = item.field1, num = item.field2 })];
+        player.Grant(rewards);
+        return rewards;
+    }
+
+    static void Keep(Player player, LiveBout bout)
+    {
+        player.LiveBouts.Put(bout);
+        foreach (var old in player.LiveBouts.All.SkipLast(LogsKept).ToList())
+            player.LiveBouts.Remove((int)old.createTime);
+    }
+
+    void Leave(string player) => queue.RemoveAll(guest => guest.Id == player);
+
+    /// <summary>Whether players come at this hour, by the plan of any part of the world.</summary>
+    bool IsOpen()
+    {
+        var hours = new OpeningHours();
+        foreach (var row in world.Rules.Tables.RealTimeOpenHours)
+            hours.Add(row.Server_Time_Open, row.OpenDuration, row.validTimes);
+        return hours.IsOpen(world.Rules.Clock.Now);
+    }
+
+    static RealtimeAvatarInfo Describe(Player player, List<HeroInfo> heroes) => new()
+    {
+        avatarID = player.Id,
+        avatarName = player.Avatar.AvatarName,
+        headImage = player.Avatar.HeadImage,
+        headImageBorder = player.Avatar.HeadImageBorder,
+        bracket = player.Avatar.realtimeBracket,
+        level = player.Avatar.Level,
+        score = player.Avatar.realtimeScore,
+        lHeroes = heroes,
+        superSkill = player.Avatar.GetSuperSkillID(InitValueDefs.RealtimeBattleHeroQueueType),
+    };
+}

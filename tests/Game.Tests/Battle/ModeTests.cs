@@ -1,0 +1,135 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Game.Tests.App;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Battle;
+
+/// <summary>Every kind of battle in the whole client, from what its screen records to its last window.</summary>
+public sealed class ModeTests : IDisposable
+{
+    const int Level = 40, Star = 5;
+    static readonly int[] Team = [10106, 10003, 10026, 10139, 10104, 10119];
+
+    readonly TestGame game = new TestGame().Start();
+
+    static SceneManager Scenes => SceneManager.Instance;
+    static SceneAI_BattleAuto Battle => Scenes.mSceneAI!;
+    static List<HeroSkillQueue> NoQueue => [];
+
+    public void Dispose() => game.Dispose();
+
+    static List<HeroInfo> Weak => [.. Team[..2].Select(static (id, place) => new BattleUnits(GameTables.Current).Hero(id, place, 5))];
+    static List<HeroInfo> Strong => [.. Team.Select(static (id, place) => new BattleUnits(GameTables.Current).Hero(id, place, Level, Star, Star))];
+
+    static GCPVPBattleResult Decided(bool isWon) => new BEX_ScriptMaker(GameTables.Current, 1).StartMakeScript(
+        new() { timeLimit = 120, levelA = Level, levelB = Level, teamAHeroList = isWon ? Strong : Weak, teamBHeroList = isWon ? Weak : Strong }, 1, BATTLE_TYPE.PVP);
+
+    static OrderedDictionary<int, List<int>> Teams => new() { [1] = [Team[0]], [2] = [.. Team] };
+
+    /// <summary>How each kind begins, and the window that closes it.</summary>
+    public static TheoryData<SceneType, UITYPE> Modes => new()
+    {
+        { SceneType.PVEBattle, UITYPE.UI_BattleWin },
+        { SceneType.MapEvent, UITYPE.UI_BattleWin },
+        { SceneType.FriendsBattle, UITYPE.UI_BattleWin },
+        { SceneType.PveFarm, UITYPE.UI_BattleWin },
+        { SceneType.PveTrainingGround, UITYPE.UI_BattleWin },
+        { SceneType.SoulMine, UITYPE.UI_BattleWin },
+        { SceneType.PveReplica, UITYPE.UI_BattleWin },
+        { SceneType.PVPManualBattle, UITYPE.UI_BattleWin },
+        { SceneType.PVPBattle, UITYPE.UI_BattleFail },
+        { SceneType.RealTimeLog, UITYPE.UI_BattleCpmplete },
+        { SceneType.ExpeditionPvp, UITYPE.UI_BattleWin },
+        { SceneType.ExploreGridPvp, UITYPE.UI_BattleWin },
+        { SceneType.GuildLevel, UITYPE.UI_BattleCpmplete },
+        { SceneType.GuildBattle, UITYPE.UI_BattleWin },
+    };
+
+    static void Begin(SceneType type)
+    {
+        List<ItemInfo> finds = [new() { contentID = 100001, num = 2 }];
+        switch (type)
+        {
+            case SceneType.PVEBattle: Scenes.RecordPveStageId(100103); Scenes.StartPveBattle(finds); break;
+            case SceneType.MapEvent: Scenes.RecordPveStageId(41); Scenes.StartMapEventBattle(finds); break;
+            case SceneType.FriendsBattle: Scenes.StartFriendsBattle(Weak, NoQueue, false, 0); break;
+            case SceneType.PveFarm:
+                Scenes.RecordPveStageId(902001);
+                Scenes.StartPveFarmRequest([.. Team], NoQueue, false, 0);
+                Scenes.StartPveFarmBattle(finds, true);
+                break;
+            case SceneType.PveTrainingGround:
+                Scenes.RecordPveStageId(GameTables.Current.PVEStageFarmEndless.First().id);
+                Scenes.StartPveFarmRequest(Teams, [], [false, false], 0);
+                Scenes.StartPveFarmTrainingGroundBattle(finds, true);
+                break;
+            case SceneType.SoulMine:
+                Scenes.RecordPveStageId(1000301);
+                Scenes.StartSoulMineRequest([.. Team], NoQueue, false, 0);
+                Scenes.StartSoulMineBattle();
+                break;
+            case SceneType.PveReplica: Scenes.StartPveReplicaBattle([1001, 5003, 1002, 5003, 1001], finds, 0); break;
+            case SceneType.PVPManualBattle: Scenes.beChallengedHeroList = Weak; Scenes.StartPvpManualBattle([.. Team], NoQueue, false, 0, finds); break;
+            case SceneType.PVPBattle: Scenes.StartPVPBattle([Decided(true), Decided(false)], PvpAutoFightType.Normal, finds, "Bram", 12, "", ""); break;
+            case SceneType.RealTimeLog: Scenes.StartRealTimeBattleLog(Decided(true), finds); break;
+            case SceneType.ExpeditionPvp: Scenes.StartExpeditionPvp(Decided(true), finds); break;
+            case SceneType.ExploreGridPvp: Scenes.StartExploreGridPvp(Decided(true), PvpAutoFightType.Normal, finds); break;
+            case SceneType.GuildLevel: Scenes.StartGuildLevelBattle(Decided(false)); break;
+            case SceneType.GuildBattle: Scenes.StartGuildBattle(Decided(true)); break;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Modes))]
+    public void Every_mode_is_fought_to_its_last_window(SceneType type, UITYPE last)
+    {
+        game.EnterCity();
+        foreach (var hero in Strong)
+            DataManager.Instance.heroTeamData.AddHero(hero);
+        foreach (var hero in DataManager.Instance.heroTeamData.havaHeroList.Values)
+            hero.equipedSkills = [.. hero.mSkillList.Keys];
+        foreach (var lineup in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType, InitValueDefs.TowerHeroQueueType })
+            for (var place = 0; place < Team.Length; place++)
+                AClientApis.myAvatar!.OnSetHeroContentIDFromSlot(place, Team[place], lineup);
+
+        Begin(type);
+        Until(() => Scenes.sceneType == type && !Scenes.isChangeScene);
+        Until(() => Battle.BattlePhash == BattlePhase.Battle);
+        for (var bout = -1; Battle.BattlePhash < BattlePhase.Finish; game.Step())
+        {
+            if (bout != Battle.Bout)
+                (bout, Battle.Fight.IsAutomatic) = (Battle.Bout, true);
+            Battle.Clock.Speed = 4;
+        }
+
+        // What is shown agrees with the result, whoever has worked it out.
+        foreach (var hero in Battle.Outcome!.Result.finalTeamA.Where(static hero => hero.lastHp > 0))
+            Assert.Equal(hero.lastHp, Battle.Field.GetCharacter(hero.charid)!.mCharaData.Hp, 1.5f);
+
+        Until(() => Battle.BattlePhash == BattlePhase.Result);
+        game.Step(30);
+        Battle.ShowResultPanel();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        game.Step(2);
+        TestGame.Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
+        Until(() => TestGame.Windows.IsOpen(last));
+        game.Step(90);
+
+        Scenes.EnterCityMain();
+        Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+        Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
+    }
+
+    /// <summary>Frames pass much faster here than in play, and places are loaded beside them.</summary>
+    void Until(Func<bool> condition) => game.Until(() =>
+    {
+        Thread.Sleep(Scenes.isChangeScene ? 5 : 0);
+        return condition();
+    });
+}

@@ -1,0 +1,99 @@
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
+using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;
+
+namespace Game.Tests.Server;
+
+public sealed class DuelTests : IDisposable
+{
+    const int Step = 100;
+
+    readonly TestWorld game = new();
+
+    public DuelTests() => Neighbours.Settle(game.World);
+
+    public void Dispose() => game.Dispose();
+
+    EResult Enter(TestSession session, bool onlyPlayers = false)
+    {
+        session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. session.Player!.Heroes.Keys] });
+        session.Ask(new CGRealtimeBattleEnqueueRequest { ignoreRobot = onlyPlayers });
+        return session.Last<GCRealtimeBattleEnqueueResult>().eResult;
+    }
+
+    static RealtimeSessionInform State(TestSession session) => session.Sent.OfType<RealtimeSessionInform>().LastOrDefault() ?? new();
+
+    void Play(Func<bool> isDone, params TestSession[] players)
+    {
+        for (var step = 0; !isDone(); step++)
+        {
+            Assert.True(step < 20_000, "The match does not end");
+            foreach (var player in players.Where(player => player.Sent.Count > 0 && player.Sent[^1] is RealtimeSessionInform { eSession: ESession.Battle }))
+                player.Ask(new CGRealtimeReadyRequest());
+            game.World.Hall.Advance(Step);
+        }
+    }
+
+    [Fact]
+    public void Somebody_alone_gets_a_neighbour_and_sees_the_match_again()
+    {
+        Assert.Equal(EResult.Failed, Enter(game.Session, onlyPlayers: true));
+        game.Session.Ask(new CGRealtimeBattleEnqueueRequest { returnBattle = true });
+        Assert.Equal(EResult.BattleEnd, game.Session.Last<GCRealtimeBattleEnqueueResult>().eResult);
+
+        Assert.Equal(EResult.Success, Enter(game.Session));
+        Play(() => State(game.Session).eSession == ESession.End, game.Session);
+        Assert.Equal(0, game.World.Hall.Matches);
+        var end = State(game.Session);
+        Assert.Equal(2, end.lBattleDatas.Max(side => side.loseCount));
+        Assert.Equal((1, end.loserID == game.Player.Id ? 0 : 1), (game.Avatar.DailyRealtimeBattleCount, game.Avatar.realtimeScore));
+
+        game.Session.Ask(new CGGetRealtimeBattleLogsRequest());
+        var log = Assert.Single(game.Session.Last<GCGetRealtimeBattleLogsResult>().lLogs);
+        var last = end.finalData[^1];
+        Assert.Equal((end.loserID == last.avatarIDA ? last.avatarIDB : last.avatarIDA, last.winSide, last.timeLeft), (log.winner, log.battleResult!.winSide, log.battleResult.timeLeft));
+        Assert.NotEmpty(log.battleResult.actions);
+    }
+
+    [Fact]
+    public void Two_players_fight_each_other_and_whoever_stays_away_has_lost()
+    {
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other");
+        var id = other.MakeAvatar();
+        game.GoTo(new(2026, 7, 15, 12, 30, 0));
+        Assert.Equal((EResult.Success, EResult.Success), (Enter(game.Session, onlyPlayers: true), Enter(other, onlyPlayers: true)));
+        game.World.Hall.Advance(Step);
+        Assert.Equal((id, game.Player.Id), (game.Session.Last<GCRealtimeInform>().avatarInfo!.avatarID, other.Last<GCRealtimeInform>().avatarInfo!.avatarID));
+
+        // Orders count for the own side only, and until both are there nothing happens.
+        var start = State(game.Session).battle!;
+        game.World.Hall.Advance(Step);
+        Assert.Empty(game.Session.Sent.OfType<RealtimeBattleInform>());
+        Play(() => game.Session.Sent.OfType<RealtimeBattleInform>().Count() > 100, game.Session, other);
+        var own = start.avatarIDA == game.Player.Id ? start.heroAInit : start.heroBInit;
+        other.Ask(new CGRealtimeUseSkillRequest { charId = own[0].charid, skillType = 4 });
+        Assert.Empty(game.World.Hall.Find(id)!.Bouts[0].Log.orders);
+        game.Session.Ask(new CGRealtimeUseSkillRequest { charId = own[0].charid, skillType = 4 });
+        Assert.Equal(own[0].charid, game.World.Hall.Find(id)!.Bouts[0].Log.orders[2]);
+
+        // A lost link that comes back finds the same bout.
+        game.World.Disconnected(other);
+        Assert.True(game.Session.Last<GCRealtimeTargetOfflineInform>().offline);
+        game.World.Hall.Advance(Step);
+        var again = new TestSession(game.World);
+        again.SignIn("4712", "other");
+        again.Ask(new CGSelectAvatarRequest { avatarID = id });
+        Assert.False(game.Session.Last<GCRealtimeTargetOfflineInform>().offline);
+        Assert.Equal((ESession.Battle, 0), (State(again).eSession, State(again).battleCount));
+
+        game.World.Disconnected(again);
+        Play(() => State(game.Session).eSession == ESession.End, game.Session);
+        Assert.Equal((id, 1, 0), (State(game.Session).loserID, game.Avatar.realtimeScore, game.World.Find(id).Avatar.realtimeScore));
+        Assert.NotEmpty(State(game.Session).rewards);
+    }
+}
