@@ -72,7 +72,7 @@ public sealed class BattleSkillTests : IDisposable
         Give(Burning);
         Give(Dazed);
         Give(LongerDazed); // of the same group
-        Assert.Equal([(Burning, 2), (LongerDazed, 1)], shown.Buffs.Select(static buff => (buff.Id, buff.Count)).Order());
+        Assert.Equal([(LongerDazed, 1), (Burning, 2)], shown.Buffs.Select(static buff => (buff.Id, buff.Count)).Order());
         Assert.False(shown.CanCast(SKILL_TYPE.ACTIVE));
         Pass(2.6f);
         Assert.Equal([Burning], shown.Buffs.Select(static buff => buff.Id));
