@@ -54,6 +54,39 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Quiet_frames_of_a_fight_leave_no_more_garbage_than_an_empty_stage()
+    {
+        var units = new BattleUnits(GameTables.Current);
+        int[] team = [Knight, 10003, 10026, Archer, 10104, 10119];
+        var heroes = team.Select((id, slot) => units.Hero(id, slot, 10)).ToList();
+        var fight = new OwnFight(new(new() { teamAHeroList = heroes }, [heroes]) { Seed = 3 }) { IsAutomatic = true };
+        var empty = Enumerable.Range(0, 60).Min(_ => Garbage());
+        Await(field.Load(fight, []));
+        Await(field.WalkIn());
+
+        var isQuiet = true;
+        var garbage = new List<long>();
+        field.Shown += record => isQuiet &= record is BEXScript_ActionTime;
+        for (var seconds = 0f; seconds < 15; seconds += Frame, isQuiet = true)
+        {
+            fight.Advance(Frame, field.Show);
+            if (Garbage() is var bytes && isQuiet)
+                garbage.Add(bytes);
+        }
+
+        // Buffers still grow now and then.
+        garbage.Sort();
+        Assert.Equal(empty, garbage[garbage.Count * 3 / 4]);
+
+        long Garbage()
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            game.Stage.Step(Frame);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+    }
+
     /// <summary>Records tell who gets a buff, not when it runs out, nor when an ultimate is ready again.</summary>
     [Fact]
     public void Without_a_simulator_buffs_and_rests_run_out_by_themselves()
