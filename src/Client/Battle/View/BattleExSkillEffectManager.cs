@@ -53,6 +53,7 @@ sealed class BattleExSkillEffectManager : Component
     {
         if (Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
             return;
+        caster.Combo = 0;
         Voices.Play(skill.Data.SkillSound, Field.Clock.Speed);
         Begin(caster, skill, code.s);
     }
