@@ -39,7 +39,7 @@ sealed class BattleExSkillEffectManager : Component
     public required BattleVoices Voices { get; init; }
 
     /// <summary>The fight waits for an ultimate that is being announced.</summary>
-    public bool IsStanding => Field.Simulator is { } maker ? maker.IsComboSkillEffectAct() : standstill.IsOn;
+    public bool IsStanding => Field.Simulator is { } maker ? maker.lastWinSide == BATTLE_SIDE.NONE && maker.IsComboSkillEffectAct() : standstill.IsOn;
 
     public SkillLook? LookOf(int effect)
     {
