@@ -85,6 +85,16 @@ public sealed partial class UI_ForMationProcessors : UIBase
         SetUp();
     }
 
+    /// <summary>Writes everything anew, as after a change of language.</summary>
+    public override void Refresh()
+    {
+        ShowAdvice();
+        enemyInfoPanel.Refresh();
+        RefreshTeam();
+        if (focusPanel.Node.Active)
+            focusPanel.Show(formation);
+    }
+
     void SetUp()
     {
         request ??= new(ForMationType.Pve, SceneManager.Instance.stageId);
