@@ -109,7 +109,7 @@ static class BattleBenchmark
             action(battle);
     }
 
-    static CGPVPBattleRequest Request(GameTables tables, int seed)
+    public static CGPVPBattleRequest Request(GameTables tables, int seed)
     {
         var units = new BattleUnits(tables);
         var heroes = tables.HeroBase.Where(hero => hero.Enable == 1).Select(hero => hero.ID).ToArray();

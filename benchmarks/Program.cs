@@ -8,6 +8,7 @@ using Bench;
     ("core", FormulaBenchmark.Run),
     ("core", TableBenchmark.Run),
     ("battle", BattleBenchmark.Run),
+    ("battle", BattleViewBenchmark.Run),
     ("server", report => ServerBenchmark.Run(report, Option("clients", 500), Option("seconds", 20))),
     ("ui", DrawBenchmark.Run),
     ("city", CityBenchmark.Run),
@@ -22,7 +23,7 @@ if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } un
     return 1;
 }
 
-if (wanted.Intersect(["ui", "city"]).Any() && VirtualScreen.IsNeeded)
+if (wanted.Intersect(["ui", "city", "battle"]).Any() && VirtualScreen.IsNeeded)
     return VirtualScreen.Rerun(args);
 
 var report = new Report(Console.Out);

@@ -29,6 +29,9 @@ switch (args)
     case ["draw-city", var folder]:
         new CityGallery(package, edited).Draw(folder);
         break;
+    case ["draw-battle", var stage, var folder, .. var seed]:
+        new BattleGallery(package, edited).Draw(int.Parse(stage, CultureInfo.InvariantCulture), folder, seed is ["--seed", var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1);
+        break;
     case ["battle", var stage, .. var options]:
         Battle(int.Parse(stage, CultureInfo.InvariantCulture), options);
         break;

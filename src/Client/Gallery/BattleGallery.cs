@@ -34,33 +34,61 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     /// <summary>Pictures of a fight, some milliseconds apart from a second of its own on.</summary>
     public void Draw(int stage, string picture, int seed, float from, int count, float milliseconds, float speed) => Run((host, _) =>
     {
+        var taken = 0;
+        Play(host, SampleFight(stage, seed), speed, time =>
+        {
+            if (time < from + taken * milliseconds / 1000)
+                return true;
+            Save(host, count == 1 ? picture : Path.ChangeExtension(picture, string.Create(CultureInfo.InvariantCulture, $"{taken:00}.png")));
+            return ++taken < count;
+        });
+    });
+
+    /// <summary>A whole fight in a few pictures: how it begins, its middle, the last blow and the winners.</summary>
+    public void Draw(int stage, string folder, int seed) => Run((host, _) =>
+    {
+        var next = 0;
+        float? last = null;
+        (string Name, float At)[] moments = [("enter", 1.1f), ("stand", 2), ("fight-1", 3.4f), ("fight-2", 4.6f), ("fight-3", 6), ("fight-4", 8)];
+        (string Name, float After)[] endings = [("last-blow", 0.5f), ("winners", 3.2f)];
+        Play(host, SampleFight(stage, seed), 1, time =>
+        {
+            if (last is null && next < moments.Length && time >= moments[next].At)
+                Picture(moments[next++].Name);
+            if (last is { } struck && time >= struck + endings[next].After)
+                Picture(endings[next++].Name);
+            return last is null || next < endings.Length;
+
+            void Picture(string name) => Save(host, Path.Combine(folder, $"{stage}-{name}.png"));
+        }, (_, time) => (last, next) = (time, 0));
+    });
+
+    /// <summary>Runs a fight frame by frame until it is over or nobody looks any more.</summary>
+    static void Play(DesktopHost host, Fight fight, float speed, Func<float, bool> look, Action<BattleExCharacter, float>? ended = null)
+    {
         const float Step = 1 / 60f;
         var field = Place(host.Stage);
         field.Clock.Speed = speed;
-        var fight = SampleFight(stage, seed);
         for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning; Thread.Sleep(1))
+            Frame(0);
+        var time = 0f;
+        field.LastBlow += fallen => ended?.Invoke(fallen, time);
+        for (var play = field.Run(Fight(field, fight)); play.IsRunning && look(time); time += Step)
+            Frame(Step);
+
+        // Pictures reach the card only while something is drawn.
+        void Frame(float seconds)
         {
-            host.Stage.Step(0);
+            host.Stage.Step(seconds);
             host.TakePicture(8, 8);
         }
+    }
 
-        var play = field.Run(Fight(field, fight));
-
+    static void Save(DesktopHost host, string picture)
+    {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(picture))!);
-        var (time, taken) = (0f, 0);
-        while (taken < count && play.IsRunning)
-        {
-            while (time + Step / 2 < from + taken * milliseconds / 1000)
-            {
-                host.Stage.Step(Step);
-                time += Step;
-            }
-
-            var name = count == 1 ? picture : Path.ChangeExtension(picture, string.Create(CultureInfo.InvariantCulture, $"{taken:00}.png"));
-            File.WriteAllBytes(name, host.TakePicture((int)Screen.Width, (int)Screen.Height));
-            taken++;
-        }
-    });
+        File.WriteAllBytes(picture, host.TakePicture((int)Screen.Width, (int)Screen.Height));
+    }
 
     static BattleComponent Place(Stage stage)
     {

@@ -47,12 +47,6 @@ static class RankCommands
 
         on.On<CGMonthHeroRequest, GCMonthHeroResult>((_, _, answer) => answer.heroID = Rewards.MonthHero(world.Rules));
 
-        // Nobody has set out yet; a new road cannot be asked for.
-        on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) =>
-        {
-            answer.avatarID = player.Id;
-            answer.eResult = request.bForceRefresh ? GCRequestYuanZhengInfoResult.EResult.NotEnoughCount : GCRequestYuanZhengInfoResult.EResult.Success;
-        });
         on.Add<CGCommonRequest>((session, request) =>
         {
             if (session.Player is not { } player)

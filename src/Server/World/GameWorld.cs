@@ -51,6 +51,7 @@ public sealed class GameWorld
         GiftCodeCommands.Register(commands, this);
         DuelCommands.Register(commands, this);
         TrioCommands.Register(commands, this);
+        ExpeditionCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }

@@ -48,6 +48,9 @@ public abstract class Fight
     /// <returns>Whether the present wave is decided.</returns>
     public abstract bool Advance(float seconds, Action<BEXScript_ActionBase> show);
 
+    /// <summary>Who comes with later waves, so that they can be made ready meanwhile.</summary>
+    public virtual IEnumerable<HeroInfo> Coming => [];
+
     /// <summary>Seats the next wave, or the next of the player's teams.</summary>
     /// <returns>False when the whole fight is over.</returns>
     public virtual bool GoOn() => false;

@@ -12,7 +12,7 @@ public sealed partial class BattleComponent
     const int FocusOrder = 19;
 
     /// <summary>Places around a victim for those who strike it, nearest first: x as a share of their distance, y in canvas units.</summary>
-    static readonly Vector2[] Stances = [new(1, 0), new(0.56f, 50), new(0.62f, -46), new(1.5f, 34), new(1.55f, -30), new(-0.95f, 12)];
+    static readonly Vector2[] Stances = [new(1, 0), new(-0.95f, 8), new(0.4f, 56), new(0.5f, -50), new(1.62f, 34), new(1.66f, -30)];
 
     /// <summary>What a fighter needs around him to be seen, half of it.</summary>
     static readonly Vector2 Room = new(86, 48);

@@ -55,6 +55,7 @@ public sealed partial class BattleComponent : Component
         foreach (var character in characters.Values)
             character.Enter(Aside, 1);
         RefreshFocus();
+        Run(LookAhead());
     }
 
     /// <summary>Seats the fighters who have come with a new wave and takes the fallen enemies away.</summary>
@@ -135,8 +136,7 @@ public sealed partial class BattleComponent : Component
             {
                 if (!characters.TryGetValue(hero.charid, out var character))
                 {
-                    yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
-                        CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), 1, AssetsType.HeroModel, hero.contentID)));
+                    yield return Prepare(hero, 1);
                     character = Add(hero, side, MaxHpOf(hero));
 
                     // The enemies of a later wave wait where the heroes run to.
@@ -169,6 +169,16 @@ public sealed partial class BattleComponent : Component
                 CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));
     }
 
+    /// <summary>Fetches the figures of later waves while the first one fights.</summary>
+    IEnumerator<Wait> LookAhead()
+    {
+        foreach (var kind in fight.Coming.GroupBy(static hero => GameCommon.GetModelResource(hero.contentID, hero.skinID)).ToList())
+            yield return Prepare(kind.First(), kind.Count());
+    }
+
+    static Wait Prepare(HeroInfo hero, int count) => Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
+        CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), count, AssetsType.HeroModel, hero.contentID)));
+
     /// <summary>Where nobody simulates: the record's own value.</summary>
     internal static float MaxHpOf(HeroInfo hero) =>
         hero.lParams.Find(static p => p.paramHash == (int)HeroAttr.MaxHp) is { } value && float.TryParse(value.paramValue, out var hp) ? Math.Max(hp, 1) : 1;
@@ -182,6 +192,15 @@ public sealed partial class BattleComponent : Component
         characters.Remove(character.charId);
         if (bars.Remove(character, out var bar))
             bar.Destroy();
+
+        // What belongs to the pool must not end with him.
+        for (var side = 0; side < focus.Length; side++)
+            if (focus[side] == character)
+                Despawn(ref focusMarks[side]);
+        foreach (var (effect, _) in effects)
+            if (effect.Exists() && character.Node.Contains(effect))
+                CachePoolManager.Instance.Despawn(effect);
+        character.Undress();
         character.Node.DestroyNow();
     }
 

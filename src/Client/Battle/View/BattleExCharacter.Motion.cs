@@ -51,8 +51,7 @@ public sealed partial class BattleExCharacter
             return;
         if (grid.field1 != cell.field1)
             isLookingRight = grid.field1 > cell.field1;
-        cell = grid;
-        untilReturn = -1;
+        (cell, Opponent, untilReturn) = (grid, null, -1);
         Go(Gait.Walk, Home, seconds);
     }
 
@@ -93,7 +92,7 @@ public sealed partial class BattleExCharacter
 
     public void ChangeFaceTo(FaceDir direction)
     {
-        if (!IsDead)
+        if (!IsDead && Opponent is null)
             isLookingRight = direction == FaceDir.Right;
     }
 
@@ -194,7 +193,7 @@ public sealed partial class BattleExCharacter
         if (how == Gait.Dash)
         {
             Field.Effect("dust", place);
-            if (Math.Abs(where.X - place.X) > 4 && Opponent is null)
+            if (Math.Abs(where.X - place.X) > 4)
                 isLookingRight = where.X > place.X;
         }
 
@@ -249,8 +248,8 @@ public sealed partial class BattleExCharacter
             Field.Effect("dust", place, 1.1f);
         if (!IsDead && Figure is { } figure && figure.IsPlaying(Walking))
             figure.Play(Idling, true);
-        if (!IsDead && how == Gait.Leap && untilReturn <= 0)
-            isLookingRight = Side == BATTLE_SIDE.A;
+        if (!IsDead && (how == Gait.Dash || how == Gait.Leap && untilReturn <= 0))
+            isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Side == BATTLE_SIDE.A;
     }
 
     void Leave()

@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using Client.Battle.Flow;
+using Client.Battle.View;
+using Client.Gallery;
+using Engine.Host;
+using Engine.Scene;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Bench;
+
+/// <summary>Twelve fighters on their field: a whole frame against the bare drawing of the same picture, and what the fight itself takes.</summary>
+static class BattleViewBenchmark
+{
+    const float Frame = 1 / 60f;
+
+    public static void Run(Report report)
+    {
+        var device = Directory.CreateTempSubdirectory("bench").FullName;
+        var stage = new Stage();
+        ClientGame? game = null;
+        using var host = new DesktopHost(stage, "Benchmark", _ =>
+        {
+            game = new(stage, Package.Folder, device);
+            CityGallery.Prepare();
+        });
+        host.RunOneFrame();
+
+        var start = Stopwatch.GetTimestamp();
+        var request = BattleBenchmark.Request(GameTables.Current, 1);
+        var fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
+        var field = new Node("BattleComponent", stage.Root).Add(new BattleComponent());
+        for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
+            Show();
+        report.Add("battle.ready", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms", "at most", 1500);
+        for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
+            Show();
+
+        // At four times the speed, in the thick of it. Frames without records must leave nothing behind.
+        List<double> times = [];
+        long quiet = 0, garbage = 0;
+        var records = 0;
+        field.Shown += _ => records++;
+        field.Clock.Speed = 4;
+        for (var isOver = false; !isOver;)
+        {
+            records = 0;
+            var bytes = GC.GetAllocatedBytesForCurrentThread();
+            start = Stopwatch.GetTimestamp();
+            isOver = fight.Advance(Frame * field.Clock.Pace, field.Show);
+            stage.Step(Frame);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            if (records > 4) // besides the clock of each step
+                continue;
+            host.Renderer.Draw(stage.Screen);
+            quiet++;
+            garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
+        }
+
+        times.Sort();
+        report.Add("battle.view.fast", times[times.Count / 2], "ms, fight and view at four times the speed", "at most", 1);
+        report.Add("battle.view.fast.99", times[times.Count * 99 / 100], "ms, 99th percentile", "a frame", 1000 * Frame);
+        report.Add("battle.view.garbage", garbage / (double)Math.Max(quiet, 1), $"bytes in one of {quiet} frames without records", "none", 0);
+
+        // The same fight from its beginning, at rest for the comparison.
+        field.Clock.Speed = 1;
+        fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
+        for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
+            Show();
+        for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
+            Show();
+        using (var plain = new PlainPicture(stage.Screen, host.GraphicsDevice))
+        {
+            var (own, reference) = Report.Compare(Show, plain.Draw, rounds: 201, between: host.GraphicsDevice.Present);
+            report.Add("battle.view", own, "ms", $"sprite batch, {plain.QuadCount} quads", reference);
+        }
+
+        game!.Dispose();
+        Directory.Delete(device, recursive: true);
+
+        void Show()
+        {
+            stage.Step(Frame);
+            host.Renderer.Draw(stage.Screen);
+        }
+    }
+}

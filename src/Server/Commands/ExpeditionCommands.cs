@@ -1,0 +1,282 @@
+using System.Globalization;
+using Server.World;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using EResult = Shared.Net.Packets.GCEnterYuanZhengLevelResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>
+/// A voyage from island to island by dice, with heroes who keep their wounds. Its opponents follow from a seed, so that only
+/// the player's own doings are stored; it may last for days.
+/// </summary>
+static class ExpeditionCommands
+{
+    const int Islands = InitValueDefs.YuanZhengInfoCount;
+
+    /// <summary>As painted on the chart. The straight way stands first, the islands beside it behind.</summary>
+    const string Roads = "0:1,2|1:0,3|3:1,2,4,5|4:3,6|6:4,5,7,8|7:6,9|9:7,8,10,11|10:9,12|12:10,11,13|13:12|2:0,3|5:3,6|8:6,9|11:9,12";
+
+    const int FirstCostRow = 22, FirstBracketRow = 26;
+    const int CoinsForWin = 2;
+
+    // Every second resting place is guarded.
+    const int Guarded = 2;
+
+    // How strong opponents are against the player in percent, on the first and on the last island.
+    static readonly (int First, int Last)[] Strengths = [(30, 50), (40, 65), (50, 85)];
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) =>
+        {
+            answer.avatarID = player.Id;
+            if (request.bForceRefresh)
+                answer.eResult = SetOut(world, player, request.difficulty);
+            if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success || player.Voyages[0] is not { } voyage)
+                return;
+            answer.lYuanZhengs = [.. Enumerable.Range(0, Islands).Select(island => Describe(world, player, voyage, island))];
+            answer.heroLastHps = [.. player.Avatar.dYuanZhengHeroLastHps.Select(hero => new IntIntPair { Left = hero.Key, Right = hero.Value })];
+
+            // With a road the client forgets whom the player has beaten.
+            if (request.bForceRefresh)
+                answer.yuanzhengPaths = Roads;
+            if (!ExpeditionRoads.IsIsland(player.Avatar.YuanzhengCurPoint) && !IsCleared(player, player.Avatar.YuanzhengCurPoint))
+                world.FindOnline(player.Id)?.Push(Describe(world, player, voyage, player.Avatar.YuanzhengCurPoint));
+        });
+        on.On<CGYuanzhengDiceRequest, GCYuanzhengDiceResult>((player, _, answer) => answer.dice = Throw(world, player)?.ID ?? 0);
+        on.On<CGRefreshYuanzhengDiceCountRequest, GCRefreshYuanzhengDiceCountResult>((player, _, _) =>
+        {
+            if (player.Avatar.YuanzhengDiceCount > 0 && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+                player.Avatar.YuanzhengDiceCount = Math.Max(player.Avatar.YuanzhengDiceCount - InitValueDefs.RefreshYuanzhengDiceCount, 0);
+        });
+        on.On<CGYuanzhengMoveRequest, GCYuanzhengMoveResult>((player, request, answer) =>
+        {
+            // Nobody throws the dice when the way is found by itself.
+            while (request.bAuto && player.Avatar.YuanzhengLastStep < 1 && Throw(world, player) is not null)
+            {
+            }
+
+            var dice = player.Avatar.YuanzhengLastStep;
+            var steps = Move(world, player, request.nextRoot);
+            answer.data = new() { curPoint = player.Avatar.YuanzhengCurPoint, nextRoot = player.Avatar.YuanzhengNextRoot, dice = dice, moveCount = steps };
+        });
+        on.On<CGEnterYuanZhengLevelRequest, GCEnterYuanZhengLevelResult, GCPVPBattleResult>(
+            (player, request, answer) =>
+            {
+                answer.eResult = Prepare(world, player, request, out var battle);
+                if (answer.eResult != EResult.Success)
+                    return null;
+                var (tables, seed) = (world.Rules.Tables, world.Random.NextInt64());
+                return () => Fights.Run(tables, battle!, seed);
+            },
+            (player, _, answer, result) =>
+            {
+                answer.result = result;
+                answer.lRewards = End(player, result);
+            });
+        on.On<CGReceiveYuanZhengRewardRequest, GCReceiveYuanZhengRewardResult>((player, request, answer) =>
+        {
+            var island = answer.YuanZhengSlot = request.YuanZhengSlot;
+            if (player.Voyages[0] is not { } voyage || island is < 1 or >= Islands || !IsCleared(player, island) || voyage.opened.Contains(island) || Row(player, island) is not { } row)
+                return;
+            voyage.opened.Add(island);
+            player.Voyages.Put(voyage);
+            answer.lRewards = [.. row.drops.Select(drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })];
+            player.Grant(answer.lRewards);
+        });
+    }
+
+    /// <summary>Begins a new voyage, for some of the day's points.</summary>
+    static GCRequestYuanZhengInfoResult.EResult SetOut(GameWorld world, Player player, int difficulty)
+    {
+        var avatar = player.Avatar;
+        var settings = player.Tables.BattleConfig;
+        if (difficulty < 1 || difficulty > Strengths.Length || settings.GetElement(FirstCostRow + difficulty - 1) is not { } cost || avatar.LastYuanZhengPoints < PackedText.Int(cost.Value))
+            return GCRequestYuanZhengInfoResult.EResult.NotEnoughCount;
+        if ((int)avatar.Bracket < PackedText.Int(settings.GetElement(FirstBracketRow + difficulty - 1)?.Value))
+            return GCRequestYuanZhengInfoResult.EResult.LowBracket;
+        avatar.YuanZhengPoints += PackedText.Int(cost.Value);
+        var best = player.Heroes.Values.OrderByDescending(hero => hero.Level).Take(InitValueDefs.TeamHeroCount).ToList();
+        player.Voyages.Put(new()
+        {
+            seed = world.Random.NextInt64(),
+            level = (int)best.Average(hero => hero.Level),
+            star = (int)best.Average(hero => hero.Star),
+            quality = (int)best.Average(hero => hero.HeroQuality),
+        });
+        (avatar.YuanZhengDifficulty, avatar.YuanzhengCurPoint, avatar.YuanzhengLastRoot, avatar.YuanzhengNextRoot, avatar.YuanzhengLastStep) = (difficulty, 0, 0, 0, 0);
+        avatar.SetParamValue(ParamNameDefs.YuanzhengPaths, Roads, false);
+        avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, "0", false);
+        avatar.ClearTraingingHeroLastHp();
+        return GCRequestYuanZhengInfoResult.EResult.Success;
+    }
+
+    /// <summary>Whoever stands free, without steps to go, may throw. A face with a present brings that, the others bring steps.</summary>
+    static ZOR_Data_YuanZhengDice? Throw(GameWorld world, Player player)
+    {
+        var avatar = player.Avatar;
+        var faces = player.Tables.YuanZhengDice.Where(face => face.Difficulty == avatar.YuanZhengDifficulty).ToList();
+        if (player.Voyages[0] is null || faces.Count == 0 || avatar.YuanzhengLastStep > 0 || !IsCleared(player, avatar.YuanzhengCurPoint) || IsCleared(player, Islands - 1)
+            || !player.Limit(ParamNameDefs.YuanzhengDiceCount, avatar.vipData.yuanzhengMoveCount))
+            return null;
+        var draw = world.Random.Next(faces.Sum(face => face.Weight));
+        var thrown = faces.First(face => (draw -= face.Weight) < 0);
+        if (TABLE.IsInvalid(thrown.move) || thrown.move < 1)
+            player.Grant(thrown.reward);
+        else
+            avatar.YuanzhengLastStep = thrown.move;
+        return thrown;
+    }
+
+    /// <summary>Walks as far as the steps lead, but not past an island or somebody who has not been beaten.</summary>
+    /// <param name="next">The island ahead; -1 goes on along the road, or along the straight way.</param>
+    static int Move(GameWorld world, Player player, int next)
+    {
+        var avatar = player.Avatar;
+        var (point, steps) = (avatar.YuanzhengCurPoint, avatar.YuanzhengLastStep);
+        if (player.Voyages[0] is not { } voyage || steps < 1 || !IsCleared(player, point))
+            return 0;
+        if (ExpeditionRoads.IsIsland(point))
+        {
+            var path = avatar.lYuanzhengPath;
+            if (next < 0)
+                next = path.IndexOf(point) is >= 0 and var at ? path.ElementAtOrDefault(at + 1) : path.LastOrDefault(island => avatar.dYuanzhengPaths[island].Contains(point));
+            if (avatar.dYuanzhengPaths.GetValueOrDefault(point)?.Contains(next) != true)
+                return 0;
+            (avatar.YuanzhengLastRoot, avatar.YuanzhengNextRoot) = (point, next);
+        }
+
+        var (end, walked) = ExpeditionRoads.Walk(point, avatar.YuanzhengLastRoot, avatar.YuanzhengNextRoot, steps);
+        (avatar.YuanzhengCurPoint, avatar.YuanzhengLastStep) = (end, steps - walked);
+        if (ExpeditionRoads.IsIsland(end) || IsCleared(player, end))
+            return walked;
+        if (new SeededRandom(voyage.seed + end).Next(Guarded) == 0)
+            Clear(player, end);
+        else
+            world.FindOnline(player.Id)?.Push(Describe(world, player, voyage, end));
+        return walked;
+    }
+
+    static EResult Prepare(GameWorld world, Player player, CGEnterYuanZhengLevelRequest request, out CGPVPBattleRequest? battle)
+    {
+        battle = null;
+        var avatar = player.Avatar;
+        var point = avatar.YuanzhengCurPoint;
+        if (player.Voyages[0] is not { } voyage || IsCleared(player, point))
+            return EResult.Finished;
+        var wounds = avatar.dYuanZhengHeroLastHps;
+        var heroes = request.lHeroes.Index().Where(hero => player.Heroes.ContainsKey(hero.Item)).DistinctBy(hero => hero.Item).Take(InitValueDefs.TeamHeroCount).ToList();
+        if (heroes.Count == 0)
+            return EResult.EmptyQueue;
+        if (heroes.Exists(hero => wounds.GetValueOrDefault(hero.Item, 1) < 1))
+            return EResult.HeroLowHp;
+
+        var opponent = Describe(world, player, voyage, point);
+        var row = Row(player, point);
+        int[] offered = row is null ? [] : [row.SkillBaseGroupA1, row.SkillBaseGroupA2, row.SkillBaseGroupB1, row.SkillBaseGroupB2];
+        var captainSkill = player.Knows(request.SuperSkillID) ? request.SuperSkillID : 0;
+        battle = new()
+        {
+            sceneID = player.Tables.SceneList.ElementAt(point % player.Tables.SceneList.Count).ID,
+            timeLimit = InitValueDefs.PVPRoundSeconds,
+            timeScale = 0.1f,
+            avatarIDA = player.Id,
+            avatarIDB = opponent.avatarid,
+            levelA = avatar.Level,
+            levelB = opponent.level,
+            teamAHeroList = [.. heroes.Select(hero =>
+            {
+                var info = player.DescribeForBattle(player.Heroes[hero.Item], hero.Index);
+                info.lastHp = wounds.GetValueOrDefault(hero.Item, -1);
+                return info;
+            })],
+            teamBHeroList = opponent.lHeroes.FindAll(hero => hero.lastHp != 0),
+            teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.HeroesSkillsQueue).FindAll(entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Item == entry.heroID)),
+            enableTeamASkillQueue = request.IsHeroesSkillsQueueEnabled,
+            superSkillA = captainSkill,
+            superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,
+            teamAStartSkills = [.. new[] { request.startSkillA, request.startSkillB }.Where(skill => skill > 0 && offered.Contains(skill))],
+        };
+        return EResult.Success;
+    }
+
+    /// <summary>Both sides keep their wounds; whoever has won may go on.</summary>
+    static List<ItemInfo> End(Player player, GCPVPBattleResult result)
+    {
+        var (avatar, voyage) = (player.Avatar, player.Voyages[0]!);
+        if (IsCleared(player, avatar.YuanzhengCurPoint))
+            return []; // meanwhile another voyage has begun
+        avatar.SetYuanZhengHeroLastHp(result.finalTeamA.Select(hero => KeyValuePair.Create(hero.contentID, hero.lastHp)));
+        var point = avatar.YuanzhengCurPoint;
+        if (result.winSide != (int)BATTLE_SIDE.A)
+        {
+            // Who fell earlier did not fight again.
+            var before = voyage.point == point ? voyage.wounds.FindAll(hero => hero.Right < 1) : [];
+            (voyage.point, voyage.wounds) = (point, [.. before, .. result.finalTeamB.Select(hero => new IntIntPair { Left = hero.contentID, Right = hero.lastHp })]);
+            player.Voyages.Put(voyage);
+            return [];
+        }
+
+        Clear(player, point);
+        if (point == Islands - 1)
+            avatar.YuanZhengTotalCompleteCount++;
+        List<ItemInfo> rewards = [new() { contentID = InitValueDefs.ID_UltimateSkillItem, num = CoinsForWin * avatar.YuanZhengDifficulty }];
+        player.Grant(rewards);
+        return rewards;
+    }
+
+    static bool IsCleared(Player player, int point) => player.Avatar.lYuanzhengClearedEnemies.Contains(point);
+
+    static void Clear(Player player, int point) =>
+        player.Avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, PackedText.Join([.. player.Avatar.lYuanzhengClearedEnemies, point]), false);
+
+    static ZOR_Data_YuanZhengRewards? Row(Player player, int island) =>
+        player.Tables.YuanZhengRewards.FirstOrDefault(row => row.Difficulty == player.Avatar.YuanZhengDifficulty && row.Slot == island + 1);
+
+    /// <summary>Who waits at a point, with the wounds of earlier fights. Nobody is at home where the voyage begins.</summary>
+    static YuanZhengInfo Describe(GameWorld world, Player player, Voyage voyage, int point)
+    {
+        var random = new SeededRandom(voyage.seed - point);
+        var isIsland = ExpeditionRoads.IsIsland(point);
+        var neighbours = Neighbours.Ids(world).ToList();
+        var neighbour = world.Find(neighbours.Count > 0 ? neighbours[random.Next(neighbours.Count)] : player.Id);
+        var info = new YuanZhengInfo
+        {
+            slot = isIsland ? point : -1,
+            name = neighbour.Avatar.AvatarName,
+            level = Math.Max(voyage.level, 1),
+            headImage = neighbour.Avatar.HeadImage,
+            headImageBorder = neighbour.Avatar.HeadImageBorder,
+            avatarid = neighbour.Id,
+            bAI = true,
+            bracket = (int)neighbour.Avatar.Bracket,
+            ReceivedRewards = voyage.opened.Contains(point),
+        };
+        if (point == 0)
+            return info;
+
+        // Resting places are as hard as the island that was left.
+        var (first, last) = Strengths[Math.Clamp(player.Avatar.YuanZhengDifficulty, 1, Strengths.Length) - 1];
+        var strength = first + (last - first) * (isIsland ? point : player.Avatar.YuanzhengLastRoot) / (Islands - 1);
+        var units = new BattleUnits(player.Tables);
+        var heroes = player.Tables.HeroBase.Where(hero => hero.Enable == 1).ToArray();
+        random.Shuffle(heroes);
+        var isCleared = IsCleared(player, point);
+        var (front, back) = (0, 3);
+        foreach (var hero in heroes.GroupBy(hero => hero.StationType).SelectMany(row => row.Take(row.Key == 1 ? 2 : 3)))
+        {
+            var enemy = units.Hero(hero.Id, hero.StationType == 1 ? front++ : back++, Share(voyage.level), Share(voyage.star), Share(voyage.quality));
+            enemy.maxHp = (int)float.Parse(enemy.lParams.First(value => value.paramHash == (int)HeroAttr.MaxHp).paramValue, CultureInfo.InvariantCulture);
+            enemy.lastHp = isCleared ? 0 : voyage.point == point && voyage.wounds.Find(wound => wound.Left == hero.Id) is { } wound ? wound.Right : enemy.maxHp;
+            info.lHeroes.Add(enemy);
+        }
+
+        return info;
+
+        int Share(int own) => Math.Max(own * strength / 100, 1);
+    }
+}

@@ -1,0 +1,90 @@
+using Client.Battle.Flow;
+using Client.Battle.View;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Battle;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.App;
+
+public sealed class BattleFieldTests : IDisposable
+{
+    const float Frame = 1 / 30f;
+
+    readonly TestGame game = new TestGame().Start();
+    readonly BattleComponent field;
+
+    public BattleFieldTests() => field = new Node("BattleComponent", game.Stage.Root).Add(new BattleComponent());
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void What_is_shown_agrees_with_the_fight_through_all_waves()
+    {
+        var fight = Fight(100106, 5);
+        Await(field.Load(fight, []));
+        for (; ; )
+        {
+            Await(field.WalkIn());
+            Assert.All(field.Characters.Values.Where(static c => !c.IsDead), static c => Assert.InRange(c.Node.Position.X, -Screen.Width / 2, Screen.Width / 2));
+            while (!fight.Advance(Frame, field.Show))
+            {
+                game.Stage.Step(Frame);
+                Assert.All(field.Characters.Values, shown =>
+                {
+                    var unit = fight.UnitOf(shown.charId)!;
+                    Assert.Equal((unit.IsDead, unit.mData.hp), (shown.IsDead, shown.mCharaData.Hp));
+                });
+            }
+
+            if (!fight.GoOn())
+                break;
+            Await(field.LoadWave(fight));
+            Assert.All(Living(BATTLE_SIDE.B), enemy => Assert.True(enemy.Node.Position.X > Screen.Width / 2));
+        }
+
+        Assert.Equal((BATTLE_SIDE.A, 2), (fight.Winner, fight.Wave));
+        field.Celebrate(BATTLE_SIDE.A);
+        for (var left = 5f; left > 0; left -= Frame)
+            game.Stage.Step(Frame);
+        Assert.All(field.Characters.Values, shown => Assert.Equal(!shown.IsDead, shown.Node.Active));
+        Assert.Equal((1, false), (field.Clock.Pace, field.Clock.IsHeld));
+
+        var figures = field.Characters.Values.GroupBy(static c => GameCommon.GetModelResource(c.Hero.contentID, c.Hero.skinID)).Select(static g => (g.Key, Count: g.Count())).ToList();
+        field.Clear();
+        Assert.All(figures, figure => Assert.True(CachePoolManager.Instance.GetCacheCount(figure.Key) >= figure.Count));
+        Assert.Empty(field.Stand.Children);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Everybody_stands_where_he_can_be_seen()
+    {
+        var places = Enumerable.Range(0, 9).SelectMany(static slot => new[] { (slot, BATTLE_SIDE.A), (slot, BATTLE_SIDE.B) }).ToList();
+        var units = new BattleUnits(GameTables.Current);
+        var heroes = Enumerable.Range(0, 9).Select(slot => units.Hero(10106, slot, 10)).ToList();
+        Await(field.Load(new OwnFight(new(new() { teamAHeroList = heroes }, [heroes]) { Seed = 1 }), []));
+        Await(field.WalkIn());
+        var feet = field.Characters.Values.Select(static c => c.Goal).ToList();
+        Assert.Equal(places.Count, feet.Count);
+        Assert.All(feet, place => Assert.InRange(place.X, 50 - Screen.Width / 2, Screen.Width / 2 - 50));
+        Assert.All(feet, place => Assert.Equal(1, feet.Count(other => (other - place).Length() < 60)));
+    }
+
+    IEnumerable<BattleExCharacter> Living(BATTLE_SIDE side) => field.Characters.Values.Where(c => c.Side == side && !c.IsDead);
+
+    void Await(IEnumerator<Wait> steps)
+    {
+        var routine = field.Run(steps);
+        game.Until(() => !routine.IsRunning);
+    }
+
+    static OwnFight Fight(int stage, int seed)
+    {
+        var units = new BattleUnits(GameTables.Current);
+        int[] team = [10106, 10119, 10026, 10139, 10104];
+        return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 14))] }, units.Waves(GameTables.Current.PVEStage.GetElement(stage)!)) { Seed = seed }) { IsAutomatic = true };
+    }
+}
