@@ -32,7 +32,8 @@ public sealed partial class BattleComponent
             if (winners.Count == 0)
                 yield break;
             var middle = winners.Aggregate(Vector2.Zero, static (sum, c) => sum + c.Chest) / winners.Count;
-            Effect("victory", Floor, new(middle, 0));
+            if (side == BATTLE_SIDE.A)
+                Effect("victory", Floor, new(middle, 0));
             view.Look(1.3f, middle + BelowSign, 0.7f);
             foreach (var winner in winners)
             {
