@@ -50,7 +50,7 @@ public sealed partial class RoundClock : LayoutScript
     }
 
     /// <summary>How many stars a win would bring now, and for how many seconds yet. A single star is certain.</summary>
-    internal static (int Left, int Stars) Next(IReadOnlyList<(float Seconds, int Stars)> times, float elapsed)
+    public static (int Left, int Stars) Next(IReadOnlyList<(float Seconds, int Stars)> times, float elapsed)
     {
         for (var i = times.Count - 1; i >= 0; i--)
             if (elapsed < times[i].Seconds)

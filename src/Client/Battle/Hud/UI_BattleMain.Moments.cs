@@ -47,9 +47,10 @@ public sealed partial class UI_BattleMain
     {
         if (animationBackImage.Active == isCovering)
             return;
-        animationBackImage.Active = true;
         Stage.Tweens.Kill(wave);
         var (from, to) = isCovering ? (-WipeWay, 0f) : (0f, WipeWay);
+        wave.Position = new(from, 0, 0);
+        animationBackImage.Active = true;
         wave.Animate(WipeTime, t => wave.Position = new(MathHelper.Lerp(from, to, t), 0, 0))
             .Eased(isCovering ? Ease.OutSine : Ease.InSine).Then(() => animationBackImage.Active = isCovering);
     }

@@ -1,0 +1,103 @@
+using Client.Battle.Flow;
+using Client.Battle.Hud;
+using Engine.Ui;
+using Game.Tests.App;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+/// <summary>What lies over a fight, over a fight that is really simulated.</summary>
+public sealed class BattleDisplayTests : IDisposable
+{
+    const int Stage = 100106;
+
+    readonly TestGame game = new TestGame().Start();
+    readonly Func<SceneManager, BattlePlan?> usual = BattleScenes.All[SceneType.PVEBattle];
+
+    static SceneAI_BattleAuto Battle => SceneManager.Instance.mSceneAI!;
+    static UI_BattleMain Display => UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)!;
+
+    public void Dispose()
+    {
+        BattleScenes.All[SceneType.PVEBattle] = usual;
+        game.Dispose();
+    }
+
+    void Until(Func<bool> condition)
+    {
+        for (var frames = 0; !condition(); frames++)
+        {
+            Assert.True(frames < 6000, string.Join('\n', game.Errors));
+            game.Step();
+            if (SceneManager.Instance.isChangeScene)
+                Thread.Sleep(2); // pictures are loaded in real time
+        }
+    }
+
+    /// <summary>Six heroes with all the energy that they could wish for, under the player's orders.</summary>
+    void Begin()
+    {
+        game.EnterCity();
+        var units = new BattleUnits(GameTables.Current);
+        var request = new CGPVPBattleRequest { mpA = 1200, levelA = 90, levelB = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
+        var waves = units.Waves(GameTables.Current.PVEStage.GetElement(Stage)!);
+        BattleScenes.All[SceneType.PVEBattle] = _ => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = new() { CanChooseSpeed = true, CanChooseAuto = true } };
+        SceneManager.Instance.StartPveBattle([]);
+        Until(() => SceneManager.Instance.mSceneAI is { BattlePhash: BattlePhase.Battle });
+    }
+
+    static bool IsReady(UI_BattleHeroItem card) => card.readyTag.Node.Active;
+
+    [Fact]
+    public void Taps_call_out_ultimates_that_join_to_a_combo_while_the_fight_waits()
+    {
+        Begin();
+        Until(() => Display.heroHeadList.Count(IsReady) > 1);
+        var time = Battle.Fight.TimeLeft;
+        for (var joined = 1; joined <= 2; joined++)
+        {
+            Display.heroHeadList.First(IsReady).Node.Get<Button>()!.Click();
+            game.Step(3);
+            Assert.Equal(joined, Display.GetSideComboLevelCount(BATTLE_SIDE.A));
+        }
+
+        Assert.True(Display.comboPanel.Node.Active);
+        Assert.Equal(time, Battle.Fight.TimeLeft, 0.1f);
+        Until(() => !Display.IsSkillEffectAct);
+        Until(() => Display.comboPanel.comboMaxHurt > 0);
+
+        // Who fights by himself takes no orders.
+        Display.autoButton.Click();
+        Assert.True(Battle.Fight.IsAutomatic);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_fight_waits_until_the_last_window_over_it_is_closed()
+    {
+        Begin();
+        Display.settingButton.Click();
+        game.Step(2);
+        UIManager.Instance.GetUIScript<UI_BattleSettings>(UITYPE.UI_BattleSetting)!.buffdesButton.Click();
+        game.Step(2);
+        var time = Battle.Fight.TimeLeft;
+        UIManager.Instance.GetUIScript<UI_BuffDescribe>(UITYPE.UI_BuffDescribe)!.closeButton.Click();
+        game.Step(60);
+        Assert.Equal(time, Battle.Fight.TimeLeft);
+
+        UIManager.Instance.GetUIScript<UI_BattleSettings>(UITYPE.UI_BattleSetting)!.continueButotn.Click();
+        game.Step(60);
+        Assert.True(Battle.Fight.TimeLeft < time);
+    }
+
+    [Theory]
+    [InlineData(0, 60, 3)]
+    [InlineData(61, 59, 2)]
+    [InlineData(121, 59, 1)]
+    [InlineData(200, 0, 1)]
+    public void Stars_melt_away_with_time(float elapsed, int left, int stars) =>
+        Assert.Equal((left, stars), RoundClock.Next([(180, 1), (120, 2), (60, 3)], elapsed));
+}
