@@ -30,6 +30,9 @@ public sealed partial class BattleComponent : Component
     /// <summary>Everybody on the field by character id, the fallen too.</summary>
     public IReadOnlyDictionary<int, BattleExCharacter> Characters => characters;
 
+    /// <summary>The same to walk in every frame, which leaves no garbage.</summary>
+    internal OrderedDictionary<int, BattleExCharacter>.ValueCollection Fighters => characters.Values;
+
     public BattleExCharacter? GetCharacter(int character) => characters.GetValueOrDefault(character);
 
     internal BEXScriptCharacter? UnitOf(int character) => fight.UnitOf(character);
@@ -62,9 +65,12 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> LoadWave(Fight fight)
     {
         this.fight = fight;
+        skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
         for (var steps = Seat(); steps.MoveNext();)
+            yield return steps.Current;
+        for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
         RefreshFocus();
     }
@@ -82,6 +88,8 @@ public sealed partial class BattleComponent : Component
         var row = GameTables.Current.HeroBase.GetElement(hero.contentID);
         var size = row is null ? Vector3.One : new(row.ModelScale.field1, row.ModelScale.field2, row.ModelScale.field3);
         character.Dress(CachePoolManager.Instance.GetModel(GameCommon.GetModelResource(hero.contentID, hero.skinID), AssetsType.HeroModel, hero.contentID), size);
+        if (character.Figure is null)
+            Stage.Failed(new FileNotFoundException($"Hero {hero.contentID} has no figure"), nameof(BattleComponent));
         var bar = UIManager.Instance.Build($"Game/UI/BattleUI/UI_BattleHpPanel{side}", barHome);
         bar.Get<UI_BattleHpPanel>()!.SetData(character);
         bars.Add(character, bar);
@@ -164,6 +172,8 @@ public sealed partial class BattleComponent : Component
                 yield return Wait.NextFrame;
         }
 
+        foreach (var sound in skills.SoundsOf(learned))
+            skills.Voices.ClipOf(sound);
         foreach (var called in skills.CalledBy(learned))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
                 CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));

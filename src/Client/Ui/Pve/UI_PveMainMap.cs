@@ -67,12 +67,12 @@ public sealed partial class UI_PveMainMap : UIBase
         base.OnShow();
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
-        Listen(UEvents.LevelInfoUpdateEvent, _ => OnProgress());
-        Listen(UEvents.PVEStarRewardInfoUpdateEvent, _ => stages.OnStarRewards());
-        Listen(UEvents.RushLevelEvent, stages.OnSwept);
-        Listen(UEvents.PVEWorldEventInfoUpdateEvent, _ => ShowTrouble());
-        Listen(UEvents.BagUpdateEvent, _ => functions.RefreshComposeDot());
-        Listen(UEvents.HeroListEvent, _ => functions.RefreshComposeDot());
+        Listen<LevelInfoUpdateEvent>(_ => OnProgress());
+        Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
+        Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
+        Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
+        Listen<BagUpdateEvent>(_ => functions.RefreshComposeDot());
+        Listen<HeroListEvent>(_ => functions.RefreshComposeDot());
         functions.Refresh();
         ShowTrouble();
         if (wanted is not null)

@@ -34,10 +34,10 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.GuildInfoReceivedEvent, _ => SetGuideName());
-        Listen(UEvents.QuitGuildEvent, data => QuitGuildResultCb((bool)data.eventValue!));
-        Listen(UEvents.AccountBindEvent, _ => UpdateBindingUI());
-        Listen(UEvents.AccountUnbindEvent, _ => UpdateBindingUI());
+        Listen<GuildInfoReceivedEvent>(_ => SetGuideName());
+        Listen<QuitGuildEvent>(answer => QuitGuildResultCb(answer.bSuccess));
+        Listen<AccountBindEvent>(_ => UpdateBindingUI());
+        Listen<AccountUnbindEvent>(_ => UpdateBindingUI());
         UpdateBindingUI();
         GetMyInfo();
         Run(Repeat());
