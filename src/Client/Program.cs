@@ -46,9 +46,12 @@ switch (args)
 GalleryProgram Gallery() => new(package, edited);
 
 // battle STAGE [picture.png] [--from SECONDS] [--series COUNT MILLISECONDS] [--speed FACTOR] [--seed NUMBER]
+//        [--team HERO,HERO...] [--star NUMBER] [--skill ID, the only one to be cast]
 void Battle(int stage, string[] options)
 {
-    var gallery = new BattleGallery(package, edited);
+    var gallery = new BattleGallery(package, edited) { Skill = (int)Option("--skill", 1, 0), Star = (int)Option("--star", 1, 1) };
+    if (Array.IndexOf(options, "--team") is >= 0 and var team)
+        gallery.Team = [.. options[team + 1].Split(',').Select(hero => int.Parse(hero, CultureInfo.InvariantCulture))];
     var (seed, speed) = ((int)Option("--seed", 1, 1), Option("--speed", 1, 1));
     if (options is [var picture, ..] && !picture.StartsWith('-'))
         gallery.Draw(stage, picture, seed, Option("--from", 1, 0), (int)Option("--series", 1, 1), Option("--series", 2, 50), speed);

@@ -61,6 +61,7 @@ internal sealed class CommandCode(Compilation compilation)
     readonly StringBuilder _receiver = new();
     readonly StringBuilder _subsystem = new();
     readonly SortedDictionary<string, string> _events = new(StringComparer.Ordinal);
+    readonly SortedDictionary<string, string> _contents = new(StringComparer.Ordinal);
 
     public static CommandResult Write(string path, string text, Compilation compilation)
     {
@@ -121,7 +122,8 @@ internal sealed class CommandCode(Compilation compilation)
             partial class UEvents
             {
         {{string.Concat(_events.Select(item => $"        public const string {item.Key} = \"{item.Value}\";\n"))}}    }
-        }
+
+        {{string.Concat(_contents.Values)}}}
 
         """;
 
@@ -183,12 +185,46 @@ internal sealed class CommandCode(Compilation compilation)
 
         var name = receiver.Groups["event"].Value;
         _events[name] = receiver.Groups["text"].Success ? receiver.Groups["text"].Value : name;
-        if (receiver.Groups["hand"].Success)
-            return;
-
         var sent = receiver.Groups["sent"].Success ? receiver.Groups["sent"].Value
             : string.Join(", ", parameters.Select(parameter => parameter.Substring(parameter.LastIndexOf(' ') + 1)));
+        if (!_contents.ContainsKey(name))
+            _contents.Add(name, WriteContent(name, [.. sent.Split([", "], StringSplitOptions.RemoveEmptyEntries).Select(value => TypeAndName(value, parameters))]));
+        if (receiver.Groups["hand"].Success)
+            return;
         _subsystem.AppendLine($"        public override {signature} => Raise(UEvents.{name}{(sent.Length > 0 ? ", " : "")}{sent});");
+    }
+
+    /// <summary>What an event carries, by name: whoever listens never counts positions.</summary>
+    static string WriteContent(string name, List<(string Type, string Name)> values)
+    {
+        var read = values.Count == 1 ? $"new(({values[0].Type})value!)"
+            : $"value is object?[] all ? new({string.Join(", ", values.Select((value, i) => $"({value.Type})all[{i}]!"))}) : default";
+        return $$"""
+                /// <summary>What {{name}} carries.</summary>
+                public readonly record struct {{name}}({{string.Join(", ", values.Select(value => $"{value.Type} {value.Name}"))}}) : IQueuedEvent<{{name}}>
+                {
+                    public static string Name => UEvents.{{name}};
+
+                    public static {{name}} Read(object? value) => {{(values.Count == 0 ? "default" : read)}};
+                }
+
+            """;
+    }
+
+    /// <summary>Type and name of something that an operation hands on: a parameter, a field of one, a cast or a constant.</summary>
+    (string Type, string Name) TypeAndName(string value, List<string> parameters)
+    {
+        if (value[0] == '"')
+            return ("string", "text");
+        if (value is "true" or "false")
+            return ("bool", "isSo");
+        if (value[0] == '(')
+            return (value.Substring(1, value.IndexOf(')') - 1), value.Substring(value.IndexOf(')') + 1));
+
+        var path = value.Split('.');
+        var parameter = parameters.Find(parameter => parameter.EndsWith(" " + path[0], StringComparison.Ordinal)) ?? throw new FormatException($"unknown value {value}");
+        var type = parameter.Substring(0, parameter.LastIndexOf(' '));
+        return path.Length == 1 ? (type, path[0]) : (FieldType(Packet(type.Substring(type.LastIndexOf('.') + 1).TrimEnd('?')), path[1]), path[1]);
     }
 
     void WriteRequest(string line)

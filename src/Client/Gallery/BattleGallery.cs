@@ -5,6 +5,7 @@ using Engine.Host;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Tables;
 
 namespace Client.Gallery;
@@ -12,7 +13,14 @@ namespace Client.Gallery;
 /// <summary>A fight of a stage on its field, simulated here, without a server and without panels.</summary>
 public sealed class BattleGallery(string package, string? editedLayouts)
 {
-    static readonly int[] Team = [10106, 10003, 10026, 10139, 10104, 10119];
+    /// <summary>The heroes of side A.</summary>
+    public IReadOnlyList<int> Team { get; set; } = [10106, 10003, 10026, 10139, 10104, 10119];
+
+    /// <summary>Shows only this skill, cast by the hero who learns it while everybody else stands by; 0 for a whole fight.</summary>
+    public int Skill { get; init; }
+
+    /// <summary>Stars and class of the heroes, who learn their awakened skills with them.</summary>
+    public int Star { get; init; } = 1;
 
     /// <summary>In a window; it starts again when it is over.</summary>
     public void Show(int stage, int seed, float speed) => Run((host, _) =>
@@ -64,7 +72,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     });
 
     /// <summary>Runs a fight frame by frame until it is over or nobody looks any more.</summary>
-    static void Play(DesktopHost host, Fight fight, float speed, Func<float, bool> look, Action<BattleExCharacter, float>? ended = null)
+    void Play(DesktopHost host, OwnFight fight, float speed, Func<float, bool> look, Action<BattleExCharacter, float>? ended = null)
     {
         const float Step = 1 / 60f;
         var field = Place(host.Stage);
@@ -73,7 +81,11 @@ public sealed class BattleGallery(string package, string? editedLayouts)
             Frame(0);
         var time = 0f;
         field.LastBlow += fallen => ended?.Invoke(fallen, time);
-        for (var play = field.Run(Fight(field, fight)); play.IsRunning && look(time); time += Step)
+
+        // The time of a single skill begins with its cast.
+        var hasBegun = Skill == 0;
+        field.Shown += record => hasBegun |= record is BEXScript_ActionNormalSkill or BEXScript_ActionSuperSkill;
+        for (var play = field.Run(Fight(field, fight)); play.IsRunning && (!hasBegun || look(time)); time += hasBegun ? Step : 0)
             Frame(Step);
 
         // Pictures reach the card only while something is drawn.
@@ -96,13 +108,15 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         return new Node("BattleComponent", stage.Root) { SiblingIndex = 0 }.Add(new BattleComponent());
     }
 
-    static IEnumerator<Wait> Fight(BattleComponent field, Fight fight)
+    IEnumerator<Wait> Fight(BattleComponent field, OwnFight fight)
     {
         do
         {
             if (fight.Wave > 0)
                 yield return Wait.For(field.Run(field.LoadWave(fight)));
             yield return Wait.For(field.Run(field.WalkIn()));
+            if (Skill != 0 && !fight.Order(0, (SKILL_TYPE)GameTables.Current.SkillBase.GetElement(Skill)!.Type))
+                fight.Release(0, Skill);
             while (!fight.Advance(field.Stage.Time.Delta * field.Clock.Pace, field.Show))
                 yield return Wait.NextFrame;
             yield return Wait.RealSeconds(1.4f);
@@ -132,10 +146,11 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     }
 
     /// <summary>A sample team against the enemies of a stage.</summary>
-    static OwnFight SampleFight(int stage, int seed)
+    OwnFight SampleFight(int stage, int seed)
     {
         var units = new BattleUnits(GameTables.Current);
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
-        return new(new(new() { teamAHeroList = [.. Team.Select((id, slot) => units.Hero(id, slot, 10))] }, waves) { Seed = seed }) { IsAutomatic = true };
+        var team = Skill == 0 ? Team : [.. GameTables.Current.HeroBase.Where(hero => hero.SkillList.Contains(Skill) || hero.AttackList.Contains(Skill)).Take(1).Select(hero => hero.ID), .. Team.Take(2)];
+        return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 10, Star, Star))] }, waves) { Seed = seed, IsTraining = Skill != 0 }) { IsAutomatic = Skill == 0 };
     }
 }

@@ -212,5 +212,5 @@ static class ArenaCommands
     }
 
     public static List<ItemInfo> Items(GameWorld world, int row) =>
-        [.. (world.Rules.Tables.RewardConfig.GetElement(row)?.reward ?? []).Select(item => new ItemInfo { contentID = item.field1, num = item.field2 })];
+        Rewards.List(world.Rules.Tables.RewardConfig.GetElement(row)?.reward ?? []);
 }

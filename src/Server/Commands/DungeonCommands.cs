@@ -75,11 +75,8 @@ static class DungeonCommands
         return (monsters, dungeon.EnableRandomDuff == 1 ? Opponents.DrawHandicaps(tables, 1, random).FirstOrDefault() : dungeon.FactionBuff);
     }
 
-    static List<ItemInfo> Finds(Player player, ZOR_Data_EndlessDoungon dungeon)
-    {
-        var times = player.Avatar.DungeonDailyCount < player.Avatar.vipData.DungeonDailyCount ? 2 : 1;
-        return [.. dungeon.Drops.Select(drop => new ItemInfo { contentID = drop.field1, num = drop.field2 * times })];
-    }
+    static List<ItemInfo> Finds(Player player, ZOR_Data_EndlessDoungon dungeon) =>
+        Rewards.List(dungeon.Drops, player.Avatar.DungeonDailyCount < player.Avatar.vipData.DungeonDailyCount ? 2 : 1);
 
     static void Clear(AAvatarCommon avatar, ZOR_Data_EndlessDoungon dungeon, int stage, int star)
     {

@@ -85,7 +85,7 @@ static class ExpeditionCommands
                 return;
             voyage.opened.Add(island);
             player.Voyages.Put(voyage);
-            answer.lRewards = [.. row.drops.Select(drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })];
+            answer.lRewards = Rewards.List(row.drops);
             player.Grant(answer.lRewards);
         });
     }

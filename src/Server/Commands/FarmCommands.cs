@@ -95,7 +95,7 @@ static class FarmCommands
         List<ItemInfo> items = farm is ZOR_Data_PVEStageFarmEndless ? [new() { contentID = InitValueDefs.ID_GOLD, num = coins }] : [.. battle.rewards];
         if (battle.hasExtraRewards)
         {
-            items.AddRange(farm.extraRewards.Select(extra => new ItemInfo { contentID = extra.field1, num = extra.field2 }));
+            items.AddRange(Rewards.List(farm.extraRewards));
             player.Avatar.OnSetDailyFarmRewardCount(farm.farmType, player.Avatar.OnGetDailyFarmRewardCount(farm.farmType) + 1);
         }
 

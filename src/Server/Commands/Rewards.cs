@@ -106,6 +106,9 @@ public static class Rewards
         }
     }
 
+    /// <summary>Rewards as tables hold them, in the form in which clients hear of them.</summary>
+    public static List<ItemInfo> List(IEnumerable<Int2> rewards, int times = 1) => [.. rewards.Select(reward => new ItemInfo { contentID = reward.field1, num = reward.field2 * times })];
+
     /// <summary>An amount with so many percent on top.</summary>
     public static int Raise(int amount, int percent) => TABLE.IsInvalid(amount) ? 0 : (int)(amount * (100L + percent) / 100);
 

@@ -27,7 +27,7 @@ static class SoulMineCommands
             else
             {
                 player.Avatar.Energy -= scene.EnterEnergy;
-                player.Begin(BattleMode.SoulMine, scene.ID, scene.dropItem.Select(drop => new ItemInfo { contentID = drop.field1, num = drop.field2 }), team);
+                player.Begin(BattleMode.SoulMine, scene.ID, Rewards.List(scene.dropItem), team);
             }
         });
         on.On<CGEndSoulMineLevelRequest, GCEndSoulMineLevelResult>((player, request, answer) =>

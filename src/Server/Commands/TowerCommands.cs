@@ -40,7 +40,7 @@ static class TowerCommands
             var offered = Handicaps(player);
             answer.debuff = offered.Contains(request.debuff) ? request.debuff : offered.FirstOrDefault();
             answer.monsters = Monsters(player);
-            player.Begin(BattleMode.Tower, floor.ID, floor.rewards.Select(item => new ItemInfo { contentID = item.field1, num = item.field2 }), []);
+            player.Begin(BattleMode.Tower, floor.ID, Rewards.List(floor.rewards), []);
         });
         on.On<CGEndTowersRequest, GCEndTowersResult>((player, request, answer) =>
         {

@@ -187,7 +187,7 @@ public sealed class Hall(GameWorld world)
             avatar.realtimeScore++;
         if (!isWon || !player.Limit(ParamNameDefs.RealtimePVPInstantReward, avatar.vipData.dailyRealtimeBattleInstantRewardCount))
             return [];
-        List<ItemInfo> rewards = [.. (player.Tables.RewardConfig.GetElement(WinRow)?.reward ?? []).Select(item => new ItemInfo { contentID = item.field1, num = item.field2 })];
+        var rewards = Rewards.List(player.Tables.RewardConfig.GetElement(WinRow)?.reward ?? []);
         player.Grant(rewards);
         return rewards;
     }

@@ -52,6 +52,7 @@ public sealed class GameWorld
         DuelCommands.Register(commands, this);
         TrioCommands.Register(commands, this);
         ExpeditionCommands.Register(commands, this);
+        ExploreCommands.Register(commands, this);
     }
 
     public GameRules Rules { get; }

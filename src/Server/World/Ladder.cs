@@ -14,9 +14,11 @@ sealed class Ladder
 
     /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
     const int TrioBoard = 10;
+    const int FirstCellBoard = 1000;
 
     readonly GameWorld world;
     readonly Standings[] brackets;
+    readonly Dictionary<int, Standings> cells = [];
 
     public Ladder(GameWorld world)
     {
@@ -36,6 +38,21 @@ sealed class Ladder
 
     /// <summary>The arena of three teams has one order for everybody.</summary>
     public Standings Trio { get; }
+
+    /// <summary>Who gathers in a contested cell of the explore grid. Three neighbours were there before everybody else.</summary>
+    public Standings Cell(int id)
+    {
+        const int first = 3;
+        if (!cells.TryGetValue(id, out var cell))
+        {
+            cells.Add(id, cell = new(world.Store, FirstCellBoard + id));
+            if (cell.Members.Count == 0)
+                foreach (var neighbour in Neighbours.Ids(world).Skip(id % 10).Take(first).Reverse())
+                    cell.Append(neighbour);
+        }
+
+        return cell;
+    }
 
     public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket].Members;
 

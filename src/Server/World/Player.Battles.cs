@@ -4,7 +4,7 @@ using Shared.Util;
 namespace Server.World;
 
 /// <summary>Modes in which the client fights. There is one battle of each at a time.</summary>
-public enum BattleMode { Stage, Event, Duel, Farm, Tower, Dungeon, SoulMine }
+public enum BattleMode { Stage, Event, Duel, Farm, Tower, Dungeon, SoulMine, Explore }
 
 // The battles that the player's client fights.
 public sealed partial class Player

@@ -22,7 +22,7 @@ public sealed partial class Player
     {
         this.rules = rules;
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages, ExploreLogs];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -67,6 +67,8 @@ public sealed partial class Player
 
     /// <summary>The fights that decided the last live matches.</summary>
     public Records<LiveBout> LiveBouts { get; } = new("liveBout", r => (int)r.createTime);
+
+    public Records<ExploreLog> ExploreLogs { get; } = new("exploreLog", r => r.number);
 
     public Records<Voyage> Voyages { get; } = new("voyage", _ => 0);
 

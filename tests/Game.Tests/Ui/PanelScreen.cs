@@ -17,6 +17,7 @@ public sealed class PanelScreen : IDisposable
         Write("""<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
         kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(TestContent.Project, "out", "package"))), folder);
         kit.Layouts.Types.AddAssembly(GetType().Assembly);
+        CoroutineManagerMonoBehaviour.Init(Stage);
         Windows.Attach(Stage, kit);
         Windows.Initialize();
         Step();

@@ -37,6 +37,9 @@ public sealed class UEventListener : Singleton<UEventListener>
         return new Subscription(() => UnregistEventListener(sEventName, eventCallback));
     }
 
+    /// <summary>Listens to an event for what it carries.</summary>
+    public IDisposable Listen<T>(Action<T> handler) where T : IQueuedEvent<T> => Listen(T.Name, data => handler(T.Read(data.eventValue)));
+
     /// <summary>Safe on any thread.</summary>
     public void DispatchEvent(string eventName, object? eventValue = null) => DispatchEvent(new EventBase(eventName, eventValue));
 

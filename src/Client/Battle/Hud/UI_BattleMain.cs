@@ -49,8 +49,8 @@ public sealed partial class UI_BattleMain : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.RealtimeTargetOfflineInformEvent, news =>
-            (battle is { Plan.Hud.OwnSide: BATTLE_SIDE.B } ? realtimebattleObject.sideA : realtimebattleObject.sideB).SetNetState(news.eventValue is true));
+        Listen<RealtimeTargetOfflineInformEvent>(news =>
+            (battle is { Plan.Hud.OwnSide: BATTLE_SIDE.B } ? realtimebattleObject.sideA : realtimebattleObject.sideB).SetNetState(news.offline));
     }
 
     public override void OnHide()
@@ -81,6 +81,7 @@ public sealed partial class UI_BattleMain : UIBase
         (battle, field, phase) = (present, present.Field, BattlePhase.None);
         field.Shown += Hear;
         ShowLook();
+        ArrangeHeads();
         HideEdges();
         SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
     }

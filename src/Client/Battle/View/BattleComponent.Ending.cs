@@ -12,6 +12,9 @@ public sealed partial class BattleComponent
     const float LastPace = 0.25f, LastSeconds = 1;
     const float LastCloseness = 1.55f;
 
+    /// <summary>How far above the winners the view looks, so that the word stands over their heads.</summary>
+    static readonly Vector2 BelowSign = new(0, 80);
+
     Routine? ending;
 
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
@@ -28,9 +31,11 @@ public sealed partial class BattleComponent
             var winners = characters.Values.Where(c => c.Side == side && !c.IsDead).ToList();
             if (winners.Count == 0)
                 yield break;
+            Unmark();
             var middle = winners.Aggregate(Vector2.Zero, static (sum, c) => sum + c.Chest) / winners.Count;
-            Effect("victory", Floor, new(middle, 0));
-            view.Look(1.3f, middle, 0.7f);
+            if (side == BATTLE_SIDE.A)
+                Effect("victory", Floor, new(middle, 0));
+            view.Look(1.3f, middle + BelowSign, 0.7f);
             foreach (var winner in winners)
             {
                 winner.Victory();

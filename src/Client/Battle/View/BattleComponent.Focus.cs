@@ -50,6 +50,16 @@ public sealed partial class BattleComponent
         }
     }
 
+    /// <summary>The fight is over: only the fighters themselves remain to be seen.</summary>
+    void Unmark()
+    {
+        barHome.Active = false;
+        if (Selected is { } watched)
+            Select(watched);
+        foreach (ref var mark in focusMarks.AsSpan())
+            Despawn(ref mark);
+    }
+
     /// <summary>A hero who draws the enemies goes first, then the order of the tables.</summary>
     BattleExCharacter? FindFocus(BATTLE_SIDE side)
     {

@@ -136,6 +136,15 @@ public sealed partial class BattleComponent
             Strike(attacker, victim, code);
     }
 
+    /// <summary>A curse has sunk in.</summary>
+    internal void Weaken(BattleExCharacter victim)
+    {
+        if (victim.IsDead)
+            return;
+        victim.Hit(HitShowType.Interrupt, "", default);
+        numbers.Show(victim, DAMAGE_TYPE.DEBUFFSEFFECT, 0, victim.Top);
+    }
+
     void Strike(BattleExCharacter? attacker, BattleExCharacter victim, in BEXScript_ActionDamage.CodeClass code)
     {
         var (stop, distance, shake) = code.c ? (0.13f, 34f, 8f) : code.k == BATTLEEX_DAMAGETYPE.S ? (0.065f, 22f, 5f) : (0.045f, 16f, 0f);

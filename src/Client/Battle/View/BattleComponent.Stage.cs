@@ -15,6 +15,7 @@ public sealed partial class BattleComponent
     static readonly Color Dusk = new(28, 19, 66);
 
     readonly List<(Node Node, Particles Effect)> effects = [];
+    readonly HashSet<string> missing = [];
     BattleCamera view = null!;
     Node field = null!, barHome = null!;
     Scenery back = null!, front = null!;
@@ -75,7 +76,12 @@ public sealed partial class BattleComponent
     public Node? Effect(string name, Node parent, Vector3 place, float size = 1)
     {
         if (CachePoolManager.Instance.GetModel($"Game/Effect/Battle/{name}", AssetsType.EffectModel) is not { } node)
+        {
+            if (missing.Add(name))
+                Stage.Failed(new FileNotFoundException($"There is no effect {name}"), nameof(BattleComponent));
             return null;
+        }
+
         node.Parent = parent;
         (node.Position, node.Scale) = (place, new(size));
         if (node.Get<Particles>() is { } particles)

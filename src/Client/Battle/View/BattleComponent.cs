@@ -30,6 +30,9 @@ public sealed partial class BattleComponent : Component
     /// <summary>Everybody on the field by character id, the fallen too.</summary>
     public IReadOnlyDictionary<int, BattleExCharacter> Characters => characters;
 
+    /// <summary>The same to walk in every frame, which leaves no garbage.</summary>
+    internal OrderedDictionary<int, BattleExCharacter>.ValueCollection Fighters => characters.Values;
+
     public BattleExCharacter? GetCharacter(int character) => characters.GetValueOrDefault(character);
 
     internal BEXScriptCharacter? UnitOf(int character) => fight.UnitOf(character);
@@ -44,12 +47,11 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> Load(Fight fight, IReadOnlyList<int> places)
     {
         Clear();
-        (this.fight, this.places) = (fight, places);
+        (this.fight, this.places, barHome.Active) = (fight, places, true);
         var place = PlaceOf(fight.Wave);
-        yield return Wait.For(UIManager.Instance.Assets.Load([place, "fx"]).Task);
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx");
         ShowPlace(place);
-        for (var steps = Seat(); steps.MoveNext();)
-            yield return steps.Current;
+        Seat();
         for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
         foreach (var character in characters.Values)
@@ -62,9 +64,12 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> LoadWave(Fight fight)
     {
         this.fight = fight;
+        skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
-        for (var steps = Seat(); steps.MoveNext();)
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit));
+        Seat();
+        for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
         RefreshFocus();
     }
@@ -82,6 +87,8 @@ public sealed partial class BattleComponent : Component
         var row = GameTables.Current.HeroBase.GetElement(hero.contentID);
         var size = row is null ? Vector3.One : new(row.ModelScale.field1, row.ModelScale.field2, row.ModelScale.field3);
         character.Dress(CachePoolManager.Instance.GetModel(GameCommon.GetModelResource(hero.contentID, hero.skinID), AssetsType.HeroModel, hero.contentID), size);
+        if (character.Figure is null)
+            Stage.Failed(new FileNotFoundException($"Hero {hero.contentID} has no figure"), nameof(BattleComponent));
         var bar = UIManager.Instance.Build($"Game/UI/BattleUI/UI_BattleHpPanel{side}", barHome);
         bar.Get<UI_BattleHpPanel>()!.SetData(character);
         bars.Add(character, bar);
@@ -129,14 +136,13 @@ public sealed partial class BattleComponent : Component
                 standing[i].SiblingIndex = i - 1;
     }
 
-    IEnumerator<Wait> Seat()
+    void Seat()
     {
         foreach (var (heroes, side) in new[] { (fight.Teams.heroAInit, BATTLE_SIDE.A), (fight.Teams.heroBInit, BATTLE_SIDE.B) })
             foreach (var hero in heroes)
             {
                 if (!characters.TryGetValue(hero.charid, out var character))
                 {
-                    yield return Prepare(hero, 1);
                     character = Add(hero, side, MaxHpOf(hero));
 
                     // The enemies of a later wave wait where the heroes run to.
@@ -164,6 +170,8 @@ public sealed partial class BattleComponent : Component
                 yield return Wait.NextFrame;
         }
 
+        foreach (var sound in skills.SoundsOf(learned))
+            skills.Voices.ClipOf(sound);
         foreach (var called in skills.CalledBy(learned))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
                 CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));
@@ -172,12 +180,12 @@ public sealed partial class BattleComponent : Component
     /// <summary>Fetches the figures of later waves while the first one fights.</summary>
     IEnumerator<Wait> LookAhead()
     {
-        foreach (var kind in fight.Coming.GroupBy(static hero => GameCommon.GetModelResource(hero.contentID, hero.skinID)).ToList())
-            yield return Prepare(kind.First(), kind.Count());
+        yield return Fetch(fight.Coming);
     }
 
-    static Wait Prepare(HeroInfo hero, int count) => Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
-        CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), count, AssetsType.HeroModel, hero.contentID)));
+    /// <summary>Reads figures and whatever else is asked for all at once; one after the other would take many times as long.</summary>
+    static Wait Fetch(IEnumerable<HeroInfo> heroes, params IEnumerable<string> others) => Wait.For(UIManager.Instance.Assets.Load(
+        [.. heroes.Select(static hero => GameCommon.GetModelResource(hero.contentID, hero.skinID)).Where(static path => path != "").Concat(others).Distinct()]).Task);
 
     /// <summary>Where nobody simulates: the record's own value.</summary>
     internal static float MaxHpOf(HeroInfo hero) =>

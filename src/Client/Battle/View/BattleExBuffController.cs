@@ -15,9 +15,10 @@ namespace Client.Battle.View;
 sealed class BattleExBuffController(BattleExCharacter character)
 {
     const int MostEffects = 2;
+    const string Shield = "shield_hold_";
 
     readonly List<Buff> buffs = [];
-    readonly List<(int Id, Node Node)> effects = [];
+    readonly List<(int Id, Node Node, string Shield)> effects = [];
     List<ShownBuff> shown = [];
 
     /// <summary>A buff was given, or all of its group were taken away.</summary>
@@ -88,6 +89,8 @@ sealed class BattleExBuffController(BattleExCharacter character)
             shown[i] = shown[i] with { Left = buffs[i].Data?.TimeLeft ?? buffs[i].Left };
     }
 
+    Vector3 Middle => character.Heart + new Vector3(0, 16, 0);
+
     bool IsSame(IReadOnlyList<BEXScript_BuffData> running)
     {
         if (running.Count != buffs.Count)
@@ -122,20 +125,24 @@ sealed class BattleExBuffController(BattleExCharacter character)
         {
             if (most.Exists(row => row.Id == effects[i].Id))
                 continue;
-            var wasShield = effects[i].Node.Name.Contains("shield_hold", StringComparison.Ordinal);
-            character.Field.Take(effects[i].Node);
+            var (_, node, element) = effects[i];
+            character.Field.Take(node);
             effects.RemoveAt(i);
-            if (wasShield && !character.IsDead)
-                character.Field.Effect("shield_break_storm", character.Before, character.Heart + new Vector3(0, 16, 0), 1.06f);
+            if (element != "" && !character.IsDead)
+                character.Field.Effect($"shield_break_{element}", character.Before, Middle, 1.06f);
         }
 
         foreach (var row in most)
         {
             if (effects.Exists(effect => effect.Id == row.Id) || character.IsDead)
                 continue;
-            var place = row.Data.EffectSlot is { Length: > 0 } bone && character.Figure is { } figure ? new Vector3(figure.GetBone(bone).Position, 0) : character.Heart + new Vector3(0, 16, 0);
-            if (character.Field.Effect(SkillLook.FileOf(row.Data.EffectResource), character.Before, place, 1.06f) is { } node)
-                effects.Add((row.Id, node));
+            var place = row.Data.EffectSlot is { Length: > 0 } bone && character.Figure is { } figure ? new Vector3(figure.GetBone(bone).Position, 0) : Middle;
+
+            // A shield has the colour of the skill that gave it.
+            var name = SkillLook.FileOf(row.Data.EffectResource);
+            var element = name.StartsWith(Shield, StringComparison.Ordinal) ? character.Element : "";
+            if (character.Field.Effect(element == "" ? name : Shield + element, character.Before, place, 1.06f) is { } node)
+                effects.Add((row.Id, node, element));
         }
     }
 

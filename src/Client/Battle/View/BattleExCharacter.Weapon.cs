@@ -18,6 +18,9 @@ public sealed partial class BattleExCharacter
     /// <summary>Colour of the skill that he casts or has cast last.</summary>
     internal Color Light { get; set; } = new(255, 154, 46);
 
+    /// <summary>Element of the skill that has reached him last; the shield that it gave has its colour.</summary>
+    internal string Element { get; set; } = "storm";
+
     /// <summary>His place in the combo of his last ultimate.</summary>
     internal int Combo { get; set; }
 

@@ -39,7 +39,7 @@ sealed class BattleExSkillEffectManager : Component
     public required BattleVoices Voices { get; init; }
 
     /// <summary>The fight waits for an ultimate that is being announced.</summary>
-    public bool IsStanding => Field.Simulator is { } maker ? maker.IsComboSkillEffectAct() : standstill.IsOn;
+    public bool IsStanding => Field.Simulator is { } maker ? maker.lastWinSide == BATTLE_SIDE.NONE && maker.IsComboSkillEffectAct() : standstill.IsOn;
 
     public SkillLook? LookOf(int effect)
     {
@@ -53,6 +53,7 @@ sealed class BattleExSkillEffectManager : Component
     {
         if (Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
             return;
+        caster.Combo = 0;
         Voices.Play(skill.Data.SkillSound, Field.Clock.Speed);
         Begin(caster, skill, code.s);
     }
@@ -145,20 +146,26 @@ sealed class BattleExSkillEffectManager : Component
         .SelectMany(skill => skill.Effects.Concat(skill.FirstEffects)).Select(step => step.Effect)
         .SelectMany(effect => (LookOf(effect.Id)?.Effects ?? []).Concat([.. Files(effect)])).Distinct();
 
+    public IEnumerable<string> SoundsOf(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
+        .SelectMany(static skill => skill.Effects.SelectMany(static step => step.Effect.Data.FromSoundResource.Concat(step.Effect.Data.ToSoundResource)).Append(skill.Data.SkillSound))
+        .Where(static sound => sound != "").Distinct();
+
     /// <summary>The heroes whom these skills can call.</summary>
     public IEnumerable<int> CalledBy(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(static skill => skill.Effects).Select(step => tables.Game.SkillSummon.GetElement(step.Effect.Data.Summonid)?.Heroid ?? 0).Where(static hero => hero > 0).Distinct();
 
+    /// <summary>Drops what is still to come, as between two waves.</summary>
     public void Clear()
     {
         foreach (var effect in held)
             Field.Take(effect.Node);
+        foreach (var shot in flying)
+            Field.Take(shot.Node);
         waiting.Clear();
         held.Clear();
         flying.Clear();
         announced.Clear();
         casters.Clear();
-        known.Clear();
         lastHit = default;
         standstill.Clear();
         Freeze(false);
@@ -169,7 +176,7 @@ sealed class BattleExSkillEffectManager : Component
         standstill.Advance(time.Delta);
         if (IsStanding != stands)
             Freeze(!stands);
-        foreach (var character in Field.Characters.Values)
+        foreach (var character in Field.Fighters)
         {
             character.BuffController.OnUpdate(stands ? 0 : time.Delta);
             character.mCharaData.OnUpdate(stands ? 0 : time.Delta);
@@ -263,7 +270,7 @@ sealed class BattleExSkillEffectManager : Component
                 if (isFirst || cue.At > Anticipation)
                     waiting.Add(new(caster, cue, Math.Max(blow + cue.At, 0), true));
             if (look.Warning is { } warning)
-                foreach (var victim in Field.Characters.Values)
+                foreach (var victim in Field.Fighters)
                     if (IsInReach(victim, caster, effect))
                         waiting.Add(new(victim, warning, Math.Max(blow + warning.At, 0), false));
         }
@@ -283,6 +290,9 @@ sealed class BattleExSkillEffectManager : Component
                 waiting.Add(new(victim, cue, cue.At, false));
         }
 
+        victim.Element = look.ElementName;
+        if (look.Weakens)
+            victim.After(0.18f, () => Field.Weaken(victim));
         if (look.Light is { } light)
             victim.Flash(light.Color ?? look.Color, light.Seconds, light.Share);
         else if (caster is { Combo: > 0 })
@@ -330,7 +340,7 @@ sealed class BattleExSkillEffectManager : Component
     void Freeze(bool on)
     {
         stands = on;
-        foreach (var character in Field.Characters.Values)
+        foreach (var character in Field.Fighters)
             character.IsFrozen = on && !announced.Exists(cast => cast.Caster == character);
     }
 

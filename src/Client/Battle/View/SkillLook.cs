@@ -80,6 +80,7 @@ sealed record SkillLook
             Caster = [new("gather_{element}", Spot.Weapon, -0.32f, 1.1f)],
             Victim = [new("curse_{element}", Spot.Head, 0, 1.05f)],
             Light = (null, 0.9f, 0.55f),
+            Weakens = true,
         },
         ["buff"] = new()
         {
@@ -105,6 +106,9 @@ sealed record SkillLook
 
     /// <summary>How the victim lights up where no blow does it; without a colour in that of the element.</summary>
     public (Color? Color, float Seconds, float Share)? Light { get; private init; }
+
+    /// <summary>The victim flinches, and a word says what has happened to him.</summary>
+    public bool Weakens { get; private init; }
 
     public string ElementName { get; private init; } = "steel";
 

@@ -8,31 +8,29 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
 {
     protected override void OnInit()
     {
-        Listen(UEvents.BagUpdateEvent, BagUpdateCb);
-        Listen(UEvents.ItemNotifyEvent, OnItemNotifyEvent);
-        Listen(UEvents.CmdMonthHero, OnCmdMonthHero);
+        Listen<BagUpdateEvent>(BagUpdateCb);
+        Listen<ItemNotifyEvent>(OnItemNotifyEvent);
+        Listen<CmdMonthHero>(OnCmdMonthHero);
     }
 
-    static void BagUpdateCb(EventBase data)
+    static void BagUpdateCb(BagUpdateEvent change)
     {
-        if (data.eventValue is not IEnumerable<BagItemInfo> changed)
-            return;
-        DataManager.Instance.bagData.InitNormlItemList(changed);
-        DispatchEvent(CommonEvent.UpdateItemEvent, new(changed));
+        DataManager.Instance.bagData.InitNormlItemList(change.bags);
+        DispatchEvent(CommonEvent.UpdateItemEvent, new(change.bags));
     }
 
-    static void OnCmdMonthHero(EventBase data)
+    static void OnCmdMonthHero(CmdMonthHero month)
     {
-        DataManager.Instance.platerData.monthHeroid = data.eventValue as int? ?? -1;
+        DataManager.Instance.platerData.monthHeroid = month.heroID;
         RedTipsManager.Instance.RefreshMonthHero();
     }
 
     /// <summary>Battles and draws show their rewards themselves.</summary>
-    static void OnItemNotifyEvent(EventBase data)
+    static void OnItemNotifyEvent(ItemNotifyEvent received)
     {
-        if (data.eventValue is not IEnumerable<ItemInfo> received || SceneManager.Instance.IsBattleScene() || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+        if (SceneManager.Instance.IsBattleScene() || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
             return;
-        foreach (var info in received)
+        foreach (var info in received.items)
         {
             var item = new ItemBase(info.contentID);
             if (string.IsNullOrEmpty(item.itemName))

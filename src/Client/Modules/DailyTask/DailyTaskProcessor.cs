@@ -10,12 +10,12 @@ public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
 {
     protected override void OnInit()
     {
-        Listen(UEvents.DailyTasksEvent, OnDailyTasksEvent);
-        Listen(UEvents.ResourcesUpdateEvent, ResourcesUpdate);
+        Listen<DailyTasksEvent>(OnDailyTasksEvent);
+        Listen<ResourcesUpdateEvent>(static _ => ResourcesUpdate());
     }
 
     /// <summary>Tasks may count any of the player's parameters.</summary>
-    static void ResourcesUpdate(EventBase data)
+    static void ResourcesUpdate()
     {
         var dots = RedTipsManager.Instance;
         dots.RefreshTimeLimitHero();
@@ -24,9 +24,9 @@ public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
         dots.RefreshAcvitity();
     }
 
-    static void OnDailyTasksEvent(EventBase data)
+    static void OnDailyTasksEvent(DailyTasksEvent news)
     {
-        if (data.eventValues is not [GCDailyTasksInform.EOp.Update, IEnumerable<GCDailyTaskInfo> tasks])
+        if (news is not { eOp: GCDailyTasksInform.EOp.Update, lDailyTasks: var tasks })
             return;
         foreach (var task in tasks)
             if (GameTables.Current.DailyTask.GetElement(task.dailyTaskID) is { } row && DailyTaskPrefab.GetTaskState(row, task) == TaskState.Clam)

@@ -16,18 +16,18 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     protected override void OnInit()
     {
-        Listen(UEvents.NewHeroGainEvent, static data => NewHeroGainCb((int)data.eventValue!));
-        Listen(UEvents.HeroListEvent, HeroListCb);
-        Listen(UEvents.HeroInfoUpdateEvent, HeroInfoUpdateCb);
-        Listen(UEvents.CompositeEvent, static data => AOutput.Log($"合成结果:{data.eventValue}"));
-        Listen(UEvents.HeroUpgradeEvent, UpGradHero);
-        Listen(UEvents.HeroStarUpEvent, HeroStarUpCb);
-        Listen(UEvents.HeroEquipEvent, OnEquiped);
-        Listen(UEvents.SkillUpEvent, OnSkillUp);
-        Listen(UEvents.CmdEquipSkill, OnCmdEquipSkill);
-        Listen(UEvents.SoulMineUpdateInform, OnSoulMineUpdateInform);
-        Listen(UEvents.CmdEnterSoulMineLevel, OnCmdEnterSoulMineLevel);
-        Listen(UEvents.CmdEndSoulMineLevel, OnCmdEndSoulMineLevel);
+        Listen<NewHeroGainEvent>(static gain => NewHeroGainCb(gain.heroContentID));
+        Listen<HeroListEvent>(HeroListCb);
+        Listen<HeroInfoUpdateEvent>(HeroInfoUpdateCb);
+        Listen<CompositeEvent>(static answer => AOutput.Log($"合成结果:{answer.eResult}"));
+        Listen<HeroUpgradeEvent>(UpGradHero);
+        Listen<HeroStarUpEvent>(HeroStarUpCb);
+        Listen<HeroEquipEvent>(OnEquiped);
+        Listen<SkillUpEvent>(OnSkillUp);
+        Listen<CmdEquipSkill>(OnCmdEquipSkill);
+        Listen<SoulMineUpdateInform>(OnSoulMineUpdateInform);
+        Listen<CmdEnterSoulMineLevel>(OnCmdEnterSoulMineLevel);
+        Listen<CmdEndSoulMineLevel>(static _ => OnCmdEndSoulMineLevel());
     }
 
     static void NewHeroGainCb(int hero)
@@ -38,15 +38,15 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         FaceBookAnalyticsaManager.LogClaim_HeroEvent(hero);
     }
 
-    static void HeroListCb(EventBase data)
+    static void HeroListCb(HeroListEvent news)
     {
-        foreach (var hero in data.eventValue as IEnumerable<HeroInfo> ?? [])
+        foreach (var hero in news.lHeroes)
             Heroes.AddHero(hero);
     }
 
-    static void HeroInfoUpdateCb(EventBase data)
+    static void HeroInfoUpdateCb(HeroInfoUpdateEvent news)
     {
-        if (data.eventValue is not GCHeroInfoUpdate update || !Heroes.havaHeroList.TryGetValue(update.heroContentID, out var hero))
+        if (news.heroInfoUpdate is var update && !Heroes.havaHeroList.TryGetValue(update.heroContentID, out var hero))
             return;
         var (skin, star) = (hero.skinId, hero.heroStar);
         hero.UpdateHeroInfo(update);
@@ -62,9 +62,9 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         DispatchEvent(CommonEvent.UpdateHeroEvent, new(hero.heroId));
     }
 
-    static void UpGradHero(EventBase data)
+    static void UpGradHero(HeroUpgradeEvent answer)
     {
-        if (data.eventValues is not [GCHeroUpgradeResult.EResult.Success, int hero, ..])
+        if (answer is not { eResult: GCHeroUpgradeResult.EResult.Success, HeroContentID: var hero })
             return;
         Tell("CommonGradSuccess", TipsType.Reward);
         if (GameCommon.IsHaveHero(hero))
@@ -72,27 +72,27 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     }
 
     /// <summary>The star itself comes as an update of the hero.</summary>
-    static void HeroStarUpCb(EventBase data)
+    static void HeroStarUpCb(HeroStarUpEvent answer)
     {
-        if (data.eventValue is not GCHeroStarUpResult.EResult.Success)
+        if (answer.eResult != GCHeroStarUpResult.EResult.Success)
             Tell("CommonMaterialNotEnough", TipsType.Error);
     }
 
-    static void OnEquiped(EventBase data)
+    static void OnEquiped(HeroEquipEvent answer)
     {
-        AOutput.Log($"穿戴结果:{data.eventValues?[0]}");
-        if (data.eventValues is not [GCHeroEquipResult.EResult.Success, int item, int slot, int id] || !Heroes.havaHeroList.TryGetValue(id, out var hero))
+        AOutput.Log($"穿戴结果:{answer.eResult}");
+        if (answer is not { eResult: GCHeroEquipResult.EResult.Success, iEquipID: var item, equipSlot: var slot, heroID: var id } || !Heroes.havaHeroList.TryGetValue(id, out var hero))
             return;
         hero.UpdateEquipInfo(slot, item);
         FaceBookAnalyticsaManager.LogItem_ManagementEvent(item, "i. 装备", id, 1, 1);
     }
 
-    static void OnSkillUp(EventBase data)
+    static void OnSkillUp(SkillUpEvent answer)
     {
-        AOutput.Log($"升级结果:{data.eventValues?[0]}");
-        switch (data.eventValues)
+        AOutput.Log($"升级结果:{answer.eResult}");
+        switch (answer)
         {
-            case [GCSkillUpResult.EResult.Success, int id, int skill, int level]:
+            case { eResult: GCSkillUpResult.EResult.Success, heroID: var id, skillID: var skill, skillLevel: var level }:
                 Tell("Hero_UpLevelSuccess", TipsType.Reward);
                 if (!Heroes.havaHeroList.TryGetValue(id, out var hero))
                     break;
@@ -101,15 +101,15 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
                 if (OpenPage is { } page)
                     FaceBookAnalyticsaManager.LogHero_ManagementEvent(id, $"Skill_Up_{page.skillIndex}");
                 break;
-            case [GCSkillUpResult.EResult.HeroLowLevel, ..]:
+            case { eResult: GCSkillUpResult.EResult.HeroLowLevel }:
                 Tell("Hero_UpLevelFailMaxLevel", TipsType.Error);
                 break;
         }
     }
 
-    static void OnCmdEquipSkill(EventBase data)
+    static void OnCmdEquipSkill(CmdEquipSkill answer)
     {
-        if (data.eventValues is not [GCEquipSkillResult.EResult.Success, int id, int skill, bool takesOff] || !Heroes.havaHeroList.TryGetValue(id, out var hero))
+        if (answer is not { eResult: GCEquipSkillResult.EResult.Success, heroID: var id, skillID: var skill, bUnequip: var takesOff } || !Heroes.havaHeroList.TryGetValue(id, out var hero))
             return;
         if (takesOff)
             hero.equipedSkills.Remove(skill);
@@ -118,13 +118,11 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     }
 
     /// <summary>A record without a start is over.</summary>
-    static void OnSoulMineUpdateInform(EventBase data)
+    static void OnSoulMineUpdateInform(SoulMineUpdateInform news)
     {
-        if (data.eventValues is not [GCSoulMineUpdateInform.EOp operation, IEnumerable<ExploreInfo> records])
-            return;
-        if (operation == GCSoulMineUpdateInform.EOp.Init)
+        if (news.eOp == GCSoulMineUpdateInform.EOp.Init)
             Heroes.soulMineInfos.Clear();
-        foreach (var record in records)
+        foreach (var record in news.linfos)
             if (record.startTime < 1)
                 Heroes.soulMineInfos.Remove(record.dataID);
             else
@@ -132,14 +130,14 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         RedTipsManager.Instance.RefreshMemorySpace();
     }
 
-    static void OnCmdEnterSoulMineLevel(EventBase data)
+    static void OnCmdEnterSoulMineLevel(CmdEnterSoulMineLevel answer)
     {
-        if (data.eventValues is [GCEnterSoulMineLevelResult.EResult.Success, ..])
+        if (answer.eResult == GCEnterSoulMineLevelResult.EResult.Success)
             SceneManager.Instance.StartSoulMineBattle();
     }
 
     /// <summary>The player sees the result whether the server counted it or not.</summary>
-    static void OnCmdEndSoulMineLevel(EventBase data)
+    static void OnCmdEndSoulMineLevel()
     {
         if (SceneManager.Instance.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Result } battle && battle.Exists())
             battle.ShowResultPanel();

@@ -39,14 +39,12 @@ public sealed partial class LoginStartProcessor
         }
     }
 
-    static void OnAccountUnbindEvent(EventBase data)
+    static void OnAccountUnbindEvent(AccountUnbindEvent answer)
     {
-        if (data.eventValues is not [GCUnbindResult.EResult result, string guestAccount])
-            return;
         // The guest's name lets its owner in and stays out of the log.
-        AOutput.Log($"取消绑定成功  eResult :{result}");
-        if (result == GCUnbindResult.EResult.Success)
-            SdkPlugins.CancelAccountBind(guestAccount);
+        AOutput.Log($"取消绑定成功  eResult :{answer.eResult}");
+        if (answer.eResult == GCUnbindResult.EResult.Success)
+            SdkPlugins.CancelAccountBind(answer.guestAccount);
     }
 
     static void Tip(string text, TipsType type) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), type);

@@ -12,7 +12,6 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     const float NameInterval = 1;
 
     readonly GatewayLink link;
-    readonly Dictionary<string, UEventListener.EventCallback> events;
     int nameAttempts;
 
     // A question about a login elsewhere waits; until it is answered nothing connects again.
@@ -31,22 +30,6 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         link.Lost += OnLost;
         link.GaveUp += AskToReconnect;
         link.Confirmed += OnConfirmed;
-        events = new()
-        {
-            [UEvents.AvatarListEvent] = data => AvatarListCb((List<AvatarInfo>)data.eventValue!),
-            [UEvents.SelectAvatarEvent] = SelectAvatarCb,
-            [UEvents.CreateAvatarEvent] = CreateAvatarCb,
-            [UEvents.ServerDisconnectedEvent] = _ => link.OnDisconnect(),
-            [UEvents.ResourcesUpdateEvent] = data => ReceiveParamUpdate((List<ParamUpdate>)data.eventValue!),
-            [UEvents.LoginEvent] = OnLoginEvent,
-            [UEvents.AccountBindEvent] = data => OnAccountBindEvent((GCBindResult.EResult)data.eventValue!),
-            [UEvents.AccountUnbindEvent] = OnAccountUnbindEvent,
-            [UEvents.GatewayServerConnectedEvent] = _ => link.OnGatewayServerConnected(),
-            [UEvents.CmdHeartBeatCbEvent] = _ => link.OnCmdHeartBeatCbEvent(),
-            [UEvents.QueryParamEvent] = data => OnQueryParamEvent((List<ParamUpdate>)data.eventValue!),
-            [UEvents.GetRandomUsernameEvent] = data => OnGetRandomUsernameEvent((string)data.eventValue!),
-            [UEvents.receiveServerPushedInform] = OnServerPushed,
-        };
     }
 
     static GameMain Game => GameMain.Instance;
@@ -55,16 +38,22 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     protected override void OnInit()
     {
-        foreach (var (name, callback) in events)
-            UEventListener.Instance.RegistEventListener(name, callback);
+        Listen<AvatarListEvent>(news => AvatarListCb(news.avatars));
+        Listen<SelectAvatarEvent>(SelectAvatarCb);
+        Listen<CreateAvatarEvent>(CreateAvatarCb);
+        Listen<ServerDisconnectedEvent>(_ => link.OnDisconnect());
+        Listen<ResourcesUpdateEvent>(news => ReceiveParamUpdate(news.lParamList));
+        Listen<LoginEvent>(OnLoginEvent);
+        Listen<AccountBindEvent>(answer => OnAccountBindEvent(answer.eResult));
+        Listen<AccountUnbindEvent>(OnAccountUnbindEvent);
+        Listen<GatewayServerConnectedEvent>(_ => link.OnGatewayServerConnected());
+        Listen<CmdHeartBeatCbEvent>(_ => link.OnCmdHeartBeatCbEvent());
+        Listen<QueryParamEvent>(static answer => OnQueryParamEvent(answer.lParams));
+        Listen<GetRandomUsernameEvent>(answer => OnGetRandomUsernameEvent(answer.randomName));
+        Listen<receiveServerPushedInform>(OnServerPushed);
     }
 
-    protected override void OnRemove()
-    {
-        link.Stop();
-        foreach (var (name, callback) in events)
-            UEventListener.Instance.UnregistEventListener(name, callback);
-    }
+    protected override void OnRemove() => link.Stop();
 
     protected internal override void OnUpdate()
     {
@@ -103,18 +92,16 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         return true;
     }
 
-    void OnLoginEvent(EventBase data)
+    void OnLoginEvent(LoginEvent answer)
     {
-        if (data.eventValues is not [LCLoginResult.EResult result, _, string account, string clientToken])
-            return;
-        switch (result)
+        switch (answer.eResult)
         {
             case LCLoginResult.EResult.Success:
                 link.Expect(isSelection: false);
                 Game.LastLoginServer = Game.curSelectServerId;
                 if (SdkPlugins.isLoginBind)
-                    BindAccount(account, clientToken);
-                SdkPlugins.GetCurLoginType()?.LoginSuccess(clientToken);
+                    BindAccount(answer.sAccount, answer.ClientToken);
+                SdkPlugins.GetCurLoginType()?.LoginSuccess(answer.ClientToken);
                 break;
             case LCLoginResult.EResult.OtherDeviceLogined:
                 OnOtherDeviceLogined();
@@ -129,9 +116,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     }
 
     // Connecting again would only throw out the other device, which would do the same.
-    void OnServerPushed(EventBase data)
+    void OnServerPushed(receiveServerPushedInform news)
     {
-        if (data.eventValues is [GCServerPushedInform.EType.BeKick, ..])
+        if (news.eType == GCServerPushedInform.EType.BeKick)
             OnOtherDeviceLogined();
     }
 
@@ -199,10 +186,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         AClientApis.CreateAvatar(name, 1);
     }
 
-    void CreateAvatarCb(EventBase data)
+    void CreateAvatarCb(CreateAvatarEvent answer)
     {
-        if (data.eventValues is not [GCCreateAvatarResult.EResult result, string id, string name])
-            return;
+        var (result, id, name) = (answer.result, answer.avatarID, answer.nickName);
         var isTyped = UIManager.Instance.IsOpen(UITYPE.UI_CreateAvatar);
         if (result != GCCreateAvatarResult.EResult.CreateSucc)
         {
@@ -248,9 +234,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         }));
     }
 
-    static void SelectAvatarCb(EventBase data)
+    static void SelectAvatarCb(SelectAvatarEvent answer)
     {
-        var (result, lockReason) = ((GCSelectAvatarResult.EResult)data.eventValues![0]!, (string)data.eventValues[1]!);
+        var (result, lockReason) = (answer.result, answer.lockReason);
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         AOutput.Log($"Select avatar result:{result} {lockReason}");
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);

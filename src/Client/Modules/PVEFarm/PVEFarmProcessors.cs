@@ -10,32 +10,29 @@ public sealed class PVEFarmProcessors(Module module) : Processor(module)
 {
     protected override void OnInit()
     {
-        Listen(UEvents.EnterFarmEvent, EnterLevelCb);
-        Listen(UEvents.EndFarmEvent, static _ => PveProcessors.ShowResult(SceneType.PveFarm, SceneType.PveTrainingGround));
-        Listen(UEvents.RushFarmEvent, OnRushFarmEvent);
+        Listen<EnterFarmEvent>(EnterLevelCb);
+        Listen<EndFarmEvent>(static _ => PveProcessors.ShowResult(SceneType.PveFarm, SceneType.PveTrainingGround));
+        Listen<RushFarmEvent>(OnRushFarmEvent);
     }
 
-    static void EnterLevelCb(EventBase data)
+    static void EnterLevelCb(EnterFarmEvent answer)
     {
-        if (data.eventValues is not [GCEnterFarmResult.EResult result, ItemInfo reward, bool hasExtra])
-            return;
         var scenes = SceneManager.Instance;
-        if (result != GCEnterFarmResult.EResult.Success)
-            Refuse(result);
+        List<ItemInfo> rewards = answer.reward is { } reward ? [reward] : [];
+        if (answer.eResult != GCEnterFarmResult.EResult.Success)
+            Refuse(answer.eResult);
         else if (GameTables.Current.PVEStageFarmEndless.Contains(scenes.stageId))
-            scenes.StartPveFarmTrainingGroundBattle([reward], hasExtra);
+            scenes.StartPveFarmTrainingGroundBattle(rewards, answer.HasExtraRewards);
         else
-            scenes.StartPveFarmBattle([reward], hasExtra);
+            scenes.StartPveFarmBattle(rewards, answer.HasExtraRewards);
     }
 
-    static void OnRushFarmEvent(EventBase data)
+    static void OnRushFarmEvent(RushFarmEvent answer)
     {
-        if (data.eventValues is not [GCEnterFarmResult.EResult result, List<ItemInfo> rewards])
-            return;
-        if (result != GCEnterFarmResult.EResult.Success)
-            Refuse(result);
+        if (answer.eResult != GCEnterFarmResult.EResult.Success)
+            Refuse(answer.eResult);
         else
-            GameCommon.ShowSweep([], rewards);
+            GameCommon.ShowSweep([], answer.lRewares);
     }
 
     static void Refuse(GCEnterFarmResult.EResult result)

@@ -11,15 +11,15 @@ public sealed class PveProcessors(Module module) : Processor(module)
 
     protected override void OnInit()
     {
-        Listen(UEvents.EnterLevelEvent, EnterLevelCb);
-        Listen(UEvents.LevelEndEvent, static _ => ShowResult(SceneType.PVEBattle));
-        Listen(UEvents.EnterWorldEventEvent, OnEnterWorldEventEvent);
-        Listen(UEvents.EndWorldEventEvent, static _ => ShowResult(SceneType.MapEvent));
-        Listen(UEvents.EnterGuildLevelEvent, EnterGuildLevelCb);
-        Listen(UEvents.CmdEnterTower, OnCmdEnterTower);
-        Listen(UEvents.CmdEndTower, static _ => ShowResult(SceneType.PveReplica));
-        Listen(UEvents.CmdEnterDungeon, OnCmdEnterDungeon);
-        Listen(UEvents.CmdEndDungeon, static _ => ShowResult(SceneType.PveReplica));
+        Listen<EnterLevelEvent>(EnterLevelCb);
+        Listen<LevelEndEvent>(static _ => ShowResult(SceneType.PVEBattle));
+        Listen<EnterWorldEventEvent>(OnEnterWorldEventEvent);
+        Listen<EndWorldEventEvent>(static _ => ShowResult(SceneType.MapEvent));
+        Listen<EnterGuildLevelEvent>(EnterGuildLevelCb);
+        Listen<CmdEnterTower>(OnCmdEnterTower);
+        Listen<CmdEndTower>(static _ => ShowResult(SceneType.PveReplica));
+        Listen<CmdEnterDungeon>(OnCmdEnterDungeon);
+        Listen<CmdEndDungeon>(static _ => ShowResult(SceneType.PveReplica));
     }
 
     /// <summary>A battle that waits for the server's answer shows what it has brought. Answers that come too late change nothing.</summary>
@@ -31,46 +31,36 @@ public sealed class PveProcessors(Module module) : Processor(module)
 
     internal static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 
-    static void EnterLevelCb(EventBase data)
+    static void EnterLevelCb(EnterLevelEvent answer)
     {
-        if (data.eventValues is not [GCEnterLevelResult.EResult result, int, List<ItemInfo> drops])
-            return;
-        if (result == GCEnterLevelResult.EResult.Success)
-            Scenes.StartPveBattle(drops);
+        if (answer.eResult == GCEnterLevelResult.EResult.Success)
+            Scenes.StartPveBattle(answer.lDrops);
         else
-            Refuse(result == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
+            Refuse(answer.eResult == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
     }
 
     /// <summary>Of several battles the last one is shown.</summary>
-    static void EnterGuildLevelCb(EventBase data)
+    static void EnterGuildLevelCb(EnterGuildLevelEvent answer)
     {
-        if (data.eventValues is [GCEnterGuildLevelResult.EResult.Success, List<GCPVPBattleResult> and [.., var last]])
+        if (answer is { eResult: GCEnterGuildLevelResult.EResult.Success, results: [.., var last] })
             Scenes.StartGuildLevelBattle(last);
     }
 
-    static void OnEnterWorldEventEvent(EventBase data)
+    static void OnEnterWorldEventEvent(EnterWorldEventEvent answer)
     {
-        if (data.eventValues is not [GCEnterWorldEventResult.EResult result, int, List<ItemInfo> rewards])
-            return;
-        if (result == GCEnterWorldEventResult.EResult.Success)
-            Scenes.StartMapEventBattle(rewards);
+        if (answer.eResult == GCEnterWorldEventResult.EResult.Success)
+            Scenes.StartMapEventBattle(answer.rewards);
         else
             Refuse("PvpDekaronNotEnough");
     }
 
-    static void OnCmdEnterTower(EventBase data)
+    static void OnCmdEnterTower(CmdEnterTower answer)
     {
-        if (data.eventValues is not [int debuff, List<int> monsters])
-            return;
         var floor = GameTables.Current.Tower.GetElement((Api.AClientApis.myAvatar?.TowerFloor ?? 0) + 1);
-        Begin(monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], debuff);
+        Begin(answer.monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], answer.debuff);
     }
 
-    static void OnCmdEnterDungeon(EventBase data)
-    {
-        if (data.eventValues is [List<int> monsters, int debuff, List<ItemInfo> rewards])
-            Begin(monsters, rewards, debuff);
-    }
+    static void OnCmdEnterDungeon(CmdEnterDungeon answer) => Begin(answer.monsters, answer.lRewards, answer.debuff);
 
     /// <summary>Where nobody waits, the server has not let the player in.</summary>
     static void Begin(List<int> monsters, List<ItemInfo> rewards, int debuff)

@@ -11,10 +11,10 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
 
     protected override void OnInit()
     {
-        Listen(UEvents.CreateOrderEvent, static data => OnCreateOrderEvent((GCCreateOrderResult)data.eventValue!));
-        Listen(UEvents.ResultAppleVerify, OnResultAppleVerify);
-        Listen(UEvents.CmdYSDKPayEvent, static _ => PurchaseChecks.Instance.OnAnswered());
-        Listen(UEvents.CmdCheckOrder, OnCmdCheckOrder);
+        Listen<CreateOrderEvent>(static answer => OnCreateOrderEvent(answer.result));
+        Listen<ResultAppleVerify>(OnResultAppleVerify);
+        Listen<CmdYSDKPayEvent>(static _ => PurchaseChecks.Instance.OnAnswered());
+        Listen<CmdCheckOrder>(OnCmdCheckOrder);
     }
 
     static void OnCreateOrderEvent(GCCreateOrderResult order)
@@ -33,10 +33,9 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
             Tell("CreateOrderResult_Fail", TipsType.Error);
     }
 
-    static void OnResultAppleVerify(EventBase data)
+    static void OnResultAppleVerify(ResultAppleVerify answer)
     {
-        if (data.eventValues is not [GCAppleVerifyResult.EResult result, _, int goods])
-            return;
+        var (result, goods) = (answer.eResult, answer.paymentID);
         AOutput.Log($"verify purchase: {result}");
         if (result == GCAppleVerifyResult.EResult.SubscriptionServerNotMatch)
             Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);
@@ -45,10 +44,9 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         Settle(goods);
     }
 
-    static void OnCmdCheckOrder(EventBase data)
+    static void OnCmdCheckOrder(CmdCheckOrder answer)
     {
-        if (data.eventValues is not [GCCheckOrderResult.EResult result, _, int id, string token])
-            return;
+        var (result, id, token) = (answer.eResult, answer.productID, answer.token);
         AOutput.Log($"check order: {result} {id}");
         if (result == GCCheckOrderResult.EResult.SubscriptionServerNotMatch)
             Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);

@@ -8,13 +8,13 @@ public sealed class SystemFunctionProcessprs(Module module) : BaseProcessor(modu
 {
     protected override void OnInit()
     {
-        Listen(UEvents.receiveServerPushedInform, OnReceiveServerPushedInform);
+        Listen<receiveServerPushedInform>(OnReceiveServerPushedInform);
         RegisterConnection();
     }
 
-    static void OnReceiveServerPushedInform(EventBase data)
+    static void OnReceiveServerPushedInform(receiveServerPushedInform news)
     {
-        if (data.eventValues is [_, string { Length: > 0 } message])
+        if (news.serverMessage is { Length: > 0 } message)
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(message), TipsType.Error);
     }
 

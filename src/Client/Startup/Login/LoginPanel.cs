@@ -23,13 +23,13 @@ public abstract class LoginPanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.GateEvent, _ => OnGateEvent());
-        Listen(UEvents.ServerDisconnectedEvent, _ => OnNoConnection());
-        Listen(UEvents.LoginEvent, data => OnLoginEvent((LCLoginResult.EResult)data.eventValues![0]!));
-        Listen(UEvents.receiveServerPushedInform, data =>
+        Listen<GateEvent>(_ => OnGateEvent());
+        Listen<ServerDisconnectedEvent>(_ => OnNoConnection());
+        Listen<LoginEvent>(answer => OnLoginEvent(answer.eResult));
+        Listen<receiveServerPushedInform>(news =>
         {
             // The front end answered, but has no server to play on.
-            if (data.eventValues is [GCServerPushedInform.EType.Normal, ..])
+            if (news.eType == GCServerPushedInform.EType.Normal)
                 OnNoConnection();
         });
         Run(Begin());

@@ -40,7 +40,7 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.AccountBindEvent, data => OnAccountBindEvent((GCBindResult.EResult)data.eventValue!));
+        Listen<AccountBindEvent>(answer => OnAccountBindEvent(answer.eResult));
 
         var isGoogle = GameMain.Instance.channel == Channel.Google;
         var isChina = serverChina.Equals(GameMain.Instance.serverInfo?.district, StringComparison.OrdinalIgnoreCase);

@@ -58,25 +58,25 @@ public sealed partial class UI_BackPackProcessor : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.CouponEvent, MeetDrawnHero);
-        Listen(UEvents.UseItemEvent, TellUse);
+        Listen<CouponEvent>(MeetDrawnHero);
+        Listen<UseItemEvent>(TellUse);
     }
 
     /// <summary>Potions show what they do where they are given, and joined bits come as something new.</summary>
-    static void TellUse(EventBase data)
+    static void TellUse(UseItemEvent answer)
     {
-        if (data.eventValues is not [int result, _, int id] || new ItemBase(id) is not { needHero: not 1 } item)
+        if (new ItemBase(answer.contentID) is not { needHero: not 1 } item)
             return;
-        if (result != 0)
+        if (answer.iResult != 0)
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
         else if (item.materialType != MaterialType.SynthesisItem)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Bag_Used", LanguageManager.GetValue(item.itemName)), TipsType.Reward);
     }
 
     /// <summary>The answer of a draw whose screen was left before it came.</summary>
-    static void MeetDrawnHero(EventBase data)
+    static void MeetDrawnHero(CouponEvent answer)
     {
-        if (data.eventValues is [_, _, IReadOnlyList<ItemInfo> and [{ contentID: var hero }, ..], ..] && GameTables.Current.HeroBase.Contains(hero) && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+        if (answer.lItems1 is [{ contentID: var hero }, ..] && GameTables.Current.HeroBase.Contains(hero) && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
             GameCommon.ShowNewHero(hero);
     }
 

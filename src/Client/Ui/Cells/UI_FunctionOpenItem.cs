@@ -10,7 +10,7 @@ public sealed class UI_FunctionOpenItem : Behaviour
 
     public Node? loginAwardButton { get; set; }
 
-    protected override void Created() => Own(UEventListener.Instance.Listen(UEvents.ResourcesUpdateEvent, _ => Refresh()));
+    protected override void Created() => Own(UEventListener.Instance.Listen<ResourcesUpdateEvent>(_ => Refresh()));
 
     protected override void Activated() => Refresh();
 

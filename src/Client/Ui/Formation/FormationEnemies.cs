@@ -49,9 +49,14 @@ public sealed partial class FormationEnemies : LayoutScript
                     places[i].Show(foe.Hero);
                 else
                     places[i].Clear();
-        waveText.Text = GameCommon.Format("Stage_Wave", page + 1, waves.Count);
-        (leftButton.Interactable, rightButton.Interactable) = (page > 0, page < waves.Count - 1);
+        Refresh();
         Changed?.Invoke();
+    }
+
+    public void Refresh()
+    {
+        waveText.Text = GameCommon.Format("Stage_Wave", curSelectPage + 1, waves.Count);
+        (leftButton.Interactable, rightButton.Interactable) = (curSelectPage > 0, curSelectPage < waves.Count - 1);
     }
 
     /// <summary>The old wave leaves sideways, and the new one follows.</summary>

@@ -32,8 +32,8 @@ public sealed partial class UI_ForMationCondition : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.CmdCommonRefreshCount, answer => OnCommonRefreshCount(answer.eventValues));
-        Listen(UEvents.ResourcesUpdateEvent, change => OnResourcesUpdate(change.eventValue));
+        Listen<CmdCommonRefreshCount>(OnCommonRefreshCount);
+        Listen<ResourcesUpdateEvent>(change => OnResourcesUpdate(change.lParamList));
         ShowGroups();
         Countdown.Start(refreshTimeText, static () => GameCommon.GetTodaySurplusTime(), static time => GameCommon.Format("Condition_RefreshCountdown", time));
     }
@@ -89,17 +89,17 @@ public sealed partial class UI_ForMationCondition : UIBase
     }
 
     // What was chosen among the old ones counts no more.
-    void OnCommonRefreshCount(object?[]? answer)
+    void OnCommonRefreshCount(CmdCommonRefreshCount answer)
     {
-        if (answer is not [CGCommonRefreshCountRequest.EType.ConditionIDs, true])
+        if (answer is not { eType: CGCommonRefreshCountRequest.EType.ConditionIDs, bSuccess: true })
             return;
         ClearAllData();
         Store([]);
     }
 
-    void OnResourcesUpdate(object? changes)
+    void OnResourcesUpdate(List<ParamUpdate> updates)
     {
-        if (changes is not IEnumerable<ParamUpdate> updates || !updates.Any(static change => ParamNameDefs.GetDef(change.paramHash) == ParamNameDefs.ConditionIDs))
+        if (!updates.Any(static change => ParamNameDefs.GetDef(change.paramHash) == ParamNameDefs.ConditionIDs))
             return;
         ShowGroups();
         Refresh();

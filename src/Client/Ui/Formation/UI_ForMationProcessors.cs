@@ -80,9 +80,19 @@ public sealed partial class UI_ForMationProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.CmdGetDungeonEnemy, answer => OnCmdGetDungeonEnemy(answer.eventValues));
-        Listen(UEvents.CmdChallengePvpBegin, answer => OnCmdChallengePvpBegin(answer.eventValues));
+        Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
+        Listen<CmdChallengePvpBegin>(answer => OnCmdChallengePvpBegin(answer.rewards));
         SetUp();
+    }
+
+    /// <summary>Writes everything anew, as after a change of language.</summary>
+    public override void Refresh()
+    {
+        ShowAdvice();
+        enemyInfoPanel.Refresh();
+        RefreshTeam();
+        if (focusPanel.Node.Active)
+            focusPanel.Show(formation);
     }
 
     void SetUp()
@@ -337,9 +347,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
             FaceBookAnalyticsaManager.OnLogGuild_QueueManagment(Mode.Counted, formation.Team.Plan.Entries);
     }
 
-    void OnCmdGetDungeonEnemy(object?[]? answer)
+    void OnCmdGetDungeonEnemy(List<int> monsters)
     {
-        if (request!.Mode == ForMationType.ReplicaStage && answer is [IReadOnlyList<int> monsters, ..])
+        if (request!.Mode == ForMationType.ReplicaStage)
         {
             enemyInfoPanel.SetData(FormationFoes.InRows(monsters));
             RefreshStrength();
@@ -347,10 +357,10 @@ public sealed partial class UI_ForMationProcessors : UIBase
     }
 
     /// <summary>The server lets a duel begin that is fought by hand.</summary>
-    void OnCmdChallengePvpBegin(object?[]? answer)
+    void OnCmdChallengePvpBegin(List<ItemInfo> rewards)
     {
-        if (request!.Mode == ForMationType.PvpManual && answer is [_, var rewards, ..])
-            SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, rewards as List<ItemInfo>);
+        if (request!.Mode == ForMationType.PvpManual)
+            SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, rewards);
     }
 
     void Leave()

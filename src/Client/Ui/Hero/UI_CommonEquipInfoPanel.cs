@@ -1,3 +1,53 @@
+using Client.Api;
+using Client.Modules;
+using Shared.Util;
+
 namespace Client.Ui.Hero;
 
-public sealed partial class UI_CommonEquipInfoPanel : UIBase;
+/// <summary>A piece of gear for a hero: what it adds, and how to get it on.</summary>
+public sealed partial class UI_CommonEquipInfoPanel : UIBase
+{
+    ItemBase? item;
+    int slot;
+    int hero;
+    int level;
+    bool isWorn;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.UpdateItemEvent] = _ => Refresh() };
+
+    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel) => (this.item, this.slot, isWorn, hero, level) = (item, slot, isequiped, heroID, herolevel);
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        synthesisButton.Clicked = Act;
+    }
+
+    public override void Refresh()
+    {
+        if (item is null)
+            return;
+        itemcommon.SetData(new ItemBase(item.mTableId) { size = GameCommon.GetItemNum(item.mTableId) });
+        equipNameText.Text = LanguageManager.GetValue(item.itemName);
+        var needs = GameCommon.Format("Equip_Needs", item.useLevel);
+        equipTipsText.Text = level < item.useLevel ? $"<color=#F0525CFF>{needs}</color>" : needs;
+        var lines = item.attributeList.Select(static a => (Name: GameCommon.GetAttrName(a.field1), Value: a.field2)).Where(static a => a.Name != "").ToList();
+        equipAttrNameText.Text = string.Join('\n', lines.Select(static a => a.Name));
+        equipAttrValueText.Text = string.Join('\n', lines.Select(static a => GameCommon.Count(a.Value)));
+
+        var isHere = GameCommon.GetItemNum(item.mTableId) > 0;
+        synthesisTipsText.Text = LanguageManager.GetValue(isWorn ? "CommonAlreadyInstalled" : isHere ? "CommonEquip" : "Equip_Find");
+        synthesisButton.Interactable = isWorn || !isHere || level >= item.useLevel;
+    }
+
+    void Act()
+    {
+        CloseUI();
+        if (isWorn || item is null)
+            return;
+        if (GameCommon.GetItemNum(item.mTableId) > 0)
+            AClientApis.OnHeroEquip(hero, slot, item.mTableId);
+        else
+            GameCommon.OpenItemDetails(item.mTableId);
+    }
+}

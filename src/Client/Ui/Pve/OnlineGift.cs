@@ -28,8 +28,8 @@ public sealed partial class OnlineGift : LayoutScript
     protected override void Created()
     {
         itemCommon.eventCall = _ => Claim();
-        Own(UEventListener.Instance.Listen(UEvents.OnlineGiftEvent, OnClaimed));
-        Own(UEventListener.Instance.Listen(UEvents.ResourcesUpdateEvent, _ =>
+        Own(UEventListener.Instance.Listen<OnlineGiftEvent>(OnClaimed));
+        Own(UEventListener.Instance.Listen<ResourcesUpdateEvent>(_ =>
         {
             if (gift?.ID != Next)
                 Refresh();
@@ -67,9 +67,9 @@ public sealed partial class OnlineGift : LayoutScript
             AClientApis.OnOnlineGift(claimed = Next);
     }
 
-    void OnClaimed(EventBase data)
+    void OnClaimed(OnlineGiftEvent answer)
     {
-        if (data.eventValue is GCOnlineGiftResult.EResult.Success && Node.ActiveInTree)
+        if (answer.eResult == GCOnlineGiftResult.EResult.Success && Node.ActiveInTree)
             FaceBookAnalyticsaManager.LogEvent_Claimed_Online_Gift(claimed);
         Refresh();
     }

@@ -176,18 +176,18 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
     void ListenToServer()
     {
-        Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
-        Listen(UEvents.ChangeHeadImageBorderEvent, _ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
-        Listen(UEvents.SelectMailListEvent, data => ShowMails([.. data.eventValue as IEnumerable<MailItemInfo> ?? []]));
-        Listen(UEvents.DeleteMailEvent, OnMailDeleted);
-        Listen(UEvents.DeleteAllReadMailEvent, _ => mailTip.Node.Active = false);
-        Listen(UEvents.BagUpdateEvent, _ => RefreshComposeDot());
-        Listen(UEvents.HeroListEvent, _ => RefreshComposeDot());
-        Listen(UEvents.FriendOperationEvent, OnFriendRequests);
-        Listen(UEvents.PrivateChatHistoryEvent, data => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && data.eventValue is ICollection { Count: > 0 });
-        Listen(UEvents.GetTriggerEvent, data => GameCommon.CommonOpenApplicationInNews(Convert.ToInt32(data.eventValue, CultureInfo.InvariantCulture)));
-        Listen(UEvents.ChatEvent, OnChat);
-        Listen(UEvents.ChatHistoryEvent, OnChatHistory);
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Listen<ChangeHeadImageBorderEvent>(_ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
+        Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
+        Listen<DeleteMailEvent>(OnMailDeleted);
+        Listen<DeleteAllReadMailEvent>(_ => mailTip.Node.Active = false);
+        Listen<BagUpdateEvent>(_ => RefreshComposeDot());
+        Listen<HeroListEvent>(_ => RefreshComposeDot());
+        Listen<FriendOperationEvent>(OnFriendRequests);
+        Listen<PrivateChatHistoryEvent>(answer => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && answer.lPrivateChats.Count > 0);
+        Listen<GetTriggerEvent>(static news => GameCommon.CommonOpenApplicationInNews((int)news.eTrigger));
+        Listen<ChatEvent>(OnChat);
+        Listen<ChatHistoryEvent>(OnChatHistory);
     }
 
     void ShowMails(List<MailItemInfo> mails)
@@ -196,31 +196,27 @@ public sealed partial class UI_CityMainProcessors : UIBase
         mailTip.Node.Active = mails.Count > 0;
     }
 
-    void OnMailDeleted(EventBase data)
+    void OnMailDeleted(DeleteMailEvent answer)
     {
-        if (data.eventValues is not [GCDeleteMailResult.EResult.DeleteSucc, string id])
+        if (answer is not { result: GCDeleteMailResult.EResult.DeleteSucc, mailID: var id })
             return;
         var friends = DataManager.Instance.friendsData;
         friends.RemoveMail(id);
         ShowMails(friends.mailInfo);
     }
 
-    void OnFriendRequests(EventBase data)
+    void OnFriendRequests(FriendOperationEvent answer)
     {
-        if (data.eventValues is [GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.RequestList, ICollection requests, ..])
+        if (answer is { eResult: GCFriendOperationResult.EResult.Success, eOp: CGFriendOperationRequest.EOp.RequestList, lRequestList: var requests })
             friendTips.Node.Active = requests.Count > 0 && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
     }
 
-    void OnChat(EventBase data)
-    {
-        if (data.eventValues is [_, PktChat.EChannel channel, string content, _, string sender, ..])
-            AddChat(channel, sender, content);
-    }
+    void OnChat(ChatEvent said) => AddChat(said.channelID, said.senderName, said.content);
 
     /// <summary>What was said before the player came.</summary>
-    void OnChatHistory(EventBase data)
+    void OnChatHistory(ChatHistoryEvent answer)
     {
-        if (data.eventValues is not [PktChat.EChannel.EWorld, IReadOnlyList<PktChat> said] || chat.Count > 0)
+        if (answer is not { channelID: PktChat.EChannel.EWorld, lChat: var said } || chat.Count > 0)
             return;
         foreach (var message in said.TakeLast(ChatLines))
             AddChat(message.channelID, message.senderName, message.content);

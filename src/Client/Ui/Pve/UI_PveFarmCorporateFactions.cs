@@ -23,8 +23,8 @@ public sealed partial class UI_PveFarmCorporateFactions : UIBase
     {
         base.OnShow();
         Farms.PlayMusic();
-        Listen(UEvents.ResourcesUpdateEvent, _ => RefreshCostInfo());
-        Listen(UEvents.LevelInfoUpdateEvent, _ => SelectionCountryType(curSelectType));
+        Listen<ResourcesUpdateEvent>(_ => RefreshCostInfo());
+        Listen<LevelInfoUpdateEvent>(_ => SelectionCountryType(curSelectType));
         Refresh();
     }
 

@@ -26,7 +26,7 @@ public sealed partial class UI_PveFarmProcessors : UIBase
     {
         base.OnShow();
         Farms.PlayMusic();
-        Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
         Refresh();
     }
 

@@ -12,8 +12,8 @@ public sealed partial class UI_PveFarmRestraintRelationship : UIBase
     {
         base.OnShow();
         Farms.PlayMusic();
-        Listen(UEvents.ResourcesUpdateEvent, _ => RefreshCostInfo());
-        Listen(UEvents.LevelInfoUpdateEvent, _ => Refresh());
+        Listen<ResourcesUpdateEvent>(_ => RefreshCostInfo());
+        Listen<LevelInfoUpdateEvent>(_ => Refresh());
         Refresh();
     }
 

@@ -12,7 +12,7 @@ public sealed partial class UI_PveFarmTrainingGround : UIBase
     {
         base.OnShow();
         Farms.PlayMusic();
-        Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
         Refresh();
     }
 

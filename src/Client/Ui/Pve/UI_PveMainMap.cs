@@ -67,14 +67,14 @@ public sealed partial class UI_PveMainMap : UIBase
         base.OnShow();
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
-        Listen(UEvents.LevelInfoUpdateEvent, _ => OnProgress());
-        Listen(UEvents.PVEStarRewardInfoUpdateEvent, _ => stages.OnStarRewards());
-        Listen(UEvents.RushLevelEvent, stages.OnSwept);
-        Listen(UEvents.PVEWorldEventInfoUpdateEvent, _ => ShowTrouble());
-        Listen(UEvents.CmdEndlessDungeon, replicaActivituPanel.OnProgress);
-        Listen(UEvents.CmdRushDungeon, replicaActivituPanel.OnSwept);
-        Listen(UEvents.BagUpdateEvent, _ => functions.RefreshComposeDot());
-        Listen(UEvents.HeroListEvent, _ => functions.RefreshComposeDot());
+        Listen<LevelInfoUpdateEvent>(_ => OnProgress());
+        Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
+        Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
+        Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
+        Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
+        Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
+        Listen<BagUpdateEvent>(_ => functions.RefreshComposeDot());
+        Listen<HeroListEvent>(_ => functions.RefreshComposeDot());
         functions.Refresh();
         replicaActivituPanel.Refresh();
         ShowTrouble();

@@ -41,9 +41,9 @@ public sealed partial class UI_PveStage : UIBase
         base.OnShow();
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
-        Listen(UEvents.LevelInfoUpdateEvent, _ => stages.OnProgress());
-        Listen(UEvents.PVEStarRewardInfoUpdateEvent, _ => stages.OnStarRewards());
-        Listen(UEvents.RushLevelEvent, stages.OnSwept);
+        Listen<LevelInfoUpdateEvent>(_ => stages.OnProgress());
+        Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
+        Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
         if (wanted is not null)
             Present();
         else

@@ -41,11 +41,11 @@ public sealed partial class UI_TowerProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.CmdGetTowerInfo, OnTowerInfo);
-        Listen(UEvents.CmdRefreshTower, OnRefreshed);
-        Listen(UEvents.ResourcesUpdateEvent, _ => RefreshCount());
-        Listen(UEvents.CmdGetMyRank, data => myRankText.Text = data.eventValue is int rank and > 0 ? GameCommon.Count(rank) : "-");
-        Listen(UEvents.GetRankEvent, OnBest);
+        Listen<CmdGetTowerInfo>(OnTowerInfo);
+        Listen<CmdRefreshTower>(OnRefreshed);
+        Listen<ResourcesUpdateEvent>(_ => RefreshCount());
+        Listen<CmdGetMyRank>(answer => myRankText.Text = answer.myRank > 0 ? GameCommon.Count(answer.myRank) : "-");
+        Listen<GetRankEvent>(OnBest);
 
         myRankText.Text = "-";
         heroitem.Node.Parent!.Active = false;
@@ -115,30 +115,25 @@ public sealed partial class UI_TowerProcessors : UIBase
         }
     }
 
-    void OnTowerInfo(EventBase data)
+    void OnTowerInfo(CmdGetTowerInfo answer)
     {
-        if (data.eventValues is not [IReadOnlyList<int> debuffs, IReadOnlyList<int> guards])
-            return;
         isWaiting = false;
-        RefreshDeBuff(debuffs);
-        ShowMonsters(guards, walksIn: false);
+        RefreshDeBuff(answer.debuffs);
+        ShowMonsters(answer.monsters, walksIn: false);
     }
 
-    void OnRefreshed(EventBase data)
+    void OnRefreshed(CmdRefreshTower answer)
     {
-        if (data.eventValues is not [CGRefreshTowerRequest.EType type, IReadOnlyList<int> drawn])
-            return;
-        if (type == CGRefreshTowerRequest.EType.Monsters)
-            ShowMonsters(drawn, walksIn: true);
+        if (answer.eType == CGRefreshTowerRequest.EType.Monsters)
+            ShowMonsters(answer.lResult, walksIn: true);
         else
-            RefreshDeBuff(drawn);
+            RefreshDeBuff(answer.lResult);
     }
 
-    void OnBest(EventBase data)
+    void OnBest(GetRankEvent answer)
     {
-        if (data.eventValues is not [ERankType.Tower, IReadOnlyList<RankInfo> { Count: > 0 } ranks, ..])
+        if (answer is not { rankType: ERankType.Tower, lRanks: [var best, ..] })
             return;
-        var best = ranks[0];
         heroitem.Node.Parent!.Active = true;
         heroitem.SetData(best.headImage, 1, best.level, best.avatarName, 1, best.headImageBorder);
         bestNameText.Text = best.avatarName;

@@ -17,7 +17,7 @@ public sealed partial class UI_ExchangeBagCode : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.UseGiftCodeEvent, data => Answered((GCUseGiftCodeResult.EResult)data.eventValue!));
+        Listen<UseGiftCodeEvent>(answer => Answered(answer.eResult));
         bagCodeInputField.Focus();
     }
 

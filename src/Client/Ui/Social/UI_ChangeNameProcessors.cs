@@ -22,7 +22,7 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.ChangeNameEvent, data => ChangeNameCb((GCChangeNameResult.EResult)data.eventValue!));
+        Listen<ChangeNameEvent>(answer => ChangeNameCb(answer.eResult));
         cost = AClientApis.myAvatar?.ChangeNameCost ?? 0;
         costText.Text = cost < 1 ? LanguageManager.GetValue("CommonFree") : GameCommon.Count(cost);
         costIcon.Node.Active = cost > 0;

@@ -34,10 +34,10 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.GuildInfoReceivedEvent, _ => SetGuideName());
-        Listen(UEvents.QuitGuildEvent, data => QuitGuildResultCb((bool)data.eventValue!));
-        Listen(UEvents.AccountBindEvent, _ => UpdateBindingUI());
-        Listen(UEvents.AccountUnbindEvent, _ => UpdateBindingUI());
+        Listen<GuildInfoReceivedEvent>(_ => SetGuideName());
+        Listen<QuitGuildEvent>(answer => QuitGuildResultCb(answer.bSuccess));
+        Listen<AccountBindEvent>(_ => UpdateBindingUI());
+        Listen<AccountUnbindEvent>(_ => UpdateBindingUI());
         UpdateBindingUI();
         GetMyInfo();
         Run(Repeat());
@@ -148,7 +148,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
 
     static void LogOut()
     {
-        // Nobody else knows a guest's account: it is lost with the device's memory of it.
+        // Guests are told where their captain is to be found again.
         if (SdkPlugins.currentLoginType == LoginType.Tourist)
             Ask(LanguageManager.GetValue("GuestLogoutTitle"), "", Leave);
         else
@@ -157,7 +157,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         static void Leave()
         {
             RuntimePlugin.CallFunctionNoReturn("Logout");
-            SdkPlugins.DeviceLoginOut();
+            SdkPlugins.AccountLoginOut();
         }
     }
 

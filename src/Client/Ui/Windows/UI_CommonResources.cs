@@ -29,7 +29,7 @@ public sealed partial class UI_CommonResources : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.ResourcesUpdateEvent, _ => Refresh());
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
         RefreshChat();
     }
 

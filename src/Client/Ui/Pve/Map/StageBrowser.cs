@@ -99,9 +99,9 @@ public sealed partial class StageBrowser : LayoutScript
     }
 
     /// <summary>Only the screen that asked for a sweep shows what it has brought.</summary>
-    public void OnSwept(EventBase data)
+    public void OnSwept(GCRushLevelResult answer)
     {
-        if (!awaitsSweep || data.eventValue is not GCRushLevelResult answer)
+        if (!awaitsSweep)
             return;
         awaitsSweep = false;
         switch (answer.eResult)

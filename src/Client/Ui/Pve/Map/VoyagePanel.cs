@@ -48,15 +48,15 @@ public sealed partial class VoyagePanel : LayoutScript
     }
 
     /// <summary>How far the player is; an answer for another length comes too late.</summary>
-    public void OnProgress(EventBase data)
+    public void OnProgress(CmdEndlessDungeon answer)
     {
-        if (data.eventValues is not [int id, int current, IReadOnlyList<int> stars] || dungeon?.ID != id)
+        if (dungeon?.ID != answer.dungeonID)
             return;
         legs.Clear();
-        var count = Math.Min(current + 1, dungeon.MaxStageCap - dungeon.StartingLvl);
+        var count = Math.Min(answer.currentStageLvl + 1, dungeon.MaxStageCap - dungeon.StartingLvl);
         replicacopyStageitme.Fill([.. Enumerable.Range(0, count)], (item, index) =>
         {
-            item.SetData(index, stars.ElementAtOrDefault(index), Energy);
+            item.SetData(index, answer.stars.ElementAtOrDefault(index), Energy);
             item.Chosen = Choose;
             legs.Add(item);
         });
@@ -64,15 +64,15 @@ public sealed partial class VoyagePanel : LayoutScript
         replicascrollView.Position = Vector2.Zero;
     }
 
-    public void OnSwept(EventBase data)
+    public void OnSwept(CmdRushDungeon answer)
     {
-        if (data.eventValue is not IReadOnlyList<ItemInfo> { Count: > 0 } rewards)
+        if (answer.lRewards.Count == 0)
         {
             Refuse("PvpDekaronNotEnough");
             return;
         }
 
-        GameCommon.ShowSweep([], rewards);
+        GameCommon.ShowSweep([], answer.lRewards);
         ShowLimits();
     }
 

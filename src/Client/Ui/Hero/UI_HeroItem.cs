@@ -1,0 +1,91 @@
+using Client.Api;
+using Client.App.Features;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Hero;
+
+/// <summary>In the order of the list.</summary>
+public enum HeroItemState { CanActivate, Activate, NoActivate }
+
+/// <summary>A hero of the collection: one who has joined, who can be called, or who is still out there.</summary>
+public sealed partial class UI_HeroItem : LayoutScript
+{
+    UIPlayerGuideObjectEvent guide = null!;
+
+    public int heroid { get; private set; } = -1;
+    public HeroInfoData heroInfoData { get; private set; } = new();
+    public HeroItemState mState { get; private set; } = HeroItemState.NoActivate;
+
+    /// <summary>Keepsakes that the player has gathered of somebody who has not joined.</summary>
+    public int Keepsakes { get; private set; }
+
+    protected override void Created()
+    {
+        guide = Node.GetOrAdd<UIPlayerGuideObjectEvent>();
+        Node.Get<Button>()!.Clicked = OnClickHeroItem;
+    }
+
+    public void SetHeroData(int id)
+    {
+        heroid = guide.objectId = guide.eventId = id;
+        guide.Reset();
+        UpdataUIData();
+    }
+
+    public void UpdataUIData()
+    {
+        if (GameTables.Current.HeroBase.GetElement(heroid) is not { } row)
+        {
+            AOutput.LogError($"找不到HeroID ： {heroid}");
+            return;
+        }
+
+        Keepsakes = GameCommon.GetItemNum(row.HeroFragmentId);
+        var isOwned = DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroid, out var owned);
+        mState = isOwned ? HeroItemState.Activate : Keepsakes >= row.Er_FragmentCount ? HeroItemState.CanActivate : HeroItemState.NoActivate;
+        if (owned is not null)
+            heroInfoData = owned;
+        else if (heroInfoData.heroId != heroid)
+            heroInfoData = new(heroid);
+
+        var hero = heroInfoData;
+        heroNameText.Text = LanguageManager.GetValue(row.NameKey);
+        heroLevelText.Text = GameCommon.Format("ExploreGrid_Level", hero.heroLevel);
+        battleValueText.Text = GameCommon.Count(hero.heroBattleValue);
+        GameCommon.SetSprite(heroHeadImage, row.HeadResourcePath, GameCommon.GetHeadResource(heroid, hero.skinId));
+        heroHeadImage.Look = mState == HeroItemState.NoActivate ? Look.Grey : Look.Normal;
+        GameCommon.SetSprite(heroHeadFrame, GameCommon.GetHeroClassLevelSprite(hero.heroClassLevel));
+        GameCommon.SetSprite(heroHeadBk, GameCommon.GetHeroClassLevelBackSprite(hero.heroClassLevel));
+        GameCommon.SetHeroRarityIcon(rarityIconImage, row.InitHero_star_lv, hero.heroStar, row.MaxStar);
+        GameCommon.SetSprite(gradeImage, "Game/UIAtlas/CommonImage", isOwned ? $"bg_{GameCommon.GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar)}" : "bg_grey");
+
+        activeObject.Active = isOwned;
+        canActiveObject.Active = mState == HeroItemState.CanActivate;
+        noActiveObejct.Active = mState == HeroItemState.NoActivate;
+        slider.Value = (float)Keepsakes / Math.Max(row.Er_FragmentCount, 1);
+        numberText.Text = $"{GameCommon.Count(Keepsakes)}/{GameCommon.Count(row.Er_FragmentCount)}";
+        if (!isOwned)
+            return;
+        GameCommon.SetHeroStarImages(heroStarList, hero.heroStar, row.MaxStar);
+        GameCommon.SetHeroCalssLevelImages(classLevelStars, hero.heroClassLevel);
+        foreach (var (i, item) in GameCommon.GetHeroClassItems(heroid, hero.heroClassLevel).Index())
+            heroItem[i].Init(i, item, heroid);
+    }
+
+    void OnClickHeroItem()
+    {
+        if (mState == HeroItemState.CanActivate)
+            AClientApis.OnCompositeHero(heroid);
+        else if (mState == HeroItemState.Activate && UIManager.Instance.HasLayout(UITYPE.UI_HeroInfo))
+        {
+            UIManager.Instance.Push(UITYPE.UI_HeroTeam);
+            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroInfo))
+                Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(heroInfoData));
+        }
+    }
+}

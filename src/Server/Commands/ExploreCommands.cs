@@ -1,0 +1,292 @@
+using System.Globalization;
+using Server.World;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCExploreSetHeroesResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>
+/// A grid of cells that are uncovered by fights. Heroes gather in those that hold something: in peace, or among fifteen
+/// holders, of whom the better placed get more and can be challenged.
+/// </summary>
+static class ExploreCommands
+{
+    const int Peaceful = 0, Contested = 1;
+    const int Row = 10;
+    const int LogsKept = 15;
+
+    /// <summary>The line-ups of contested cells, so there can be three of them.</summary>
+    static readonly int[] Queues = [InitValueDefs.ExplorerPVPHeroQueueType1, InitValueDefs.ExplorerPVPHeroQueueType2, InitValueDefs.ExplorerPVPHeroQueueType3];
+
+    sealed record Fight(long Seed, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGExploreClickRequest, GCExploreClickResult>((player, request, answer) =>
+        {
+            answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+            if (!world.Rules.Tables.ExploreData.Contains(request.exploreID))
+                answer.eResult = GCExploreClickResult.EResult.Failed;
+        });
+        on.On<CGExploreEnterBattleRequest, GCExploreEnterBattleResult>((player, request, answer) =>
+        {
+            (answer.lHeroes, answer.exploreID) = (request.lHeroes, request.exploreID);
+            var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
+            answer.eResult = cell is null || !IsReachable(player, cell) ? GCExploreEnterBattleResult.EResult.CannotEnter
+                : cell.SceneOneBoosIds.Length + cell.SceneOneEnemyIds.Length == 0 ? GCExploreEnterBattleResult.EResult.NoEnemy
+                : !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
+                : GCExploreEnterBattleResult.EResult.Success;
+            if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
+                player.Begin(BattleMode.Explore, cell!.ID, Rewards.List(cell.dropItem), request.lHeroes);
+        });
+        on.On<CGExploreEndBattleRequest, GCExploreEndBattleResult>((player, request, answer) =>
+        {
+            var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
+            player.End(BattleMode.Explore, request.exploreID, request.bThrough && cell is not null, battle =>
+            {
+                player.Explored.Put(new() { dataID = battle.id, isThrough = 1 });
+                player.Win(energy: 0, cell!.SuccExp, cell.SuccHeroExp, battle.heroes, battle.rewards);
+            });
+            answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+        });
+        on.On<CGExploreSetHeroesRequest, GCExploreSetHeroesResult, Fight>(
+            (player, request, answer) =>
+            {
+                if (request.type != Peaceful && request.targetRank > 0)
+                    return Challenge(world, player, request, answer);
+                answer.eResult = Settle(world, player, request);
+                answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+                return null;
+            },
+            (player, request, answer, fight) =>
+            {
+                // Meanwhile somebody else may have taken the place.
+                answer.eResult = Check(world, player, request, out var other);
+                if (answer.eResult == EResult.Success && other!.Id != fight.Battle.avatarIDB)
+                    answer.eResult = EResult.InvalidTargetRank;
+                if (answer.eResult == EResult.Success)
+                    End(world, player, other!, request, fight);
+                answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+            });
+        on.On<CGExploreGatherResourceRequest, GCExploreGatherResourceResult>((player, request, answer) =>
+        {
+            answer.lResources = Gather(player, request.exploreID);
+            answer.info = player.Explored[request.exploreID];
+        });
+        on.On<CGAbondonGatherRequest, GCAbondonGatherResult>((player, request, answer) =>
+        {
+            if (player.Explored[request.exploreID] is not { lHeroes.Count: > 0 } record)
+            {
+                answer.eResult = GCAbondonGatherResult.EResult.Failed;
+                return;
+            }
+
+            foreach (var item in Gather(player, record.dataID))
+                player.Announce(item.contentID, item.num);
+            world.Ladder.Cell(record.dataID).Remove(player.Id);
+            answer.info = new() { dataID = record.dataID, isThrough = 1 };
+            player.Explored.Put(answer.info);
+        });
+        on.On<CGBuyExplorePointRequest, GCBuyExplorePointResult>((player, _, answer) =>
+        {
+            answer.eResult = player.Avatar.ExplorePoint >= player.Avatar.MaxExplorePoint ? GCBuyExplorePointResult.EResult.PointIsFull
+                : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyExplorePointResult.EResult.NotEnoughMoney
+                : GCBuyExplorePointResult.EResult.Success;
+            if (answer.eResult == GCBuyExplorePointResult.EResult.Success)
+                player.Avatar.ExplorePoint += InitValueDefs.ExplorePointBuyCount;
+        });
+        on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((_, request, answer) =>
+        {
+            if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is { resource1: > 0 })
+                answer.lResults = [.. world.Ladder.Cell(request.exploreID).Members.Select((id, place) => Describe(world.Find(id), request.exploreID, place + 1))];
+        });
+        on.On<CGExplorePvpLogsRequest, GCExplorePvpLogsResult>((player, _, answer) => answer.lLogs = [.. player.ExploreLogs.All.Select(log => log.log!)]);
+        on.On<CGGetExplorePvpDetailRequest, GCGetExplorePvpDetailResult, GCPVPBattleResult>(
+            (player, request, _) =>
+            {
+                var tables = world.Rules.Tables;
+                return Find(player, request.logID) is { battle: { } battle, seed: var seed } ? () => Fights.Run(tables, battle, seed) : null;
+            },
+            (player, request, answer, result) =>
+            {
+                var log = Find(player, request.logID)?.log;
+                answer.result = new() { pvpResult = result, exploreID = log?.exploreID ?? 0, rank = log?.rank ?? 0, avatarID = player.Id, udid = request.logID };
+            });
+    }
+
+    static ExploreLog? Find(Player player, string number) => int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? player.ExploreLogs[id] : null;
+
+    static bool IsThrough(Player player, int cell) => player.Explored[cell] is { isThrough: 1 };
+
+    /// <summary>Cells begin a page, or lie beside one that is open.</summary>
+    static bool IsReachable(Player player, ZOR_Data_ExploreData cell)
+    {
+        if (IsThrough(player, cell.ID))
+            return false;
+        if (cell.start != 0)
+            return cell.y <= 1 || player.Tables.ExploreData.Where(other => other.y == cell.y - 1 && other.accessable == 1).All(other => IsThrough(player, other.ID));
+        var column = cell.ID % Row;
+        List<int> beside = [cell.ID - Row, cell.ID + Row];
+        if (column != 1)
+            beside.Add(cell.ID - 1);
+        if (column != 0)
+            beside.Add(cell.ID + 1);
+        return beside.Exists(other => IsThrough(player, other) && player.Tables.ExploreData.GetElement(other)?.y == cell.y);
+    }
+
+    /// <summary>Sends heroes to gather. In a contested cell they take the last place, if one is free.</summary>
+    static EResult Settle(GameWorld world, Player player, CGExploreSetHeroesRequest request)
+    {
+        var team = request.lHeroes.Where(player.Heroes.ContainsKey).Distinct().ToList();
+        var busy = player.Explored.All.Where(record => record.dataID != request.exploreID && record.lHeroes.Count > 0).ToList();
+        if (!IsThrough(player, request.exploreID))
+            return EResult.NotThrough;
+        if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is not { resource1: > 0 } cell)
+            return EResult.NoResources;
+        if (player.Explored[cell.ID]!.lHeroes.Count > 0 || busy.Exists(record => world.Rules.Tables.ExploreData.GetElement(record.dataID)?.x == cell.x))
+            return EResult.Explored;
+        if (team.Count == 0 || team.Exists(hero => busy.Exists(record => record.lHeroes.Contains(hero))))
+            return EResult.HeroIsBusy;
+        if (busy.Count >= player.Avatar.vipData.maxExploreGatherCount)
+            return EResult.LowVipLevel;
+
+        var record = new ExploreInfo { dataID = cell.ID, isThrough = 1, lHeroes = [.. team.Take(cell.minerMaxCount)], startTime = world.Rules.Now, type = Peaceful };
+        if (request.type != Peaceful)
+        {
+            if (Queues.Except(busy.Select(other => other.HeroQueueType)).FirstOrDefault() is not (> 0 and var queue))
+                return EResult.LowVipLevel;
+            var standings = world.Ladder.Cell(cell.ID);
+            if (!standings.Contains(player.Id) && standings.Members.Count < InitValueDefs.ExploreRankCount)
+                standings.Append(player.Id);
+            for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
+                player.Avatar.OnSetHeroContentIDFromSlot(slot, record.lHeroes.Contains(request.lHeroes.ElementAtOrDefault(slot)) ? request.lHeroes[slot] : 0, queue);
+            player.Avatar.SetSuperSkillID(queue, player.Knows(request.superSkillID) ? request.superSkillID : 0);
+            (record.type, record.HeroQueueType, record.rank) = (Contested, queue, standings.RankOf(player.Id));
+        }
+
+        player.Explored.Put(record);
+        return EResult.Success;
+    }
+
+    static Func<Fight>? Challenge(GameWorld world, Player player, CGExploreSetHeroesRequest request, GCExploreSetHeroesResult answer)
+    {
+        answer.eResult = Check(world, player, request, out var other);
+        answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+        if (answer.eResult != EResult.Success)
+            return null;
+        var battle = Fights.Prepare(player, other!, answer.info.HeroQueueType, world.Rules.Tables.ExploreData.GetElement(request.exploreID)!.BattleBackGroundID);
+
+        // The holder fights with those who gather here.
+        if (other!.Explored[request.exploreID] is { HeroQueueType: > 0 and var queue })
+            battle.teamBHeroList = other.DescribeTeam(queue, forBattle: true);
+        var (tables, seed) = (world.Rules.Tables, world.Random.NextInt64());
+        return () => new(seed, battle, Fights.Run(tables, battle, seed));
+    }
+
+    static EResult Check(GameWorld world, Player player, CGExploreSetHeroesRequest request, out Player? other)
+    {
+        other = null;
+        if (player.Explored[request.exploreID] is not { type: Contested, lHeroes.Count: > 0 })
+            return EResult.NotYours;
+        var standings = world.Ladder.Cell(request.exploreID);
+        var own = standings.RankOf(player.Id);
+        if (request.targetRank > standings.Members.Count || own > 0 && own <= request.targetRank)
+            return EResult.InvalidTargetRank;
+        other = world.Find(standings.Members[request.targetRank - 1]);
+        return player.Avatar.DailyExploreChallengeCount >= player.Avatar.vipData.dailyExplorePvpCount ? EResult.NotEnoughCount : EResult.Success;
+    }
+
+    static void End(GameWorld world, Player player, Player other, CGExploreSetHeroesRequest request, Fight fight)
+    {
+        player.Avatar.DailyExploreChallengeCount++;
+        var standings = world.Ladder.Cell(request.exploreID);
+        if (fight.Result.winSide == (int)BATTLE_SIDE.A)
+        {
+            if (!standings.Contains(player.Id))
+                standings.Append(player.Id);
+            standings.Swap(player.Id, other.Id);
+            if (standings.Members.Count > InitValueDefs.ExploreRankCount)
+                standings.Remove(standings.Members[^1]);
+
+            // What was gathered at the old places is paid before the new ones count.
+            foreach (var side in new[] { player, other })
+                if (side.Explored[request.exploreID] is { type: Contested } record)
+                {
+                    foreach (var item in Gather(side, record.dataID))
+                        side.Announce(item.contentID, item.num);
+                    record.rank = standings.RankOf(side.Id);
+                    side.Explored.Put(record);
+                }
+        }
+
+        var rank = standings.RankOf(player.Id);
+        var log = new GCExplorePvpLogInfo
+        {
+            exploreID = request.exploreID, avatarID = player.Id, rank = request.targetRank, attacker = Describe(player, fight.Battle.teamAHeroList, fight.Result.finalTeamA), target = Describe(other, fight.Battle.teamBHeroList, fight.Result.finalTeamB),
+        };
+        foreach (var side in new[] { player, other })
+            Keep(side, log, fight);
+        other.Save(world.Store);
+        world.FindOnline(player.Id)?.Push(new GCTryInsertExploreResult
+        {
+            pvpResult = fight.Result, exploreID = request.exploreID, avatarID = player.Id, rank = rank, heroQueueType = player.Explored[request.exploreID]!.HeroQueueType,
+        });
+    }
+
+    static void Keep(Player player, GCExplorePvpLogInfo log, Fight fight)
+    {
+        var number = (player.ExploreLogs.All.LastOrDefault()?.number ?? 0) + 1;
+        var own = new GCExplorePvpLogInfo
+        {
+            exploreID = log.exploreID, avatarID = log.avatarID, rank = log.rank, attacker = log.attacker, target = log.target, logID = number.ToString(CultureInfo.InvariantCulture),
+        };
+        player.ExploreLogs.Put(new() { number = number, log = own, battle = fight.Battle, seed = fight.Seed });
+        foreach (var old in player.ExploreLogs.All.SkipLast(LogsKept).ToList())
+            player.ExploreLogs.Remove(old.number);
+    }
+
+    /// <summary>Takes what the heroes in a cell have found; they go on from here.</summary>
+    static List<ItemInfo> Gather(Player player, int id)
+    {
+        if (player.Explored[id] is not { lHeroes.Count: > 0, startTime: > 0 } record || player.Tables.ExploreData.GetElement(id) is not { resource1: > 0 } cell)
+            return [];
+        var share = record.type == Peaceful ? 1f : (player.Tables.ExploreRankMulti.GetElement(record.rank)?.Multi ?? 100) / 100f;
+        var amount = ACommonUtils.Gathered(player.Avatar.Rules.Now - record.startTime, cell.minerMaxCount, cell.resourceMaxCount1, record.lHeroes.Count, share);
+        if (amount < 1)
+            return [];
+        record.startTime = player.Avatar.Rules.Now;
+        player.Explored.Put(record);
+        player.Grant(cell.resource1, amount);
+        return [new() { contentID = cell.resource1, num = amount }];
+    }
+
+    static ExploreRankInfo Describe(Player player, int cell, int rank)
+    {
+        var record = player.Explored[cell];
+        return new()
+        {
+            exploreID = cell,
+            exploreRank = rank,
+            avatarName = player.Avatar.AvatarName,
+            headerImage = player.Avatar.HeadImage,
+            headerImageBorder = player.Avatar.HeadImageBorder,
+            exploreStartTime = record?.startTime ?? 0,
+            level = player.Avatar.Level,
+            lHeroes = player.DescribeTeam(record is { HeroQueueType: > 0 and var queue } ? queue : InitValueDefs.PveHeroQueueType),
+            queueType = record?.HeroQueueType ?? 0,
+        };
+    }
+
+    static AvatarInfo Describe(Player player, List<HeroInfo> team, List<HeroInfo> final)
+    {
+        var info = AvatarCommands.Describe(player);
+        info.heroes = [.. team.Select(hero => new HeroInfo
+        {
+            contentID = hero.contentID, quality = hero.quality, star = hero.star, level = hero.level, skinID = hero.skinID, fightPower = hero.fightPower, lastHp = final.Find(end => end.contentID == hero.contentID)?.lastHp ?? 0,
+        })];
+        return info;
+    }
+}

@@ -1,0 +1,84 @@
+using Server.Commands;
+using Server.World;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+using EResult = Shared.Net.Packets.GCExploreSetHeroesResult.EResult;
+
+namespace Game.Tests.Server;
+
+public sealed class ExploreTests : IDisposable
+{
+    readonly TestWorld game = new();
+
+    public ExploreTests() => Neighbours.Settle(game.World);
+
+    public void Dispose() => game.Dispose();
+
+    void Open(ZOR_Data_ExploreData cell)
+    {
+        game.Session.Ask(new CGExploreEnterBattleRequest { exploreID = cell.ID, lHeroes = [.. game.Player.Heroes.Keys] });
+        game.Session.Ask(new CGExploreEndBattleRequest { exploreID = cell.ID, bThrough = true });
+    }
+
+    EResult Settle(int cell, int type, int rank = 0, params int[] heroes)
+    {
+        game.Session.Ask(new CGExploreSetHeroesRequest { exploreID = cell, type = type, targetRank = rank, lHeroes = [.. heroes] });
+        return game.Session.Last<GCExploreSetHeroesResult>().eResult;
+    }
+
+    [Fact]
+    public void Cells_open_from_one_to_the_next_and_are_gathered_from_once()
+    {
+        var start = game.Tables.ExploreData.First(cell => cell.start != 0);
+        var (beside, far) = (game.Tables.ExploreData.GetElement(start.ID - 1)!, game.Tables.ExploreData.GetElement(start.ID + 20)!);
+        var points = game.Avatar.ExplorePoint;
+        Open(far);
+        Open(beside);
+        Assert.Empty(game.Player.Explored.All);
+        Open(start);
+        Open(start);
+        Open(beside);
+        Assert.Equal((2, points - 2), (game.Player.Explored.All.Count, game.Avatar.ExplorePoint));
+
+        var heroes = game.Player.Heroes.Keys.ToArray();
+        var rich = new[] { start, beside }.First(cell => cell.resource1 > 0);
+        var poor = new[] { start, beside }.First(cell => cell.resource1 <= 0);
+        Assert.Equal((EResult.NoResources, EResult.NotThrough), (Settle(poor.ID, 0, 0, heroes), Settle(far.ID, 0, 0, heroes)));
+        Assert.Equal((EResult.Success, EResult.Explored), (Settle(rich.ID, 0, 0, heroes), Settle(rich.ID, 0, 0, heroes)));
+        game.GoTo(TestWorld.Start.AddHours(13));
+        var before = game.Player.Owned(rich.resource1);
+        for (var claims = 0; claims < 2; claims++)
+            game.Session.Ask(new CGExploreGatherResourceRequest { exploreID = rich.ID });
+        Assert.InRange(game.Player.Owned(rich.resource1) - before, rich.resourceMaxCount1 * heroes.Length / rich.minerMaxCount, rich.resourceMaxCount1);
+        Assert.Empty(game.Session.Last<GCExploreGatherResourceResult>().lResources);
+    }
+
+    [Fact]
+    public void Who_beats_a_holder_gets_the_better_place()
+    {
+        var rich = game.Tables.ExploreData.First(cell => cell.resource1 > 0);
+        game.World.Change(game.Session, player =>
+        {
+            player.SetLevel(75);
+            player.Explored.Put(new() { dataID = rich.ID, isThrough = 1 });
+            foreach (var hero in player.Heroes.Values)
+            {
+                hero.OnSetLevel(75);
+                hero.Star = 8;
+            }
+        });
+        Assert.Equal(EResult.NotYours, Settle(rich.ID, 1, 1));
+        Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, [.. game.Player.Heroes.Keys]));
+        Assert.Equal(4, game.Player.Explored[rich.ID]!.rank);
+        Assert.Equal((EResult.InvalidTargetRank, EResult.Success), (Settle(rich.ID, 1, 4), Settle(rich.ID, 1, 1)));
+        Assert.Equal((1, 1), (game.Player.Explored[rich.ID]!.rank, game.Session.Last<GCTryInsertExploreResult>().rank));
+
+        game.Session.Ask(new CGGetExploreRanksRequest { exploreID = rich.ID });
+        Assert.Equal(game.Avatar.AvatarName, game.Session.Last<GCGetExploreRanksResult>().lResults[0].avatarName);
+        game.Session.Ask(new CGExplorePvpLogsRequest());
+        var log = Assert.Single(game.Session.Last<GCExplorePvpLogsResult>().lLogs);
+        game.Session.Ask(new CGGetExplorePvpDetailRequest { logID = log.logID });
+        Assert.Equal(game.Session.Last<GCTryInsertExploreResult>().pvpResult!.actions, game.Session.Last<GCGetExplorePvpDetailResult>().result!.pvpResult!.actions);
+    }
+}

@@ -1,0 +1,59 @@
+using Client.Api;
+using Client.Modules;
+using Client.Modules.BackPack;
+using Client.Modules.Hero;
+using Client.Ui.Hero;
+using Engine.Ui;
+using Game.Tests.Api;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class HeroesOnServerTests
+{
+    const int Bram = 10106, Tale = 100003;
+
+    [Fact]
+    public async Task A_hero_out_of_the_collection_puts_on_gear_and_rises_in_rank()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        new HeroModule().RegisterProcessors();
+        new BackPackModule().RegisterProcessors();
+        client.MakeAvatar("Quartermaster");
+        client.OnServer($"hero {Bram}");
+        var heroes = DataManager.Instance.heroTeamData.havaHeroList;
+        while (!heroes.ContainsKey(Bram))
+            client.Expect(UEvents.HeroListEvent);
+        client.OnServer("level 30");
+        client.OnServer($"give {Tale} 60");
+        while (GameCommon.GetItemNum(Tale) < 60)
+            client.Expect(UEvents.BagUpdateEvent);
+        AClientApis.OnUseProp(Bram, Tale, 60);
+        while (heroes[Bram].heroLevel < 10)
+            client.Expect(UEvents.HeroInfoUpdateEvent);
+        foreach (var piece in GameCommon.GetHeroClassItems(Bram, 1).CountBy(static piece => piece))
+        {
+            client.OnServer($"give {piece.Key} {piece.Value}");
+            while (GameCommon.GetItemNum(piece.Key) < piece.Value)
+                client.Expect(UEvents.BagUpdateEvent);
+        }
+
+        screen.Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
+        screen.Step(2);
+        var collection = screen.Windows.GetUIScript<UI_HeroTeamProcessors>(UITYPE.UI_HeroTeam)!;
+        collection.Node.AllBelow<UI_HeroItem>().First(static entry => entry.heroid == Bram).Node.Get<Button>()!.Click();
+        screen.Step(2);
+
+        var page = screen.Windows.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo)!;
+        Assert.Equal(Bram, page.mHeroinfodata!.heroId);
+        page.EquipContent.levelUpButton.Click();
+        screen.Step(2);
+        screen.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Node.AllBelow<UI_Button>().First().Node.Get<Button>()!.Click();
+        while (heroes[Bram].heroClassLevel == 1)
+            client.Expect(UEvents.HeroInfoUpdateEvent);
+        Assert.Equal(2, heroes[Bram].heroClassLevel);
+        Assert.Empty(client.Faults);
+    }
+}
