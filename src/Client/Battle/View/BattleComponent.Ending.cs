@@ -28,7 +28,7 @@ public sealed partial class BattleComponent
         {
             if (ending is { IsRunning: true } last)
                 yield return Wait.For(last);
-            var winners = characters.Values.Where(c => c.Side == side && !c.IsDead).ToList();
+            var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
             if (winners.Count == 0)
                 yield break;
             Unmark();
@@ -49,7 +49,7 @@ public sealed partial class BattleComponent
         if (GetCharacter(code.a) is not { IsDead: false } fallen)
             return;
         var killer = (DIE_TYPE)code.k == DIE_TYPE.BUFF ? null : GetCharacter(code.i);
-        var isLast = fight.Wave == fight.Waves - 1 && !characters.Values.Any(c => c != fallen && c.Side == fallen.Side && !c.IsDead);
+        var isLast = fight.Wave == fight.Waves - 1 && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
         fallen.Die((DIE_TYPE)code.k, isLast);
         RefreshFocus();
         if (Selected == fallen)
