@@ -60,16 +60,8 @@ public sealed class GalleryProgram(string package, string? editedLayouts)
         host.Exit();
     });
 
-    static IEnumerable<string> AllLayouts(AssetStore assets)
-    {
-        using var list = new StreamReader(assets.Open("files.txt") ?? throw new FileNotFoundException("The package has no file list"));
-        while (list.ReadLine() is { } line)
-        {
-            var path = line.Split('=')[0];
-            if (path.StartsWith("Game/UI/", StringComparison.OrdinalIgnoreCase) && path.EndsWith(".xml") && !path.Contains("/theme/"))
-                yield return path["Game/UI/".Length..^".xml".Length];
-        }
-    }
+    static IEnumerable<string> AllLayouts(AssetStore assets) =>
+        InterfaceKit.LayoutsIn(assets).Where(static path => !InterfaceKit.IsTheme(path)).Select(static path => path["Game/UI/".Length..]);
 
     void Run(Action<DesktopHost, InterfaceKit, Node> start)
     {

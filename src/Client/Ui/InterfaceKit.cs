@@ -10,7 +10,6 @@ namespace Client.Ui;
 public sealed class InterfaceKit : IDisposable
 {
     const string Root = "Game/UI";
-    static readonly string[] Themes = ["Game/UI/theme/names", "Game/UI/theme/frames", "Game/UI/theme/controls", "Game/UI/theme/cells", "Game/UI/theme/scenery", "Game/UI/theme/title", "Game/UI/theme/profile", "Game/UI/theme/gallery", "Game/UI/theme/adventure", "Game/UI/theme/heroes", "Game/UI/theme/moments", "Game/UI/theme/battle", "Game/UI/theme/contests", "Game/UI/theme/market", "Game/UI/theme/community"];
 
     /// <param name="editedLayouts">Where people edit layouts; set, they are read from there and appear as soon as they are saved.</param>
     public InterfaceKit(Stage stage, AssetStore assets, string? editedLayouts = null)
@@ -44,6 +43,11 @@ public sealed class InterfaceKit : IDisposable
         // Texts are built by the thread that loads the tables.
         void ShowTexts() => stage.Post(() => Texts.Lookup = LanguageManager.GetValue);
 
+        // People who edit may add, rename or remove a file; everyone else has what came with the package.
+        IEnumerable<string> Themes() => editedLayouts is not null && Path.Combine(editedLayouts, "theme") is var folder && Directory.Exists(folder)
+            ? Directory.GetFiles(folder, "*.xml", SearchOption.AllDirectories).Select(file => $"{Root}/{Path.GetRelativePath(editedLayouts, file)[..^".xml".Length].Replace('\\', '/')}")
+            : LayoutsIn(assets).Where(IsTheme);
+
         string? Read(string path)
         {
             if (editedLayouts is not null && Path.Combine(editedLayouts, Path.GetRelativePath(Root, path) + ".xml") is var edited && File.Exists(edited))
@@ -58,6 +62,20 @@ public sealed class InterfaceKit : IDisposable
     public AssetStore Assets { get; }
     public Texts Texts { get; } = new();
     public LayoutLibrary Layouts { get; }
+
+    /// <summary>Every layout file of the package by its path without ending, those with themed parts included.</summary>
+    public static IEnumerable<string> LayoutsIn(AssetStore assets)
+    {
+        using var list = new StreamReader(assets.Open("files.txt") ?? throw new FileNotFoundException("The package has no file list"));
+        while (list.ReadLine() is { } line)
+        {
+            var path = line.Split('=')[0];
+            if (path.StartsWith($"{Root}/", StringComparison.OrdinalIgnoreCase) && path.EndsWith(".xml"))
+                yield return path[..^".xml".Length];
+        }
+    }
+
+    public static bool IsTheme(string path) => path.StartsWith($"{Root}/theme/", StringComparison.OrdinalIgnoreCase);
 
     public void Dispose()
     {

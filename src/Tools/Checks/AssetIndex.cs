@@ -15,6 +15,7 @@ public sealed class AssetIndex
 
     public AssetIndex(string package)
     {
+        Package = package;
         var assets = Path.Combine(package, "assets");
         foreach (var file in Directory.EnumerateFiles(assets, "*", SearchOption.AllDirectories))
         {
@@ -30,6 +31,8 @@ public sealed class AssetIndex
 
         roots = [.. paths.Select(path => path.Split('/')[0])];
     }
+
+    public string Package { get; }
 
     public bool Has(string path) => paths.Contains(path);
 

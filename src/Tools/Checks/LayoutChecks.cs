@@ -1,11 +1,16 @@
+using Client.Ui;
+using Client.Ui.Common;
+using Engine.Assets;
+using Engine.Scene;
 using Engine.Ui.Layouts;
+using Shared.Tables;
 using Tools.Build;
 using Tools.Tables;
 
 namespace Tools.Checks;
 
 /// <summary>Finds layouts that cannot be read and names in them that lead nowhere.</summary>
-sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IReadOnlySet<string> texts)
+public sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IReadOnlySet<string> texts)
 {
     readonly HashSet<ContentFault> faults = [];
     readonly LayoutParts parts = new();
@@ -15,9 +20,25 @@ sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IReadOnlySe
         var themes = content.Files("ui/theme", "*.xml");
         foreach (var theme in themes)
             Try(theme, parts.AddTheme);
-        foreach (var layout in content.Files("ui", "*.xml").Except(themes))
+        var canBuild = assets is not null && faults.Count == 0;
+        var layouts = content.Files("ui", "*.xml").Except(themes).ToList();
+        foreach (var layout in layouts)
             Try(layout, (file, text) => Check(parts.Parse(file, text)));
+        if (canBuild)
+            Build(layouts, assets!.Package);
         return faults;
+    }
+
+    /// <summary>Builds each one as the game does, outside any scene.</summary>
+    void Build(IReadOnlyList<string> layouts, string package)
+    {
+        var stage = new Stage();
+        var store = new AssetStore(stage, FileSource.Package(package));
+        new TableManager(file => store.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize).Initialize(LanguageManager.English);
+        using var kit = new InterfaceKit(stage, store, content.Full("ui"));
+        kit.Layouts.Builder.IsTrial = true;
+        foreach (var layout in layouts)
+            Try(layout, (file, text) => kit.Layouts.Builder.Build(parts.Parse(file, text), null));
     }
 
     void Try(string path, Action<string, string> read)
@@ -28,18 +49,20 @@ sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IReadOnlySe
         }
         catch (LayoutException error)
         {
-            faults.Add(new(error.File, error.Line, error.Fault));
+            Add(error);
         }
     }
+
+    void Add(LayoutException error) => faults.Add(new(error.File, error.Line, error.Fault));
 
     void Check(LayoutElement element)
     {
         foreach (var (name, value) in element.Attributes)
         {
             if (value.StartsWith('@') && value.Length > 1 && !texts.Contains(value[1..]))
-                faults.Add(new(element.File, element.Line, $"{name}: there is no text {value[1..]}"));
+                Add(element.Error(name, $"{name}: there is no text {value[1..]}"));
             if (assets is not null && assets.IsPath(value) && !assets.Has(value))
-                faults.Add(new(element.File, element.Line, $"{name}: there is no {value}"));
+                Add(element.Error(name, $"{name}: there is no {value}"));
         }
 
         foreach (var child in element.Children)

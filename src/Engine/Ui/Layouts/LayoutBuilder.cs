@@ -10,6 +10,9 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
     /// <summary>Leaves out scripts and fills templates and texts with the samples that layouts carry, for pictures without a running game.</summary>
     public bool ShowsSamples { get; set; }
 
+    /// <summary>Ties scripts to their layouts but lets none of them begin, and builds every template once: finds faults without a running game.</summary>
+    public bool IsTrial { get; set; }
+
     /// <summary>Named values that attributes may use, such as colours.</summary>
     public Func<string, string?> Named { get; set; } = static _ => null;
 
@@ -49,7 +52,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         if (script is not null)
         {
             script.Attach(node, inner!.Names);
-            node.Add(script);
+            if (!IsTrial)
+                node.Add(script);
         }
 
         object item = script ?? (object?)main ?? node;
@@ -83,6 +87,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             if (ShowsSamples)
                 for (var i = int.Parse(child["sample"] ?? "3", CultureInfo.InvariantCulture); i > 0; i--)
                     source.Build(node);
+            else if (IsTrial)
+                source.Build(node);
             return;
         }
 
@@ -124,11 +130,11 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
                 if (ShowsSamples && element["class"] is { } left && types.Find(left) is { } skipped && types.Property(skipped, name) is not null)
                     continue;
                 if (!(script is not null && TrySet(script, name, written, node, outer, later)) && !(main is not null && TrySet(main, name, written, node, outer, later)))
-                    throw element.Error($"<{element.Type}> has no \"{name}\"");
+                    throw element.Error(name, $"<{element.Type}> has no \"{name}\"");
             }
             catch (Exception fault) when (fault is FormatException or TargetInvocationException or ArgumentException)
             {
-                throw element.Error($"{name}: {(fault.InnerException ?? fault).Message}");
+                throw element.Error(name, $"{name}: {(fault.InnerException ?? fault).Message}");
             }
         }
 

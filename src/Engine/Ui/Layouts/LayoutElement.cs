@@ -6,6 +6,8 @@ namespace Engine.Ui.Layouts;
 /// <summary>One element of a layout with all parts resolved: what to build, with which values, and where it was written.</summary>
 public sealed class LayoutElement
 {
+    readonly Dictionary<string, KeyValuePair<string, int>> places = new Dictionary<string, KeyValuePair<string, int>>();
+
     public LayoutElement(string type, string file, int line)
     {
         Type = type;
@@ -31,13 +33,21 @@ public sealed class LayoutElement
     }
 
     /// <summary>Replaces an inherited value or adds a new one.</summary>
-    public void Set(string attribute, string value)
+    /// <param name="file">Where its author wrote it, which for a value given to a part is not where the element stands.</param>
+    public void Set(string attribute, string value, string file, int line)
     {
+        if (file == File && line == Line)
+            places.Remove(attribute);
+        else
+            places[attribute] = new KeyValuePair<string, int>(file, line);
         Attributes.RemoveAll(p => p.Key == attribute);
         Attributes.Add(new KeyValuePair<string, string>(attribute, value));
     }
 
     public LayoutException Error(string message) => new LayoutException(File, Line, message);
+
+    public LayoutException Error(string attribute, string message) =>
+        places.TryGetValue(attribute, out var place) ? new LayoutException(place.Key, place.Value, message) : Error(message);
 }
 
 /// <summary>A fault in a layout file, told with its place.</summary>

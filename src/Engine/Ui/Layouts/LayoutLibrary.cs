@@ -6,13 +6,13 @@ namespace Engine.Ui.Layouts;
 public sealed class LayoutLibrary
 {
     readonly Func<string, string?> read;
-    readonly IReadOnlyList<string> themes;
+    readonly Func<IEnumerable<string>> themes;
     readonly Dictionary<string, LayoutElement> parsed = new(StringComparer.OrdinalIgnoreCase);
     LayoutParts parts = new();
 
     /// <param name="read">A layout file's text by its path without ending; null when there is none.</param>
-    /// <param name="themes">Paths of the files with shared parts and styles, in their order.</param>
-    public LayoutLibrary(LayoutTypes types, Texts texts, Func<string, string?> read, IReadOnlyList<string> themes)
+    /// <param name="themes">Finds the paths of the files with shared parts and styles.</param>
+    public LayoutLibrary(LayoutTypes types, Texts texts, Func<string, string?> read, Func<IEnumerable<string>> themes)
     {
         (this.read, this.themes) = (read, themes);
         Types = types;
@@ -39,7 +39,7 @@ public sealed class LayoutLibrary
     public void Reload()
     {
         var fresh = new LayoutParts();
-        foreach (var theme in themes)
+        foreach (var theme in themes())
             fresh.AddTheme(theme + ".xml", read(theme) ?? throw new FileNotFoundException($"There is no theme {theme}"));
         parts = fresh;
         parsed.Clear();

@@ -19,6 +19,7 @@ public sealed class LayoutParts
 
     readonly Dictionary<string, Part> parts = new Dictionary<string, Part>();
     readonly Dictionary<string, XElement> styles = new Dictionary<string, XElement>();
+    readonly HashSet<string> known = new HashSet<string>();
 
     /// <summary>Named values such as colours that attributes may use instead of their literal form.</summary>
     public Dictionary<string, string> Names { get; } = new Dictionary<string, string>();
@@ -29,6 +30,8 @@ public sealed class LayoutParts
         foreach (var element in Read(file, text).Elements())
         {
             var name = (string?)element.Attribute("name") ?? throw Error(file, element, $"<{element.Name}> needs a name");
+            if (!known.Add($"{element.Name} {name}"))
+                throw Error(file, element, $"there is already a {element.Name} {name}");
             switch (element.Name.LocalName)
             {
                 case "Part":
@@ -74,7 +77,7 @@ public sealed class LayoutParts
 
         var element = new LayoutElement(type, file, ((IXmlLineInfo)source).LineNumber);
         foreach (var pair in Attributes(file, source, use))
-            element.Set(pair.Key, pair.Value);
+            Set(element, pair, file, source, use);
         AddChildren(element, file, source.Elements(), use, depth);
         return element;
     }
@@ -92,7 +95,7 @@ public sealed class LayoutParts
         var use = new Use(values, file, source, outer);
         var element = Expand(part.File, part.Content, use, depth + 1);
         foreach (var pair in rest)
-            element.Set(pair.Key, pair.Value);
+            Set(element, pair, file, source, outer);
         foreach (var child in source.Elements())
             if (!use.Taken.Contains(child))
                 throw Error(file, child, $"{source.Name} has no slot{((string?)child.Attribute("slot") is { } slot ? $" \"{slot}\"" : "")} for <{child.Name}>");
@@ -145,6 +148,20 @@ public sealed class LayoutParts
             if (value != "" || attribute.Value == "")
                 yield return new KeyValuePair<string, string>(attribute.Name.LocalName, value);
         }
+    }
+
+    /// <summary>A value that only passes through parts belongs to the line that gave it.</summary>
+    static void Set(LayoutElement element, KeyValuePair<string, string> pair, string file, XElement source, Use? use)
+    {
+        var written = source.Attribute(pair.Key);
+        while (use is not null && written is not null && written.Value.Contains("{")
+            && Parameter.Match(written.Value) is { Success: true } passed && use.Source.Attribute(passed.Groups[1].Value) is { } given)
+        {
+            (file, source, written) = (use.File, use.Source, given);
+            use = use.Outer;
+        }
+
+        element.Set(pair.Key, pair.Value, file, ((IXmlLineInfo)source).LineNumber);
     }
 
     static string Fill(string file, XElement source, string text, Use? use)
