@@ -4,10 +4,8 @@ namespace Client.Ui;
 
 // Scripts that the new layouts name, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
-public sealed partial class ExpPanelPrefab : LayoutScript;
 public sealed partial class HeroStarUpItem : LayoutScript;
 public sealed partial class UI_CommentItem : LayoutScript;
-public sealed partial class UI_HeroExpItem : LayoutScript;
 public sealed partial class UI_HeroSkinItem : LayoutScript;
 public sealed partial class UI_MemorySpaceItem : LayoutScript;
 public sealed partial class UI_MemorySpaceMineItem : LayoutScript;
@@ -18,6 +16,4 @@ public sealed partial class UI_PveFarmRestraintGoodsItem : LayoutScript;
 public sealed partial class UI_PveFarmRestraintItem : LayoutScript;
 public sealed partial class UI_PveFarmTrainingGroundItem : LayoutScript;
 public sealed partial class UI_ReplicaStageItem : LayoutScript;
-public sealed partial class UI_SkillItem : LayoutScript;
 public sealed partial class UI_TowerSkillItem : LayoutScript;
-public sealed partial class UI_skill : LayoutScript;
