@@ -4,7 +4,6 @@ namespace Client.Ui;
 
 // Scripts that the new layouts name, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
-public sealed partial class HeroStarUpItem : LayoutScript;
 public sealed partial class UI_CommentItem : LayoutScript;
 public sealed partial class UI_HeroSkinItem : LayoutScript;
 public sealed partial class UI_MemorySpaceItem : LayoutScript;

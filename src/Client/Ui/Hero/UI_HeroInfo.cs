@@ -68,6 +68,7 @@ public sealed partial class UI_HeroInfo : UIBase
             (equipTogle, HeroPage.Equipment, EquipContent.Node, (hero, _) => EquipContent.Show(hero)),
             (skillTogle, HeroPage.Skills, SkillContent.Node, SkillContent.Show),
             (attributeTogle, HeroPage.Attributes, attributePanel.Node, attributePanel.Show),
+            (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
         ]);
         shownTab = equipTogle;
@@ -79,7 +80,7 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { starUpToggle, memorySpaceToggle, skinToggle, commentToggle })
+        foreach (var tab in new[] { memorySpaceToggle, skinToggle, commentToggle })
             tab.Changed = on =>
             {
                 if (!on)
@@ -143,6 +144,7 @@ public sealed partial class UI_HeroInfo : UIBase
 
         equipRedPoint.Node.Active = HeroGear.HasDot(hero);
         skillRedPoint.Node.Active = HeroSkills.HasDot(hero, row);
+        starUpRedPoint.Node.Active = HeroStars.HasDot(hero, row);
         foreach (var (tab, _, node, show) in pages)
         {
             node.Active = tab == shownTab;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -66,20 +67,20 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     void SetStarUp(HeroInfoData info, ZOR_Data_HeroBase row)
     {
         SetHero(info, stars: 1, ranks: 0);
-        Compare(oldPower, newPower, HeroAttr.MaxHP);
+        Compare(oldPower, newPower, HeroAttr.MaxHp);
         Compare(oldAtk, newAtk, HeroAttr.PhyAtk);
-        Compare(oldMatk, newMatk, HeroAttr.MagicAtk);
+        Compare(oldMatk, newMatk, HeroAttr.MagicAttack);
         Compare(oldDef, newDef, HeroAttr.PhyDef);
         Compare(oldMdef, newMdef, HeroAttr.MagicDef);
         var room = info.ValidSkillCost - info.LastValidSkillCost;
-        jiliNewFunciton.Active = room > 0;
+        jiliNewFunciton.Node.Active = room > 0;
         jiliValueText.Text = GameCommon.Format("JiLiMaxCount", room);
     }
 
     void SetClassUp(HeroInfoData info, ZOR_Data_HeroBase row)
     {
         SetHero(info, stars: 0, ranks: 1);
-        Compare(oldHP, newHP, HeroAttr.MaxHP);
+        Compare(oldHP, newHP, HeroAttr.MaxHp);
         Count(oldBP, newBP, info.heroBaseBattleBeforeValue, info.heroBaseBattleValue);
         Count(curoldBP, newcuroldBP, info.heroBattleBeforeValue, info.heroBattleValue);
 

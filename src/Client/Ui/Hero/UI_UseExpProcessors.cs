@@ -70,7 +70,7 @@ public sealed partial class UI_UseExpProcessors : UIBase
             ShowCount(GameCommon.GetItemNum(itemID));
         }
         else
-            potioncount.Text = LanguageManager.GetValue("Exp_None");
+            potioncount.Text = LanguageManager.GetValue("Exp_Title");
 
         var heroes = DataManager.Instance.heroTeamData.havaHeroList.Values.Where(hero => station == 0 || GameTables.Current.HeroBase.GetElement(hero.heroId)?.StationType == station)
             .OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroExp).ToList();
@@ -124,7 +124,7 @@ public sealed partial class ExpPanelPrefab : LayoutScript
         heroID = hero.heroId;
         selectBorder.Node.Active = isChosen;
         GameCommon.SetSprite(heroIcon, row.HeadResourcePath, GameCommon.GetHeadResource(hero.heroId, hero.skinId));
-        GameCommon.SetSprite(heroBorder, GameCommon.GetHeroClassLevelSprite(hero.heroClassLevel));
+        GameCommon.SetSprite(heroBorder, GameCommon.GetHeroClassLevelRing(hero.heroClassLevel));
         GameCommon.SetHeroTypeSprite(type, row.RoleType);
         GameCommon.SetHeroStarImages(stars, hero.heroStar, row.MaxStar);
         heroName.Text = LanguageManager.GetValue(row.NameKey);
