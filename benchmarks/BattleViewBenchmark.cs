@@ -1,10 +1,8 @@
 using System.Diagnostics;
 using Client.Battle.Flow;
 using Client.Battle.View;
-using Client.Gallery;
-using Engine.Host;
 using Engine.Scene;
-using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Tables;
 
 namespace Bench;
@@ -16,25 +14,16 @@ static class BattleViewBenchmark
 
     public static void Run(Report report)
     {
-        var device = Directory.CreateTempSubdirectory("bench").FullName;
-        var stage = new Stage();
-        ClientGame? game = null;
-        using var host = new DesktopHost(stage, "Benchmark", _ =>
-        {
-            game = new(stage, Package.Folder, device);
-            CityGallery.Prepare();
-        });
-        host.RunOneFrame();
-
+        using var shown = new ShownGame();
         var start = Stopwatch.GetTimestamp();
         var request = BattleBenchmark.Request(GameTables.Current, 1);
         var fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
-        var field = new Node("BattleComponent", stage.Root).Add(new BattleComponent());
+        var field = new Node("BattleComponent", shown.Stage.Root).Add(new BattleComponent());
         for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
-            Show();
+            shown.Frame();
         report.Add("battle.ready", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms", "at most", 1500);
         for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
-            Show();
+            shown.Frame();
 
         // At four times the speed, in the thick of it. Frames without records must leave nothing behind.
         List<double> times = [];
@@ -42,17 +31,18 @@ static class BattleViewBenchmark
         var records = 0;
         field.Shown += _ => records++;
         field.Clock.Speed = 4;
+        Action<BEXScript_ActionBase> show = field.Show;
         for (var isOver = false; !isOver;)
         {
             records = 0;
             var bytes = GC.GetAllocatedBytesForCurrentThread();
             start = Stopwatch.GetTimestamp();
-            isOver = fight.Advance(Frame * field.Clock.Pace, field.Show);
-            stage.Step(Frame);
+            isOver = fight.Advance(Frame * field.Clock.Pace, show);
+            shown.Stage.Step(Frame);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             if (records > 4) // besides the clock of each step
                 continue;
-            host.Renderer.Draw(stage.Screen);
+            shown.Host.Renderer.Draw(shown.Stage.Screen);
             quiet++;
             garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
         }
@@ -66,22 +56,9 @@ static class BattleViewBenchmark
         field.Clock.Speed = 1;
         fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
         for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
-            Show();
+            shown.Frame();
         for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
-            Show();
-        using (var plain = new PlainPicture(stage.Screen, host.GraphicsDevice))
-        {
-            var (own, reference) = Report.Compare(Show, plain.Draw, rounds: 201, between: host.GraphicsDevice.Present);
-            report.Add("battle.view", own, "ms", $"sprite batch, {plain.QuadCount} quads", reference);
-        }
-
-        game!.Dispose();
-        Directory.Delete(device, recursive: true);
-
-        void Show()
-        {
-            stage.Step(Frame);
-            host.Renderer.Draw(stage.Screen);
-        }
+            shown.Frame();
+        shown.Compare(report, "battle.view");
     }
 }

@@ -100,6 +100,14 @@ public static partial class AClientApis
 
     static void receiveBagUpdateNotify(GCBagUpdateNotify message)
     {
+        // After a selection the whole bag comes: what it does not name was used up while the link was gone.
+        if (isBagWhole && myAvatar is { } avatar)
+        {
+            var named = message.bags.Select(static item => item.itemID).ToHashSet();
+            message.bags.AddRange(avatar.BagComponent.AllCells().Where(cell => !named.Contains(cell.ItemID)).Select(static cell => new BagItemInfo { itemID = cell.ItemID }));
+        }
+
+        isBagWhole = false;
         myAvatar?.BagComponent.OnReceiveBagUpdateNotify(message);
         Tell(message);
     }

@@ -21,6 +21,9 @@ public static partial class AClientApis
     static int iPartnerID;
     static string? createdAvatarID;
 
+    // Messages are dealt with one after the other, so the next bag is the one that follows the selection.
+    static bool isBagWhole;
+
     // The account that the server accepted last. Kept in memory only.
     static (string Username, string Password)? sentAccount;
     static (string Username, string Password)? acceptedAccount;
@@ -220,6 +223,7 @@ public static partial class AClientApis
         var avatar = myAvatar ?? NewAvatar();
         avatar.reinit(answer.avatarID, answer.avatarName, answer.avatarContentID);
         contentID = answer.avatarContentID;
+        isBagWhole = true;
         myAvatar = avatar;
         if (createdAvatarID == answer.avatarID)
         {

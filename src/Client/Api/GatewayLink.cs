@@ -13,6 +13,9 @@ public sealed class GatewayLink
     const int AutomaticAttempts = 5;
     const float AskAgainAfter = 0.2f;
 
+    /// <summary>By how much the time of day may run ahead of the elapsed time.</summary>
+    static readonly TimeSpan ShortestSleep = TimeSpan.FromSeconds(5);
+
     enum Chain { None, Waiting, Connecting, Asking }
 
     Chain _chain;
@@ -22,6 +25,7 @@ public sealed class GatewayLink
     float sendHeartBeatSpaceTime = 5;
     float? checkPingSpaceTime = 3;
     long heartBeatDateTime = Stopwatch.GetTimestamp();
+    (DateTimeOffset Day, long Elapsed) lastFrame = (TimeProvider.System.GetUtcNow(), Stopwatch.GetTimestamp());
 
     /// <summary>Opens the link. Its confirmation comes as an event.</summary>
     public required Func<Task<bool>> Connect { get; init; }
@@ -108,9 +112,16 @@ public sealed class GatewayLink
         FollowChain(seconds);
 
         heartBeatTime -= seconds;
+        var hasSlept = HasSlept();
         if (!ConnectState)
             return;
-        if (!IsOpen)
+        if (hasSlept && IsWanted())
+        {
+            // The server's time and all that came with it have gone on: a new login brings them.
+            AConnections.Instance.Gateway.OnDisconnect(false);
+            OnDisconnect();
+        }
+        else if (!IsOpen)
         {
             OnDisconnect();
         }
@@ -119,6 +130,15 @@ public sealed class GatewayLink
             AConnections.Instance.Gateway.OnDisconnect(false);
             OnDisconnect();
         }
+    }
+
+    /// <summary>While a computer sleeps its time of day goes on, but no time elapses.</summary>
+    bool HasSlept()
+    {
+        var now = (Day: TimeProvider.System.GetUtcNow(), Elapsed: Stopwatch.GetTimestamp());
+        var ahead = now.Day - lastFrame.Day - Stopwatch.GetElapsedTime(lastFrame.Elapsed, now.Elapsed);
+        lastFrame = now;
+        return ahead > ShortestSleep;
     }
 
     void SendHeartBeat(float seconds)

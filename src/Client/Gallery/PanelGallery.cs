@@ -36,6 +36,9 @@ public sealed class PanelGallery(string package, string? editedLayouts)
     const float Settling = 1.2f;
     const int DragSteps = 12;
 
+    /// <summary>Milliseconds, on a busy machine too.</summary>
+    const int LongestWait = 90_000;
+
     /// <summary>For answers of the server, which come in real time.</summary>
     const int MillisecondsPerFrame = 2;
 
@@ -178,8 +181,9 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     static void Until(Stage stage, Func<bool> condition)
     {
-        while (!condition())
-            Pass(stage, 0.2f);
+        for (var end = Environment.TickCount64 + LongestWait; !condition(); Pass(stage, 0.2f))
+            if (Environment.TickCount64 > end)
+                throw new TimeoutException("The sample world did not let its captain in");
     }
 
     /// <summary>The client is built without the server, so its parts are found where the server was built.</summary>

@@ -15,9 +15,9 @@ public abstract class FileSource : IDisposable
 
     public virtual void Dispose() => GC.SuppressFinalize(this);
 
-    /// <summary>Paths may come from a server: none leaves its source.</summary>
+    /// <summary>Paths may come from a server: none leaves its source, and none has a second spelling that a list of names would miss.</summary>
     public static bool IsInside(string path) =>
-        path.Length > 0 && !Path.IsPathRooted(path) && !path.Contains(':') && !path.Split('/', '\\').Contains("..");
+        path.Length > 0 && !Path.IsPathRooted(path) && !path.Contains(':') && !path.Split('/', '\\').Any(static part => part is "." or "..");
 }
 
 sealed class FolderSource(string root) : FileSource

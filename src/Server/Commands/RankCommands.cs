@@ -9,12 +9,16 @@ static class RankCommands
 {
     const int BoardLength = 100;
 
-    // What places a player on a board; of equals the stronger comes first.
-    static readonly Dictionary<ERankType, Func<Player, long>> Boards = new()
+    // Live matches: a bracket counts more than all the stars within it.
+    const int StarsOfBracket = 10_000;
+
+    // What brings a player onto a board and what places him there; of equals the stronger comes first.
+    static readonly Dictionary<ERankType, (string Candidates, Func<Player, long> Measure)> Boards = new()
     {
-        [ERankType.TotalRank] = _ => 0,
-        [ERankType.PVE] = player => player.Avatar.TotalStar,
-        [ERankType.Tower] = player => player.Avatar.GetIntParamValue(ParamNameDefs.TowerFloor),
+        [ERankType.TotalRank] = (ParamNameDefs.Level, _ => 0),
+        [ERankType.PVE] = (ParamNameDefs.TotalStar, player => player.Avatar.TotalStar),
+        [ERankType.Tower] = (ParamNameDefs.TowerFloor, player => player.Avatar.GetIntParamValue(ParamNameDefs.TowerFloor)),
+        [ERankType.RealtimeBattle] = (ParamNameDefs.realtimeScore, player => (long)player.Avatar.realtimeBracket * StarsOfBracket + player.Avatar.realtimeScore),
     };
 
     public static void Register(CommandTable on, GameWorld world)
@@ -28,7 +32,7 @@ static class RankCommands
             if (!Boards.TryGetValue(kind, out var measure))
                 return [];
             if (!drawn.TryGetValue(kind, out var board) || board.Day != today)
-                drawn[kind] = board = (today, DrawUp(world, measure));
+                drawn[kind] = board = (today, DrawUp(world, measure.Candidates, measure.Measure));
             return board.Board;
         }
 
@@ -40,7 +44,8 @@ static class RankCommands
                 ? Arena(world, player, request)
                 : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank && entry.rank < request.count)];
         });
-        on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) => answer.rankType = request.rankType);
+        on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) =>
+            (answer.rankType, answer.lRanks) = (request.rankType, [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(Math.Clamp(request.count, 0, BoardLength))]));
         on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) => answer.myRank = request.rankType == (int)ERankType.Arena
             ? player.Avatar.BracketRank
             : Board(request.rankType).Find(entry => entry.avatarID == player.Id)?.rank ?? 0);
@@ -79,9 +84,11 @@ static class RankCommands
         ];
     }
 
-    static List<RankInfo> DrawUp(GameWorld world, Func<Player, long> measure)
+    static List<RankInfo> DrawUp(GameWorld world, string candidates, Func<Player, long> measure)
     {
-        var entries = world.Store.FindHighest(BoardLength).Select(world.Find).Select(player => (Entry: Describe(player), Measure: measure(player)))
+        // Whoever never fought live has no place there; on other boards the strong fill up what is free.
+        var others = candidates == ParamNameDefs.realtimeScore ? [] : world.Store.FindHighest(ParamNameDefs.Level, BoardLength);
+        var entries = world.Store.FindHighest(candidates, BoardLength).Union(others).Take(BoardLength).Select(world.Find).Select(player => (Entry: Describe(player), Measure: measure(player)))
             .OrderByDescending(player => player.Measure).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
         for (var i = 0; i < entries.Count; i++)
             entries[i].rank = i + 1;
@@ -100,6 +107,7 @@ static class RankCommands
             level = player.Avatar.Level,
             firstHero = heroes.FirstOrDefault()?.contentID ?? 0,
             lHeroes = heroes,
+            bracket = player.Avatar.realtimeBracket,
             TowerTotalTime = player.Avatar.GetIntParamValue(ParamNameDefs.TowerCostTime),
         };
     }

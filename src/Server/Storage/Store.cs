@@ -178,10 +178,10 @@ public sealed class Store : IDisposable
 
     public bool HasAvatar(string id) => Read("SELECT 1 FROM avatars WHERE id = $0", _ => true, id).Count > 0;
 
-    /// <summary>The avatars of the highest levels.</summary>
-    public List<string> FindHighest(int count) => Read(
-        "SELECT avatar FROM params WHERE hero = 0 AND name = 'Lv' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
-        row => row.GetString(0), count);
+    /// <summary>The avatars with the highest values of a parameter.</summary>
+    public List<string> FindHighest(string param, int count) => Read(
+        "SELECT avatar FROM params WHERE hero = 0 AND name = $0 ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $1",
+        row => row.GetString(0), param, count);
 
     /// <summary>Somebody whose name cannot be told from this one.</summary>
     public string? FindAvatarByLook(string name) =>

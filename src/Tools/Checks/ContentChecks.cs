@@ -14,7 +14,7 @@ public static class ContentChecks
         [
             .. TableContent.Check(content.Full(""), assets).Select(fault => fault with { File = content.Named(fault.File) }),
             .. new LayoutChecks(content, assets, texts).Run(),
-            .. assets is null ? [] : CodeChecks.Run(content, assets),
+            .. CodeChecks.Run(content, assets, texts),
         ];
     }
 }

@@ -41,6 +41,27 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
+    public async Task WhatWasUsedUpWhileTheLinkWasGoneDoesNotComeBack()
+    {
+        await client.SignIn();
+        client.MakeAvatar("Reader");
+        client.Expect(UEvents.BagUpdateEvent);
+        var avatar = AClientApis.myAvatar!;
+        Tell(("100001", 1), ("100003", 5));
+        Assert.Equal(5, avatar.BagComponent.GetItemCountsByContentID(100003));
+
+        client.Server.Push(new GCSelectAvatarResult { avatarID = avatar.AvatarID, avatarName = "Reader" });
+        Assert.Contains(Tell(("100001", 1)), item => item is { itemID: "100003", itemCount: 0 });
+        Assert.Equal((1, 0), (avatar.BagComponent.GetItemCountsByContentID(100001), avatar.BagComponent.GetItemCountsByContentID(100003)));
+
+        List<BagItemInfo> Tell(params (string Id, int Count)[] items)
+        {
+            client.Server.Push(new GCBagUpdateNotify { bags = [.. items.Select(item => new BagItemInfo { itemID = item.Id, itemCount = item.Count })] });
+            return (List<BagItemInfo>)client.Expect(UEvents.BagUpdateEvent)!;
+        }
+    }
+
+    [Fact]
     public async Task FriendsAndWordsOfOthersArriveInAnyOrder()
     {
         await client.SignIn();

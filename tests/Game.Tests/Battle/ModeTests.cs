@@ -126,6 +126,20 @@ public sealed class ModeTests : IDisposable
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void A_training_ends_when_the_player_has_had_enough()
+    {
+        game.EnterCity();
+        Scenes.StartPveTrainRequest(Teams, [], [false, false], 0, 0);
+        Until(() => Scenes.sceneType == SceneType.PveTrain && !Scenes.isChangeScene);
+        Until(() => Battle.BattlePhash == BattlePhase.Battle);
+        game.Step(300);
+        Assert.Equal(BattlePhase.Battle, Battle.BattlePhash);
+        Battle.SkipBattle();
+        Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_ForMation));
+    }
+
     /// <summary>Frames pass much faster here than in play, and places are loaded beside them.</summary>
     void Until(Func<bool> condition) => game.Until(() =>
     {

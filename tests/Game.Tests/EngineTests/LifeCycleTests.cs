@@ -109,6 +109,38 @@ public class LifeCycleTests
         Assert.Equal(["busy", "done", "free"], log.Where(l => !l.StartsWith('a')));
     }
 
+    sealed class Ticker : Component
+    {
+        public float Passed { get; private set; }
+
+        protected override void Update(Time time) => Passed += time.Delta;
+    }
+
+    [Fact]
+    public void A_node_sets_the_pace_for_all_below_it()
+    {
+        var field = new Node("field", stage.Root) { Pace = 2 };
+        var below = new Node("below", field) { Pace = 0.25f };
+        var ticker = below.Add(new Ticker());
+        var (inPace, inRealTime, isWoken) = (0f, 0f, false);
+        stage.Step(0);
+        below.Animate(1, t => inPace = t).Eased(Ease.Linear);
+        below.Animate(1, t => inRealTime = t).Eased(Ease.Linear).InRealTime();
+        ticker.After(0.15f, () => isWoken = true);
+        for (var i = 0; i < 2; i++)
+            stage.Step(0.1f);
+        Assert.Equal((0.1f, 0.1f, 0.2f, false), (ticker.Passed, inPace, inRealTime, isWoken));
+
+        // Elsewhere time passes as usual; a pause above holds everything.
+        below.Parent = stage.Root;
+        below.Pace = 1;
+        stage.Step(0.1f);
+        Assert.Equal((0.2f, true), (ticker.Passed, isWoken));
+        (field.Pace, below.Parent) = (0, field);
+        stage.Step(0.1f);
+        Assert.Equal(0.2f, ticker.Passed);
+    }
+
     [Fact]
     public void A_scene_replaces_the_one_before()
     {

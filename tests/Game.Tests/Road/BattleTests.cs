@@ -1,8 +1,9 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Pve.Map;
 using Client.Ui.Tasks;
-using Game.Tests.Server;
 using Shared.Battle;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Road;
@@ -11,6 +12,7 @@ namespace Game.Tests.Road;
 public sealed class BattleTests : WindowTest
 {
     const int FirstStage = 100100;
+    static readonly int[] Strangers = [10106, 10003, 10026, 10139, 10104];
 
     GameWindow game = null!;
 
@@ -22,8 +24,19 @@ public sealed class BattleTests : WindowTest
         using var window = game = OpenGame();
         EnterCity();
         var gold = AClientApis.myAvatar!.Gold;
-        Enter(FirstStage);
-        game.Reach("walk-in", "dropgold");
+        for (var attempts = 0; attempts < 5 && !UIManager.Instance.IsOpen(UITYPE.UI_PveMainMap); attempts++)
+        {
+            game.Click("adventureButton");
+            game.Pass(1);
+        }
+
+        game.Until(() => game.Stage.Root.AllBelow<UI_MapStageItem>(inactiveToo: false).Any(), "nobody calls the player to a stage");
+        game.Pass(2);
+        if (!game.Shows("enterBattleButton"))
+            game.Click(game.Stage.Root.AllBelow<UI_MapStageItem>(inactiveToo: false).First().Node);
+        game.Click("enterBattleButton");
+        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.Plan.StageId: FirstStage }, "the battle did not begin");
+        game.Reach("walk-in", "heroHeadList");
         Fight();
 
         Assert.True(Battle.Outcome!.IsWon);
@@ -68,12 +81,32 @@ public sealed class BattleTests : WindowTest
         game.Reach("win-whole", "buttonClose");
     }
 
-    void Enter(int stage)
+    [Fact]
+    public void After_a_defeat_the_player_hears_what_helps() => WindowThread.Run(() =>
     {
-        SceneManager.Instance.RecordPveStageId(stage);
-        SceneManager.Instance.StartBattle(0);
-        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI: not null }, "the battle did not begin");
-    }
+        using var window = game = OpenGame();
+        EnterCity();
+        var units = new BattleUnits(GameTables.Current);
+        SceneManager.Instance.StartFriendsBattle([.. Strangers.Select((id, place) => units.Hero(id, place, 40, 5, 5))], [], false, 0);
+        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: BattlePhase.Battle }, "the battle did not begin");
+        Battle.Clock.Speed = 4;
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_BattleVictory), "nobody said who has won");
+        game.Reach("defeat", "battleDefeatedEffect");
+        foreach (var (number, name) in new[] { (LanguageManager.Chinese, "zh"), (LanguageManager.English, "en") })
+        {
+            LanguageManager.ChangeLanguage(number);
+            game.Reach($"fail-{name}", "heroGrowUpItem");
+            game.Click("battleDataButton");
+            game.Reach($"statistics-{name}", "closeButton");
+            game.Click("closeButton");
+        }
+
+        game.Click("heroGrowUpItem");
+        game.Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false }, "the city did not come back");
+        game.Pass(1);
+        game.Reach("advice", "closeButton");
+        Assert.Empty(game.Errors);
+    });
 
     void EnterCity()
     {

@@ -123,7 +123,7 @@ public sealed class UpdateTests : IDisposable
     [Fact]
     public void Files_stay_inside_their_folder_and_off_the_records()
     {
-        foreach (var name in new[] { "../outside.txt", "/tmp/outside.txt", "lua/../../outside.txt", "settings.key", "files.txt" })
+        foreach (var name in new[] { "../outside.txt", "/tmp/outside.txt", "lua/../../outside.txt", "settings.key", "./settings.key", "Settings.json.before", "files.txt" })
             web["/files/files.txt"] += $"{name}=0=1\n";
         web.Offer(Script, "ahoy");
         using var game = NewGame().Start();

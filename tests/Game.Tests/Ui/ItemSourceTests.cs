@@ -23,6 +23,10 @@ public sealed class ItemSourceTests : IDisposable
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(file, copy);
         }
+
+        // The real farms bring the same item, on other days.
+        foreach (var farms in Directory.GetFiles(Path.Combine(content, "tables"), "PVEStageFarm*.tsv"))
+            File.WriteAllLines(farms, [.. File.ReadLines(farms).SkipWhile(static line => line.StartsWith('#')).Take(2)]);
     }
 
     /// <summary>Adds a row with these cells, as COLUMN=VALUE.</summary>

@@ -14,7 +14,7 @@ public sealed partial class SceneManager
     const int GuideStage = 9999998;
     const int TrainStage = 9999997;
 
-    /// <summary>Floor of the tower.</summary>
+    /// <summary>Floor of the tower, or a voyage.</summary>
     public int id { get; private set; } = -1;
 
     /// <summary>Stage, event, farm, cell or mine, by the mode.</summary>
@@ -66,7 +66,10 @@ public sealed partial class SceneManager
     public void StartReplicaStageRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)
     {
         Teams = [new(heroes, skills, enableSkillQueue, teamSkillid)];
-        AClientApis.OnEnterTower(stageId);
+        if (GameTables.Current.EndlessDoungon.Contains(id))
+            AClientApis.OnEnterDungeon(id, stageId);
+        else
+            AClientApis.OnEnterTower(stageId);
     }
 
     public void StartPveFarmRequest(List<int> heroes, List<HeroSkillQueue> skills, bool enableSkillQueue, int teamSkillid)

@@ -113,7 +113,8 @@ public sealed class SceneAI_BattleAuto : Component
         for (;; Bout++)
         {
             var setUp = Task.Run(Plan.Bouts[Bout]);
-            yield return Wait.For(setUp);
+            while (!setUp.IsCompleted)
+                yield return Wait.EndOfFrame; // a fault has to reach this routine, not end it
             Fight = setUp.GetAwaiter().GetResult();
             foreach (var wait in isSkipped ? [] : ShowBout())
                 yield return wait;

@@ -3,6 +3,7 @@ using Client.Battle.View;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Characters;
 using Shared.Tables;
@@ -12,11 +13,16 @@ namespace Client.Battle.Hud;
 /// <summary>On the training field: everything that a touched hero can do, to be cast at once.</summary>
 public sealed partial class TrainingPanel : LayoutScript
 {
+    const float Aside = 210;
+
     protected override void Created() => Node.Get<Button>()!.Clicked = () => Node.Active = false;
 
-    public void Show(BattleExCharacter hero, OwnFight fight)
+    /// <param name="place">Where the fighter stands; the panel's arrow points there.</param>
+    public void Show(BattleExCharacter hero, OwnFight fight, Vector2 place)
     {
         Node.Active = true;
+        var towards = hero.Side == BATTLE_SIDE.A ? 1 : -1;
+        Node.Position = new(Math.Clamp(place.X + towards * Aside, -520, 520), Math.Clamp(place.Y + 38, -80, 190), 0);
         var row = GameTables.Current.HeroBase.GetElement(hero.Hero.contentID);
         var skills = GameTables.Current.SkillBase;
         int[] known = row is null ? [] : [.. row.AttackList, .. row.SkillList.Where(id => skills.GetElement(id) is { Type: 1 or 2 })];

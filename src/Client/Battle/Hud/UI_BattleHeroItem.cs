@@ -69,9 +69,14 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         var isReady = takesOrders && data.CanCast(SKILL_TYPE.ACTIVE);
         var isAwake = takesOrders && data.CanCast(SKILL_TYPE.AWAKEN);
         var isNext = takesOrders && battle.Fight.NextHero == hero.Hero.contentID;
-        ordinarySkillEffect.Node.Active = superSkillEffect.Active = isReady && !isAwake;
-        awakenSkillEffect.Node.Active = awakerSkillEffect.Active = isAwake;
-        readyTag.Node.Active = (isReady || isAwake) && !isNext;
+        ordinarySkillEffect.Node.Active = isReady && !isAwake;
+        awakenSkillEffect.Node.Active = isAwake;
+
+        // Only who takes orders calls for them.
+        var waits = !battle.Fight.IsAutomatic;
+        superSkillEffect.Active = waits && isReady && !isAwake;
+        awakerSkillEffect.Active = waits && isAwake;
+        readyTag.Node.Active = waits && (isReady || isAwake) && !isNext;
         queuedMark.Node.Active = queuedTag.Node.Active = isNext;
         ShowHindrance(isDown ? "" : HindranceOf(data.Buffs));
     }

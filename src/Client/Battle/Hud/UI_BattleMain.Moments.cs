@@ -173,8 +173,10 @@ public sealed partial class UI_BattleMain
             heroitemList.Find(card => card.Hero == caster)?.PlayComBoEffect(cast.c);
             if (isOwn && panel.IsActing)
             {
-                isRecordHurtIng = true;
-                comboPanel.Extend(cast.c);
+                // The heads of two teams leave no room for it.
+                isRecordHurtIng = !Offer.IsTraining;
+                if (isRecordHurtIng)
+                    comboPanel.Extend(cast.c);
             }
         }
 

@@ -13,6 +13,15 @@ public sealed partial class UI_BattleMain
 
     readonly Queue<UI_ComboSkillItem> curSHowTrainComboList = [];
 
+    /// <summary>Both teams side by side, between energy and captain.</summary>
+    void ArrangeHeads()
+    {
+        var (left, right) = (heroHeadLListObject.Node, heroHeadRListObject.Node);
+        left.Scale = right.Scale = new(Offer.IsTraining ? 0.62f : 1);
+        left.Position = left.Position with { X = Offer.IsTraining ? -120 : 0 };
+        right.Position = right.Position with { X = Offer.IsTraining ? 312 : 0 };
+    }
+
     void TouchField(Pointer pointer)
     {
         if (battle is null)
@@ -21,7 +30,7 @@ public sealed partial class UI_BattleMain
         if (!Offer.IsTraining)
             fighterTip.Show(fighterTip.Fighter == touched ? null : touched, field!);
         else if (touched is not null && fight is OwnFight own)
-            (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own);
+            (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own, field!.OnScreen(touched));
     }
 
     /// <summary>Whose middle lies nearest to a touch.</summary>

@@ -81,6 +81,7 @@ public sealed partial class UI_BattleMain : UIBase
         (battle, field, phase) = (present, present.Field, BattlePhase.None);
         field.Shown += Hear;
         ShowLook();
+        ArrangeHeads();
         HideEdges();
         SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
     }

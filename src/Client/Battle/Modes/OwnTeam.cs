@@ -13,10 +13,12 @@ static class OwnTeam
 {
     const int TimeLimit = 1, SkillGroup = 6, BurdenGroup = 7;
 
-    /// <summary>With the line-up that the player has saved for a mode.</summary>
+    /// <summary>With the line-up that the player has saved for a mode, or that of the campaign before there is one.</summary>
     public static CGPVPBattleRequest Saved(int lineup)
     {
         var avatar = AClientApis.myAvatar!;
+        if (!avatar.OnGetHeroQueue(lineup).Exists(static hero => hero > 0))
+            lineup = InitValueDefs.PveHeroQueueType;
         return Request(Heroes(avatar.OnGetHeroQueue(lineup)), new(avatar.GetHeroesSkillsQueue(lineup), avatar.IsHeroesSkillsQueueEnabled(lineup)), avatar.GetSuperSkillID(lineup));
     }
 

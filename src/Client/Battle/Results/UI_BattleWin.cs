@@ -102,6 +102,8 @@ public sealed partial class UI_BattleWin : UIBase
             if (fighter.charid != best)
                 return;
             card.border.Node.SiblingIndex = 0;
+            card.border.Node.Scale = new(1.35f);
+            card.border.Additive = false; // light is not seen on paper
             After(BeforeButtons, () => card.SetSelectBorderState(true));
         });
     }

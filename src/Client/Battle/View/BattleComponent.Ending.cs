@@ -12,6 +12,9 @@ public sealed partial class BattleComponent
     const float LastPace = 0.25f, LastSeconds = 1;
     const float LastCloseness = 1.55f;
 
+    /// <summary>How far above the winners the view looks, so that the word stands over their heads.</summary>
+    static readonly Vector2 BelowSign = new(0, 80);
+
     Routine? ending;
 
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
@@ -25,12 +28,14 @@ public sealed partial class BattleComponent
         {
             if (ending is { IsRunning: true } last)
                 yield return Wait.For(last);
-            var winners = characters.Values.Where(c => c.Side == side && !c.IsDead).ToList();
+            var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
             if (winners.Count == 0)
                 yield break;
+            Unmark();
             var middle = winners.Aggregate(Vector2.Zero, static (sum, c) => sum + c.Chest) / winners.Count;
-            Effect("victory", Floor, new(middle, 0));
-            view.Look(1.3f, middle, 0.7f);
+            if (side == BATTLE_SIDE.A)
+                Effect("victory", Floor, new(middle, 0));
+            view.Look(1.3f, middle + BelowSign, 0.7f);
             foreach (var winner in winners)
             {
                 winner.Victory();
@@ -44,7 +49,7 @@ public sealed partial class BattleComponent
         if (GetCharacter(code.a) is not { IsDead: false } fallen)
             return;
         var killer = (DIE_TYPE)code.k == DIE_TYPE.BUFF ? null : GetCharacter(code.i);
-        var isLast = fight.Wave == fight.Waves - 1 && !characters.Values.Any(c => c != fallen && c.Side == fallen.Side && !c.IsDead);
+        var isLast = fight.Wave == fight.Waves - 1 && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
         fallen.Die((DIE_TYPE)code.k, isLast);
         RefreshFocus();
         if (Selected == fallen)

@@ -36,6 +36,9 @@ public sealed partial class BattleComponent
     /// <summary>Whom the other side aims at first.</summary>
     public BattleExCharacter? FocusOf(BATTLE_SIDE side) => focus[side == BATTLE_SIDE.A ? 0 : 1] is { IsDead: false } known ? known : null;
 
+    /// <summary>For whom he fights now: whoever is raised by the enemy changes sides.</summary>
+    BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.Side;
+
     void RefreshFocus()
     {
         for (var side = 0; side < focus.Length; side++)
@@ -50,10 +53,20 @@ public sealed partial class BattleComponent
         }
     }
 
+    /// <summary>The fight is over: only the fighters themselves remain to be seen.</summary>
+    void Unmark()
+    {
+        barHome.Active = false;
+        if (Selected is { } watched)
+            Select(watched);
+        foreach (ref var mark in focusMarks.AsSpan())
+            Despawn(ref mark);
+    }
+
     /// <summary>A hero who draws the enemies goes first, then the order of the tables.</summary>
     BattleExCharacter? FindFocus(BATTLE_SIDE side)
     {
-        var team = characters.Values.Where(c => c.Side == side && !c.IsDead).ToList();
+        var team = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
         if (team.Count == 0)
             return null;
         if (team.Find(c => fight.UnitOf(c.charId) is { } unit && unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true) is { } drawn)

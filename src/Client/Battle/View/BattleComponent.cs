@@ -47,12 +47,11 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> Load(Fight fight, IReadOnlyList<int> places)
     {
         Clear();
-        (this.fight, this.places) = (fight, places);
+        (this.fight, this.places, barHome.Active) = (fight, places, true);
         var place = PlaceOf(fight.Wave);
-        yield return Wait.For(UIManager.Instance.Assets.Load([place, "fx"]).Task);
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx");
         ShowPlace(place);
-        for (var steps = Seat(); steps.MoveNext();)
-            yield return steps.Current;
+        Seat();
         for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
         foreach (var character in characters.Values)
@@ -68,8 +67,8 @@ public sealed partial class BattleComponent : Component
         skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
-        for (var steps = Seat(); steps.MoveNext();)
-            yield return steps.Current;
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit));
+        Seat();
         for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
         RefreshFocus();
@@ -137,14 +136,13 @@ public sealed partial class BattleComponent : Component
                 standing[i].SiblingIndex = i - 1;
     }
 
-    IEnumerator<Wait> Seat()
+    void Seat()
     {
         foreach (var (heroes, side) in new[] { (fight.Teams.heroAInit, BATTLE_SIDE.A), (fight.Teams.heroBInit, BATTLE_SIDE.B) })
             foreach (var hero in heroes)
             {
                 if (!characters.TryGetValue(hero.charid, out var character))
                 {
-                    yield return Prepare(hero, 1);
                     character = Add(hero, side, MaxHpOf(hero));
 
                     // The enemies of a later wave wait where the heroes run to.
@@ -182,12 +180,12 @@ public sealed partial class BattleComponent : Component
     /// <summary>Fetches the figures of later waves while the first one fights.</summary>
     IEnumerator<Wait> LookAhead()
     {
-        foreach (var kind in fight.Coming.GroupBy(static hero => GameCommon.GetModelResource(hero.contentID, hero.skinID)).ToList())
-            yield return Prepare(kind.First(), kind.Count());
+        yield return Fetch(fight.Coming);
     }
 
-    static Wait Prepare(HeroInfo hero, int count) => Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
-        CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(hero.contentID, hero.skinID), count, AssetsType.HeroModel, hero.contentID)));
+    /// <summary>Reads figures and whatever else is asked for all at once; one after the other would take many times as long.</summary>
+    static Wait Fetch(IEnumerable<HeroInfo> heroes, params IEnumerable<string> others) => Wait.For(UIManager.Instance.Assets.Load(
+        [.. heroes.Select(static hero => GameCommon.GetModelResource(hero.contentID, hero.skinID)).Where(static path => path != "").Concat(others).Distinct()]).Task);
 
     /// <summary>Where nobody simulates: the record's own value.</summary>
     internal static float MaxHpOf(HeroInfo hero) =>

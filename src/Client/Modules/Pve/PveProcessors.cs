@@ -57,8 +57,17 @@ public sealed class PveProcessors(Module module) : Processor(module)
     static void OnCmdEnterTower(CmdEnterTower answer)
     {
         var floor = GameTables.Current.Tower.GetElement((Api.AClientApis.myAvatar?.TowerFloor ?? 0) + 1);
-        Scenes.StartPveReplicaBattle(answer.monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], answer.debuff);
+        Begin(answer.monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], answer.debuff);
     }
 
-    static void OnCmdEnterDungeon(CmdEnterDungeon answer) => Scenes.StartPveReplicaBattle(answer.monsters, answer.lRewards, answer.debuff);
+    static void OnCmdEnterDungeon(CmdEnterDungeon answer) => Begin(answer.monsters, answer.lRewards, answer.debuff);
+
+    /// <summary>Where nobody waits, the server has not let the player in.</summary>
+    static void Begin(List<int> monsters, List<ItemInfo> rewards, int debuff)
+    {
+        if (monsters.Count > 0)
+            Scenes.StartPveReplicaBattle(monsters, rewards, debuff);
+        else
+            Refuse("CommonNotOpen");
+    }
 }

@@ -147,12 +147,18 @@ public static partial class SdkPlugins
         GameMain.Instance.LoginOut();
     }
 
+    /// <summary>Leaves the account. A guest's stays known on this device, as nobody else could find it again.</summary>
+    public static void AccountLoginOut()
+    {
+        LeaveAccount();
+        LoginOut();
+    }
+
     /// <summary>Gives up the guest account of this device: the next start makes a new one.</summary>
     public static void DeviceLoginOut()
     {
-        LeaveAccount();
         Store.Delete(GuestKey);
-        LoginOut();
+        AccountLoginOut();
     }
 
     /// <summary>The next start does not sign in by itself.</summary>

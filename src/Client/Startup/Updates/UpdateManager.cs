@@ -27,7 +27,10 @@ public sealed class UpdateManager : Component
     const string VersionName = "version.txt";
 
     /// <summary>This device's own notes lie beside the downloads, and no server may replace them.</summary>
-    static readonly string[] Records = [ListName, VersionName, "downloadassets.json", "settings.json", "settings.key"];
+    static readonly string[] Records = [ListName, VersionName, "downloadassets.json"];
+
+    /// <summary>Also their key and the copies of them that are kept.</summary>
+    const string Settings = "settings.";
 
     readonly OrderedDictionary<string, DownloadFileInfo> packFileMd5 = [];
     readonly OrderedDictionary<string, DownloadFileInfo> serverFileMd5 = [];
@@ -229,7 +232,7 @@ public sealed class UpdateManager : Component
         var known = ResourcesManager.Instance.finalFileMd5;
         DownloadFileInfo[] changed =
         [
-            .. serverFileMd5.Values.Where(file => !Records.Contains(file.name, StringComparer.OrdinalIgnoreCase) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)),
+            .. serverFileMd5.Values.Where(file => !IsOwn(file.name) && !(known.TryGet(file.name, out var local) && local.md5 == file.md5)),
             .. ChangedPacks(),
         ];
         if (changed.Length == 0)
@@ -255,6 +258,9 @@ public sealed class UpdateManager : Component
         SetTip("TITLE_CHECKRESOURCE");
         currentDownLoadQueue!.Start();
     }
+
+    static bool IsOwn(string name) =>
+        Records.Contains(name, StringComparer.OrdinalIgnoreCase) || name.StartsWith(Settings, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>What was fetched while playing and is newer now. The list that names these files is one of the server's files.</summary>
     IEnumerable<DownloadFileInfo> ChangedPacks()

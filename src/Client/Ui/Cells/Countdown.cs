@@ -5,6 +5,8 @@ namespace Client.Ui.Cells;
 /// <summary>Keeps the time that is left written on its label.</summary>
 public sealed class Countdown : Behaviour
 {
+    const long SecondsOfDay = 24 * 3600;
+
     Func<long>? left;
     Func<string, string>? text;
     Action? ended;
@@ -37,7 +39,7 @@ public sealed class Countdown : Behaviour
         if (seconds == shown)
             return;
         shown = seconds;
-        var time = GameCommon.GetTimeString(seconds);
+        var time = seconds < SecondsOfDay ? GameCommon.GetTimeString(seconds) : GameCommon.GetTimeDayString(seconds);
         Node.Get<Label>()!.Text = text?.Invoke(time) ?? time;
         if (seconds > 0)
             return;

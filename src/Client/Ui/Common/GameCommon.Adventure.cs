@@ -9,7 +9,7 @@ namespace Client.Ui.Common;
 
 public static partial class GameCommon
 {
-    /// <summary>Leads into a fight with the team that the player has set up for it last.</summary>
+    /// <summary>Begins a fight at once, with the team that the player has set up for it last.</summary>
     public static void SetOut(FormationRequest request)
     {
         SceneManager.Instance.RecordPveStageId(request.Stage);
@@ -17,6 +17,14 @@ public static partial class GameCommon
             SceneManager.Instance.StartMapEventBattleRequest();
         else
             SceneManager.Instance.StartBattle(0);
+    }
+
+    /// <summary>Lets the player set up a team and set out. The screen that they come from waits until they are back.</summary>
+    public static void SetOut(UIBase from, FormationRequest request)
+    {
+        SceneManager.Instance.RecordPveStageId(request.Stage);
+        from.Push();
+        OpenFormation(request);
     }
 
     /// <summary>Shows what a sweep has brought.</summary>

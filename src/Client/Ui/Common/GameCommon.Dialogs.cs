@@ -1,3 +1,4 @@
+using Client.Ui.Pve;
 using Client.Ui.Tasks;
 using Shared.Util;
 
@@ -5,6 +6,8 @@ namespace Client.Ui.Common;
 
 public static partial class GameCommon
 {
+    const int AboveEverything = 2000;
+
     /// <summary>Asks the player something. Questions wait for each other; the same one again takes the place of the first.</summary>
     /// <param name="onTop">Before all others and above waiting prompts and loading screens: nothing goes on without an answer.</param>
     /// <param name="resourceId">Shows how much of this item the player holds.</param>
@@ -19,8 +22,15 @@ public static partial class GameCommon
     }
 
     /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>
-    public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false) =>
-        OpenSecondUI(content, title, buttons, onTop, showClose, (int)ResourceType.SweepTicket);
+    public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false)
+    {
+        var windows = UIManager.Instance;
+        if (!windows.OpenUIWindow(UITYPE.UI_PveFramSecondConfirm))
+            return;
+        windows.GetUIScript<UI_PveFarmSecondConfirm>(UITYPE.UI_PveFramSecondConfirm)?.SetData(content, title, buttons, showClose);
+        if (onTop)
+            windows.RaisePanel(UITYPE.UI_PveFramSecondConfirm, AboveEverything);
+    }
 
     /// <summary>Asks before something is paid for; whoever is short of it is led to more instead.</summary>
     public static void AskToPay(string question, ResourceType resource, int count, Action pay)

@@ -33,7 +33,7 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.HeroListEvent, _ => RefreshHeroList());
+        Listen<HeroListEvent>(_ => RefreshHeroList());
         RefreshHeroList();
     }
 

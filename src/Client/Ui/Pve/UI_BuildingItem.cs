@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Formation;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
@@ -208,7 +207,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
         }
 
-        GameCommon.OpenFormation(FormationRequest.Training([.. GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1 && !GameCommon.IsHaveHero(hero.Id)).Select(static hero => hero.Id)]));
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_PveTrain);
     }
 
     static void StartExpedition()

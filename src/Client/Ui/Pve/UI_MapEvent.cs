@@ -61,7 +61,8 @@ public sealed partial class UI_MapEvent : UIBase
         poster.Animate(FallSeconds, t => (poster.Position, poster.Rotation) = (home - new Vector3(0, 500 * t, 0), new(0, 0, 20 * t))).Eased(Ease.InQuad).Then(() =>
         {
             CloseUI();
-            GameCommon.SetOut(new(ForMationType.MapEvent, id));
+            if (UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap) is { } map)
+                GameCommon.SetOut(map, new(ForMationType.MapEvent, id));
         });
     }
 }

@@ -1,3 +1,38 @@
+using Client.Api;
+using Client.Ui.Pve.Farm;
+using Shared.Tables;
+
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_PveFarmProcessors : UIBase;
+/// <summary>The farm with its three parts.</summary>
+public sealed partial class UI_PveFarmProcessors : UIBase
+{
+    const float Between = 0.08f;
+
+    public override void OnInit()
+    {
+        AClientApis.OnDisableTrigger(Shared.Net.Packets.ETriggers.UnlockPVEFarmAndNotEntry);
+        closeButton.Clicked = () =>
+        {
+            Pop();
+            GameCommon.OpenApplicationInNews();
+        };
+        var kinds = new[] { (FarmType.CorporateFactions, UITYPE.UI_PveFarmCorporateFactions), (FarmType.RestraintRelationship, UITYPE.UI_PveFarmRestraintRelationship), (FarmType.GoldCoin, UITYPE.UI_PveFarmTrainingGround) };
+        foreach (var (place, (kind, panel)) in kinds.Index())
+            pveFarmItems[place].Bind(kind, panel, Between * place);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Farms.PlayMusic();
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Refresh();
+    }
+
+    public override void Refresh()
+    {
+        foreach (var sign in pveFarmItems)
+            sign.RefreshInfo();
+    }
+}

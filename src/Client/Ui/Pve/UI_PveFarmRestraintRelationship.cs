@@ -1,3 +1,28 @@
+using Client.Ui.Pve.Farm;
+using Shared.Tables;
+
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_PveFarmRestraintRelationship : UIBase;
+/// <summary>Seven beds, one for each day of the week.</summary>
+public sealed partial class UI_PveFarmRestraintRelationship : UIBase
+{
+    public override void OnInit() => closeButton.Clicked = Pop;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Farms.PlayMusic();
+        Listen<ResourcesUpdateEvent>(_ => RefreshCostInfo());
+        Listen<LevelInfoUpdateEvent>(_ => Refresh());
+        Refresh();
+    }
+
+    public override void Refresh()
+    {
+        for (var i = 0; i < beds.Length; i++)
+            beds[i].SetData(i + 1, level => Farms.Enter(this, level));
+        RefreshCostInfo();
+    }
+
+    void RefreshCostInfo() => costText.Text = Farms.Left(FarmType.RestraintRelationship, "PveFarm_CostKey");
+}

@@ -1,3 +1,26 @@
+using Client.Ui.Pve.Farm;
+using Shared.Tables;
+
 namespace Client.Ui.Pve;
 
-public sealed partial class UI_PveFarmTrainingGround : UIBase;
+/// <summary>One, two or three teams against the sacks.</summary>
+public sealed partial class UI_PveFarmTrainingGround : UIBase
+{
+    public override void OnInit() => closeButton.Clicked = Pop;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Farms.PlayMusic();
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Refresh();
+    }
+
+    public override void Refresh()
+    {
+        for (var i = 0; i < grounds.Length; i++)
+            if (Farms.Ground((TrainingGroundType)(i + 1)) is { } level)
+                grounds[i].SetData(level, () => Farms.Enter(this, level));
+        costText.Text = Farms.Left(FarmType.GoldCoin, "PveFarmTrainingGround_CostKey");
+    }
+}

@@ -11,6 +11,7 @@ public sealed partial class UI_PveMainMap
 {
     void BindMenus()
     {
+        replicaActivituPanel.Panel = this;
         troubleClose.Clicked = voyageClose.Clicked = CloseMenus;
         operationButton.Clicked = () => Toggle(troubleDrawer, voyageDrawer);
         replicaoperationButton.Clicked = () => Toggle(voyageDrawer, troubleDrawer);
@@ -53,6 +54,37 @@ public sealed partial class UI_PveMainMap
             entry.proposalLevelText!.Text = GameCommon.Count(Math.Max(e.Row.lvl, 0));
         });
         (notMapEventTips.Node.Active, mapEventTipsPoint.Node.Active) = (events.Count == 0, events.Count > 0);
+    }
+
+    void ShowVoyages()
+    {
+        var voyages = AClientApis.myAvatar is not { } avatar ? []
+            : GameTables.Current.EndlessDoungon.Where(avatar.Rules.Items.IsEndlessDoungeonInTime).GroupBy(static row => row.EventID).Select(static voyage => (IReadOnlyList<ZOR_Data_EndlessDoungon>)[.. voyage]).ToList();
+        var places = world.replicamapEventList;
+        foreach (var place in places)
+            place.Clear();
+        if (world.Map == StageMapType.PveStage)
+            foreach (var voyage in voyages)
+                if (Math.Max(voyage[0].StagePosition - 1, 0) is var place && place < places.Length)
+                    places[place].Show(voyage[0].HeroID, EnergyOf(voyage[0]), () => OpenVoyage(voyage));
+
+        replicameunEventItem.Fill(voyages, (entry, voyage) =>
+        {
+            var row = voyage[0];
+            var end = GameClock.TimeFromString(row.EndTimeTmp);
+            entry.Show(row.EventName, row.HeroID, EnergyOf(row), () => (long)(end - ApiDateTime.Now).TotalSeconds, () => OpenVoyage(voyage));
+            if (GameTables.Current.HeroBase.GetElement(row.HeroID) is { } hero)
+                GameCommon.SetSprite(entry.campimage, GameCommon.GetCountryIcon(hero.Type));
+        });
+        (replicanotMapEventTips.Node.Active, replicamapEventTipsPoint.Node.Active) = (voyages.Count == 0, voyages.Count > 0);
+
+        static int EnergyOf(ZOR_Data_EndlessDoungon row) => row.EnterEnergy + row.WinEnergy;
+    }
+
+    void OpenVoyage(IReadOnlyList<ZOR_Data_EndlessDoungon> voyage)
+    {
+        CloseMenus();
+        replicaActivituPanel.Show(voyage);
     }
 
     void OpenTrouble(PktPVEWorldEventInfo record)

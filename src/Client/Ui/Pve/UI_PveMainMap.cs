@@ -71,10 +71,14 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
         Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
+        Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
+        Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
         Listen<BagUpdateEvent>(_ => functions.RefreshComposeDot());
         Listen<HeroListEvent>(_ => functions.RefreshComposeDot());
         functions.Refresh();
+        replicaActivituPanel.Refresh();
         ShowTrouble();
+        ShowVoyages();
         if (wanted is not null)
             Present();
         else if (world.Map != StageMapType.None)
@@ -88,6 +92,7 @@ public sealed partial class UI_PveMainMap : UIBase
             return;
         world.Show(world.Map, GoOn);
         ShowTrouble();
+        ShowVoyages();
         if (list.IsOpen)
             stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
     }
@@ -96,6 +101,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         returnItemInfo = null;
         list.Place(false);
+        replicaActivituPanel.Node.Active = false;
         troubleDrawer.Place(false);
         voyageDrawer.Place(false);
         functionsDrawer.Place(true);
@@ -115,6 +121,7 @@ public sealed partial class UI_PveMainMap : UIBase
         world.Show(map, GoOn);
         ShowLines();
         ShowTrouble();
+        ShowVoyages();
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
             dragMap.SetTargetPos(place);
         if (leadsOn && world.Current is { } next)

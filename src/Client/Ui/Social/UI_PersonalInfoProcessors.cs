@@ -148,7 +148,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
 
     static void LogOut()
     {
-        // Nobody else knows a guest's account: it is lost with the device's memory of it.
+        // Guests are told where their captain is to be found again.
         if (SdkPlugins.currentLoginType == LoginType.Tourist)
             Ask(LanguageManager.GetValue("GuestLogoutTitle"), "", Leave);
         else
@@ -157,7 +157,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         static void Leave()
         {
             RuntimePlugin.CallFunctionNoReturn("Logout");
-            SdkPlugins.DeviceLoginOut();
+            SdkPlugins.AccountLoginOut();
         }
     }
 

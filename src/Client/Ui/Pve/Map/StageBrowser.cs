@@ -271,7 +271,7 @@ public sealed partial class StageBrowser : LayoutScript
     void SetOut(ForMationType mode, int stage)
     {
         DataManager.Instance.formationData.battleReturnInfo = (Panel as UI_PveMainMap)?.returnItemInfo;
-        GameCommon.SetOut(new(mode, stage));
+        GameCommon.SetOut(Panel, new(mode, stage));
     }
 
     void BuyChallenge()

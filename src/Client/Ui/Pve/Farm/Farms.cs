@@ -1,0 +1,107 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Formation;
+using Engine.Scene;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Pve.Farm;
+
+/// <summary>What all farms have in common: their days, their daily rewards, and the way into them.</summary>
+static class Farms
+{
+    const string Music = "battleLineup";
+
+    static AAvatarClient? Avatar => AClientApis.myAvatar;
+
+    public static IReadOnlyList<ZOR_Data_PVEStageFarm> OfFaction(CountryType faction) =>
+        [.. GameTables.Current.PVEStageFarm.Where(row => row.farmType == (int)FarmType.CorporateFactions && row.stageCountry == (int)faction)];
+
+    /// <param name="day">Monday is 1.</param>
+    public static IReadOnlyList<ZOR_Data_PVEStageFarm> OfDay(int day) =>
+        [.. GameTables.Current.PVEStageFarm.Where(row => row.farmType == (int)FarmType.RestraintRelationship && row.validTimes is [var first, ..] && first == day)];
+
+    public static ZOR_Data_PVEStageFarmEndless? Ground(TrainingGroundType type) =>
+        GameTables.Current.PVEStageFarmEndless.FirstOrDefault(row => row.farmType == (int)FarmType.GoldCoin && row.allowTeamCount == (int)type);
+
+    /// <summary>Days of all levels together, in their order.</summary>
+    public static int[] DaysOf(IEnumerable<IFarmRow> levels) => [.. levels.SelectMany(static row => row.validTimes).Distinct()];
+
+    public static bool IsOpen(IEnumerable<int> days) => Openings.IsFarmOpen(days, ApiDateTime.Now);
+
+    /// <summary>The days on which a farm opens, in words.</summary>
+    public static string Days(IEnumerable<int> days) => string.Join(' ', days.Select(GameCommon.WeekDateTransformation));
+
+    /// <summary>Keeps the time until it closes written, and tells when it does.</summary>
+    public static void CountDown(Label label, int[] days, Action changed)
+    {
+        if (Openings.UntilFarmChanges(days, ApiDateTime.Now) is not { } left)
+            return;
+        var end = ApiDateTime.Now + left;
+        Countdown.Start(label, () => (long)(end - ApiDateTime.Now).TotalSeconds, ended: changed);
+    }
+
+    /// <summary>How many more wins of this kind are paid better today.</summary>
+    public static string Left(FarmType kind, string key)
+    {
+        if (Avatar is not { } avatar || GameTables.Current.VIPData.GetElement(avatar.VipLevel) is not { } vip)
+            return "";
+        var limit = kind switch { FarmType.CorporateFactions => vip.farmDailyCount1, FarmType.RestraintRelationship => vip.farmDailyCount2, _ => vip.farmDailyCount3 };
+        var left = Math.Max(limit - avatar.OnGetDailyFarmRewardCount((int)kind), 0);
+        return GameCommon.Format(key, left > 0 ? GameCommon.Count(left) : $"<color=#FB0000FF>{left}</color>", limit);
+    }
+
+    public static int? StarsOf(int level) => Avatar?.GetLevelInfo(level)?.levelStar;
+
+    public static bool IsReached(IFarmRow level) => TABLE.IsInvalid(level.ParentStageID) || level.ParentStageID <= 0 || StarsOf(level.ParentStageID) is not null;
+
+    /// <summary>Shows the stars of a level; one that was never won has none.</summary>
+    public static void ShowStars(Node row, Image[] stars, int level)
+    {
+        var won = StarsOf(level);
+        row.Active = won is not null;
+        for (var i = 0; i < stars.Length; i++)
+            stars[i].Node.Active = i < won;
+    }
+
+    public static void PlayMusic()
+    {
+        if (!SoundManager.Instance.IsPlayingBGM(Music))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+    }
+
+    /// <summary>Leads into a level, or says why not. What the player knows by heart may be swept.</summary>
+    public static void Enter(UIBase from, IFarmRow level)
+    {
+        if ((Avatar?.Level ?? 1) < level.difficulty)
+            Refuse(GameCommon.Format("CommonPlayerLevelOpen", level.difficulty));
+        else if (!IsOpen(level.validTimes))
+            Refuse(LanguageManager.GetValue("PveFarm_NotOpenToday"));
+        else if (!IsReached(level))
+            Refuse(LanguageManager.GetValue("PveFarm_WinBefore"));
+        else if (!GameCommon.IsMaterialEnough(ResourceType.Stamina, level.EnterEnergy + level.WinEnergy, autoBuy: true))
+            return;
+        else if (StarsOf(level.id) >= Chapters.AllStars)
+            GameCommon.OpenPveFramSecondUI(LanguageManager.GetValue("PveFarm_SweepTips"), "", [new("Common_Sweep", Sweep), new("ObjLanguageKey_80684", Fight)], showClose: true);
+        else
+            Fight();
+
+        void Fight() => GameCommon.SetOut(from, new(level is ZOR_Data_PVEStageFarmEndless ? ForMationType.PveTrainingGround : ForMationType.PveFarm, level.id));
+
+        void Sweep()
+        {
+            if (GameCommon.GetItemNum(ResourceType.SweepTicket) < 1)
+            {
+                Refuse(LanguageManager.GetValue("CommonNotEnoughTicket"));
+                return;
+            }
+
+            DataManager.Instance.pveStageData.sweepSceneType = level is ZOR_Data_PVEStageFarmEndless ? SceneType.PveTrainingGround : SceneType.PveFarm;
+            AClientApis.OnRushFarm(level.id);
+        }
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
+}

@@ -1,0 +1,35 @@
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Client.Ui.Pve.Farm;
+
+/// <summary>The bed of a faction, with the time that it stays open or its days.</summary>
+public sealed partial class UI_PveFarmCorporateItem : LayoutScript
+{
+    static readonly Color Resting = new(0xcf, 0xc6, 0xdc);
+
+    public CountryType countryType { get; set; } = CountryType.Warlords;
+    public bool isOpen { get; private set; }
+
+    public Action<CountryType>? Chosen { get; set; }
+
+    protected override void Created() => selectionButton.Clicked = () => Chosen?.Invoke(countryType);
+
+    public void SetSelectState(bool isChosen) => selectImage.Node.Active = isChosen;
+
+    public void SetActivationState()
+    {
+        var days = Farms.DaysOf(Farms.OfFaction(countryType));
+        isOpen = Farms.IsOpen(days);
+        (time.Node.Active, openTimeText.Node.Active) = (isOpen, !isOpen);
+        openTimeText.Text = Farms.Days(days);
+        GameCommon.SetImageNormal(emblem, on: false);
+        itemBackImage.Color = isOpen ? Color.White : Resting;
+        if (isOpen)
+            Farms.CountDown(time, days, SetActivationState);
+        else
+            GameCommon.SetImageGray(emblem, off: false);
+    }
+}

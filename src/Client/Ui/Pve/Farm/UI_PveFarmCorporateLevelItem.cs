@@ -1,0 +1,21 @@
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Ui.Pve.Farm;
+
+/// <summary>A level of a faction's bed with what grows there.</summary>
+public sealed partial class UI_PveFarmCorporateLevelItem : LayoutScript
+{
+    public void SetData(ZOR_Data_PVEStageFarm level, Action enter)
+    {
+        var isOpen = Farms.IsReached(level);
+        Farms.ShowStars(starObject.Node, starObjList, level.ID);
+        LockImage.Node.Active = !isOpen;
+        SelectionImage.Node.Active = isOpen && Farms.StarsOf(level.ID) is null;
+        LevelText.Text = GameCommon.Format("Common_Level", level.difficulty);
+        itemCommon.SetData(level.reward);
+        itemCommon.Node.GetOrAdd<Group>().Look = isOpen ? Look.Normal : Look.Grey;
+        itemCommon.eventCall = _ => enter();
+        enterButton.Clicked = enter;
+    }
+}

@@ -1,0 +1,40 @@
+using Client.Battle.Flow;
+using Game.Tests.App;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Battle;
+
+public sealed class FightTests
+{
+    /// <summary>Whoever plays on a slow machine or at four times the speed wins the same fights.</summary>
+    [Fact]
+    public void Frame_rate_and_speed_do_not_change_who_wins()
+    {
+        using var game = new TestGame().Start();
+        var results = new[] { 1 / 60f, 1 / 144f, 4 / 30f, 4 / 11f }.Select(static frame =>
+        {
+            var units = new BattleUnits(GameTables.Current);
+            var team = new[] { 10106, 10003, 10026 }.Select((id, place) => units.Hero(id, place, 6)).ToList();
+            var fight = new OwnFight(new(new() { teamAHeroList = team }, units.Waves(GameTables.Current.PVEStage.GetElement(100105)!)) { Seed = 7 }) { IsAutomatic = true };
+            do
+                while (!fight.Advance(frame, static _ => { }));
+            while (fight.GoOn());
+            return (fight.Winner, fight.Wave, Left: string.Join(' ', fight.Teams.finalTeamA.Select(static hero => hero.lastHp)));
+        }).ToList();
+        Assert.All(results, result => Assert.Equal(results[0], result));
+    }
+
+    [Theory]
+    [InlineData(1, "1:120,2:100,3:70", 20, 0, 3)]
+    [InlineData(1, "3:70,2:100,1:120", 20, 0, 3)]
+    [InlineData(1, "1:120,2:100,3:70", 85, 0, 2)]
+    [InlineData(1, "1:120,2:100,3:70", 130, 0, 1)]
+    [InlineData(4, "1:120,2:100,3:70", 20, 1, 2)]
+    [InlineData(0, "", 110, 0, 3)]
+    [InlineData(int.MaxValue, "", 20, 3, 1)]
+    public void Stars_follow_the_condition(int kind, string parameter, float seconds, int fallen, int stars) =>
+        Assert.Equal(stars, StarConditions.Of(kind, parameter)(new(BATTLE_SIDE.A, 0, fallen, seconds, 0, new GCPVPBattleResult())));
+}
