@@ -44,7 +44,7 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnInit()
     {
         stages.Panel = functions.Panel = this;
-        stages.Selected = item => Look(item.Run.Closing);
+        stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
         closeButton.Clicked = Leave;
@@ -94,7 +94,7 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowTrouble();
         ShowVoyages();
         if (list.IsOpen)
-            stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
+            stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
     }
 
     public override void OnHide()
@@ -136,7 +136,7 @@ public sealed partial class UI_PveMainMap : UIBase
         Data.SeenStars is { } seen && seen.TryGetValue(stage, out var stars) && stars == 0 && AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
 
     /// <summary>The celebration on the map has come to the stage to play.</summary>
-    void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Run.Closing ?? stage.ID : stage.ID);
+    void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Stages.Closing ?? stage.ID : stage.ID);
 
     void Look(int stage)
     {
