@@ -178,7 +178,8 @@ public sealed partial class UI_HeroInfo : UIBase
             scrollView.Show(card.Node);
     }
 
-    static IEnumerable<HeroInfoData> Sorted() => Heroes.Values.OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroStar)
+    /// <summary>The order in which heroes stand in every strip beside a hero's page.</summary>
+    internal static IEnumerable<HeroInfoData> Sorted() => Heroes.Values.OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroStar)
         .ThenByDescending(static hero => hero.heroBattleValue).ThenBy(static hero => hero.heroId);
 
     void ShowCrew()
