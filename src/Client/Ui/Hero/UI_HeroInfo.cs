@@ -93,15 +93,15 @@ public sealed partial class UI_HeroInfo : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.HeroEquipEvent, answer =>
+        Listen<HeroEquipEvent>(answer =>
         {
             Refresh();
-            EquipContent.OnEquipped(answer.eventValues);
+            EquipContent.OnEquipped(answer);
         });
-        Listen(UEvents.HeroUpgradeEvent, answer =>
+        Listen<HeroUpgradeEvent>(answer =>
         {
             Refresh();
-            EquipContent.OnRankedUp(answer.eventValues);
+            EquipContent.OnRankedUp(answer);
         });
         Listen<SkillUpEvent>(answer =>
         {

@@ -115,8 +115,6 @@ public sealed partial class UI_PveMainMap : UIBase
         if (map == StageMapType.None)
             map = StageMapType.PveStage;
 
-        // A stage just won for the first time leads to the next one; any other is shown itself.
-        var leadsOn = IsNewlyWon(stage);
         Data.lastStageMapType = map;
         world.Show(map, GoOn);
         ShowLines();
@@ -124,16 +122,15 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowVoyages();
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
             dragMap.SetTargetPos(place);
-        if (leadsOn && world.Current is { } next)
+
+        // A stage just won for the first time leads to the next one; any other is shown itself.
+        if (world.IsNew(stage) && world.Current is { } next)
             OpenStages(next.ChapterI, round, -1);
         else if (stage >= 1)
             OpenStages(chapter, round, stage);
         else if (!list.IsOpen && world.Current is { } current)
             Look(current.ID);
     }
-
-    static bool IsNewlyWon(int stage) =>
-        Data.SeenStars is { } seen && seen.TryGetValue(stage, out var stars) && stars == 0 && AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
 
     /// <summary>The celebration on the map has come to the stage to play.</summary>
     void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Stages.Closing ?? stage.ID : stage.ID);
