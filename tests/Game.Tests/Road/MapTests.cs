@@ -38,8 +38,11 @@ public sealed class MapTests : WindowTest
         game.Reach("team", "battleButton");
         game.Click("battleButton");
         game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: BattlePhase.Battle }, "the fight did not begin");
-        SceneManager.Instance.mSceneAI!.Fight.IsAutomatic = true;
-        SceneManager.Instance.mSceneAI.SkipBattle();
+        var battle = SceneManager.Instance.mSceneAI!;
+        (battle.Fight.IsAutomatic, battle.Clock.Speed) = (true, 4);
+        while (battle.BattlePhash < BattlePhase.Finish)
+            game.Pass(0.1f);
+        Assert.True(battle.Outcome!.IsWon);
         Leave();
 
         // The player stands before the next fight while the new lantern is lit.

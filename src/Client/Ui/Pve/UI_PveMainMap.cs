@@ -44,7 +44,7 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnInit()
     {
         stages.Panel = functions.Panel = this;
-        stages.Selected = item => Look(item.Run.Closing);
+        stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
         closeButton.Clicked = Leave;
@@ -94,7 +94,7 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowTrouble();
         ShowVoyages();
         if (list.IsOpen)
-            stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
+            stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
     }
 
     public override void OnHide()
@@ -115,8 +115,6 @@ public sealed partial class UI_PveMainMap : UIBase
         if (map == StageMapType.None)
             map = StageMapType.PveStage;
 
-        // A stage just won for the first time leads to the next one; any other is shown itself.
-        var leadsOn = IsNewlyWon(stage);
         Data.lastStageMapType = map;
         world.Show(map, GoOn);
         ShowLines();
@@ -124,7 +122,9 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowVoyages();
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
             dragMap.SetTargetPos(place);
-        if (leadsOn && world.Current is { } next)
+
+        // A stage just won for the first time leads to the next one; any other is shown itself.
+        if (world.IsNew(stage) && world.Current is { } next)
             OpenStages(next.ChapterI, round, -1);
         else if (stage >= 1)
             OpenStages(chapter, round, stage);
@@ -132,11 +132,8 @@ public sealed partial class UI_PveMainMap : UIBase
             Look(current.ID);
     }
 
-    static bool IsNewlyWon(int stage) =>
-        Data.SeenStars is { } seen && seen.TryGetValue(stage, out var stars) && stars == 0 && AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
-
     /// <summary>The celebration on the map has come to the stage to play.</summary>
-    void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Run.Closing ?? stage.ID : stage.ID);
+    void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Stages.Closing ?? stage.ID : stage.ID);
 
     void Look(int stage)
     {

@@ -50,7 +50,7 @@ public sealed partial class UI_PveStage : UIBase
             Refresh();
     }
 
-    public override void Refresh() => stages.RefreshUI(stages.currentSeleciton?.Run.Closing ?? -1);
+    public override void Refresh() => stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
 
     void Present()
     {

@@ -13,6 +13,8 @@ public sealed partial class AdventureWorld : LayoutScript
 {
     const float MistSeconds = 1.4f;
 
+    IReadOnlyList<int> newlyWon = [];
+
     public StageMapType Map { get; private set; }
 
     /// <summary>New stars are landing; the way goes on when they have.</summary>
@@ -44,6 +46,9 @@ public sealed partial class AdventureWorld : LayoutScript
             call.Tapped = stage => StageTapped?.Invoke(stage);
     }
 
+    /// <summary>The player has won it for the first time since they last saw the map.</summary>
+    public bool IsNew(int stage) => newlyWon.Contains(stage);
+
     /// <summary>What stands for a stage on the map.</summary>
     public Node? PlaceOf(int stage) => stageLanterns.FirstOrDefault(lantern => lantern.Row?.ID == stage)?.Node;
 
@@ -51,6 +56,8 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <param name="moved">Told the stage to play once the celebration has come to it.</param>
     public void Show(StageMapType map, Action<ZOR_Data_PVEStage>? moved = null)
     {
+        if (IsCelebrating && map == Map)
+            return;
         (Map, Current) = (map, CurrentOf(map));
         var chapters = GameTables.Current.PVEMap.Where(row => row.Type == (int)map).ToList();
         ShowChapters(chapters);
@@ -71,9 +78,10 @@ public sealed partial class AdventureWorld : LayoutScript
             Memory.SeenStars[row.ID] = lantern.Stars;
         }
 
+        newlyWon = [.. won.Where(static one => one.Item2 == 0).Select(static one => one.Item1.Row!.ID)];
         if (won.Count > 0)
             Run(Celebrate(won, moved));
-        else if (!IsCelebrating)
+        else
             Arrive();
     }
 

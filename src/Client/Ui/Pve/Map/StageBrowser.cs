@@ -78,7 +78,7 @@ public sealed partial class StageBrowser : LayoutScript
         var chapter = GameTables.Current.PVEMap.GetElement(chapterId);
         chapterName.Text = LanguageManager.GetValue((stageMaptype == StageMapType.GuildStage ? chapter?.Name : chapter?.ChapterName) ?? "");
         currentSeleciton = null;
-        if ((stageList.Find(item => item.IsWon && item.Run.Closing == preset) ?? stageList.LastOrDefault()) is { } chosen)
+        if ((stageList.Find(item => item.IsWon && item.Stages.Closing == preset) ?? stageList.LastOrDefault()) is { } chosen)
             Select(chosen);
         RefreshStarRewards();
     }
@@ -180,7 +180,7 @@ public sealed partial class StageBrowser : LayoutScript
         if (currentSeleciton is not { } item)
             return;
         var row = Row;
-        var isCounted = row is not null && (stageType != StageType.Explore || item.cuttentStageId == item.Run.Closing);
+        var isCounted = row is not null && (stageType != StageType.Explore || item.cuttentStageId == item.Stages.Closing);
         challengeCountText.Text = row is null ? "" : $"{item.challengeCount}/{row.DBattleTimes}";
         refreshButton.Node.Active = isCounted && Left < 1;
         sweep.Node.Active = isCounted && Left > 0 && item.isGetAllStar;

@@ -9,7 +9,7 @@ namespace Client.Ui.Pve.Map;
 /// <summary>A stage in the list of its chapter, with the stages on the way to it.</summary>
 public sealed partial class UI_StageItem : LayoutScript
 {
-    public StageRun Run { get; private set; } = new([], -1);
+    public StageRun Stages { get; private set; } = new([], -1);
     public StageMapType curStageMapType { get; private set; }
 
     /// <summary>What would be fought now: the first stage on the way that was not won yet, or the closing one.</summary>
@@ -30,7 +30,7 @@ public sealed partial class UI_StageItem : LayoutScript
 
     public void SetData(StageRun run, StageMapType map)
     {
-        (Run, curStageMapType) = (run, map);
+        (Stages, curStageMapType) = (run, map);
         selectionObject.Node.Active = false;
         Refresh();
     }
@@ -46,19 +46,19 @@ public sealed partial class UI_StageItem : LayoutScript
     {
         var isGuild = curStageMapType == StageMapType.GuildStage;
         var guildStage = DataManager.Instance.pveStageData.guildLevelInfo?.levelID ?? 0;
-        var done = Run.Way.TakeWhile(WasWon).Count();
-        var record = isGuild ? null : AClientApis.myAvatar?.GetLevelInfo(Run.Closing);
-        IsWon = WasWon(Run.Closing);
+        var done = Stages.Way.TakeWhile(WasWon).Count();
+        var record = isGuild ? null : AClientApis.myAvatar?.GetLevelInfo(Stages.Closing);
+        IsWon = WasWon(Stages.Closing);
         (Stars, challengeCount) = (isGuild && IsWon ? Chapters.AllStars : record?.levelStar ?? 0, record?.completeCount ?? 0);
-        cuttentStageId = isGuild ? guildStage : done < Run.Way.Count ? Run.Way[done] : Run.Closing;
+        cuttentStageId = isGuild ? guildStage : done < Stages.Way.Count ? Stages.Way[done] : Stages.Closing;
 
-        var isOnWay = done < Run.Way.Count;
+        var isOnWay = done < Stages.Way.Count;
         (starObject.Node.Active, stageProgress.Active) = (!isOnWay, isOnWay);
         if (isOnWay)
         {
             (Stars, challengeCount) = (0, 0);
-            slider.Value = done / (float)Run.Way.Count;
-            stageProText.Text = $"{done}/{Run.Way.Count}";
+            slider.Value = done / (float)Stages.Way.Count;
+            stageProText.Text = $"{done}/{Stages.Way.Count}";
         }
 
         for (var i = 0; i < starObjList.Length; i++)
@@ -69,7 +69,7 @@ public sealed partial class UI_StageItem : LayoutScript
         enterEnergy = isGuild || row is null ? 0 : row.EnterEnergy + row.WinEnergy;
         strengText.Text = GameCommon.Count(enterEnergy);
         strengText.Node.Parent!.Active = enterEnergy > 0;
-        stageName.Text = LanguageManager.GetValue((isGuild ? GameTables.Current.GuildPVEStage.GetElement(Run.Closing)?.Name : GameTables.Current.PVEStage.GetElement(Run.Closing)?.Name) ?? "");
+        stageName.Text = LanguageManager.GetValue((isGuild ? GameTables.Current.GuildPVEStage.GetElement(Stages.Closing)?.Name : GameTables.Current.PVEStage.GetElement(Stages.Closing)?.Name) ?? "");
 
         bool WasWon(int stage) => isGuild ? stage < guildStage : AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
     }
