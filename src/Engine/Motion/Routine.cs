@@ -5,6 +5,7 @@ namespace Engine.Motion;
 /// <summary>A running sequence of steps on the main thread.</summary>
 public sealed class Routine
 {
+    readonly Stage stage;
     readonly IEnumerator<Wait> steps;
     internal Wait Waiting;
     internal float Left;
@@ -12,14 +13,17 @@ public sealed class Routine
     bool moving;
     bool stopped;
 
-    internal Routine(IEnumerator<Wait> steps, Node? owner) => (this.steps, Owner) = (steps, owner);
+    internal Routine(Stage stage, IEnumerator<Wait> steps, Node? owner) => (this.stage, this.steps, Owner) = (stage, steps, owner);
 
     /// <summary>Whose pace it keeps; null for one of the stage's own.</summary>
     internal Node? Owner { get; }
 
     public bool IsRunning { get; private set; } = true;
 
-    /// <summary>Ends it now and runs its finally blocks; from inside the routine, as soon as its slice ends.</summary>
+    /// <summary>
+    /// Ends it now and runs its finally blocks; from inside the routine, as soon as its slice ends.
+    /// A block that fails is reported: whoever stops a routine has more to take down.
+    /// </summary>
     public void Stop()
     {
         if (!IsRunning)
@@ -28,7 +32,7 @@ public sealed class Routine
         if (moving)
             stopped = true;
         else
-            steps.Dispose();
+            stage.Guard(steps.Dispose, "routine");
     }
 
     /// <summary>Runs the next slice; true while there is more to come.</summary>

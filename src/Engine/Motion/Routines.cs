@@ -17,7 +17,7 @@ public sealed class Routines(Stage stage)
 
     internal Routine Start(IEnumerator<Wait> steps, Node? owner)
     {
-        var routine = new Routine(steps, owner);
+        var routine = new Routine(stage, steps, owner);
         if (Move(routine))
             running.Add(routine);
         return routine;
@@ -40,8 +40,8 @@ public sealed class Routines(Stage stage)
         for (var i = 0; i < count; i++)
         {
             var routine = running[i];
-            if (routine.IsRunning && routine.Waiting.What != Wait.Kind.EndOfFrame && IsDue(routine, time))
-                Move(routine);
+            if (routine.IsRunning && routine.Waiting.What != Wait.Kind.EndOfFrame)
+                Advance(routine, time);
         }
 
         running.RemoveAll(static r => !r.IsRunning);
@@ -52,6 +52,24 @@ public sealed class Routines(Stage stage)
         for (int i = 0, count = running.Count; i < count; i++)
             if (running[i] is { IsRunning: true, Waiting.What: Wait.Kind.EndOfFrame } routine)
                 Move(routine);
+    }
+
+    void Advance(Routine routine, Time time)
+    {
+        try
+        {
+            if (!IsDue(routine, time))
+                return;
+        }
+        catch (Exception error)
+        {
+            // A condition that fails would fail again in every frame.
+            routine.Stop();
+            stage.Failed(error, "routine");
+            return;
+        }
+
+        Move(routine);
     }
 
     static bool IsDue(Routine routine, Time time)

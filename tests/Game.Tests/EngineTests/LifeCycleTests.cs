@@ -109,6 +109,50 @@ public class LifeCycleTests
         Assert.Equal(["busy", "done", "free"], log.Where(l => !l.StartsWith('a')));
     }
 
+    [Fact]
+    public void Failing_work_is_told_once_and_stops_nobody_else()
+    {
+        var errors = new List<string>();
+        stage.Failed = (error, _) => errors.Add(error.Message);
+        stage.Routines.Start(Waiting());
+        for (var i = 0; i < 3; i++)
+            stage.Step(0.1f);
+        Assert.Equal(["no answer"], errors);
+        Expect("free");
+
+        var witness = Add("a", stage.Root);
+        witness.Run(Unclean());
+        witness.Work();
+        log.Clear();
+        witness.Node.DestroyNow();
+        Assert.Equal(["no answer", "not clean"], errors);
+        Expect("free, a deactivated, a destroyed");
+
+        IEnumerator<Wait> Waiting()
+        {
+            try
+            {
+                yield return Wait.Until(() => throw new InvalidOperationException("no answer"));
+            }
+            finally
+            {
+                log.Add("free");
+            }
+        }
+
+        static IEnumerator<Wait> Unclean()
+        {
+            try
+            {
+                yield return Wait.Seconds(1);
+            }
+            finally
+            {
+                throw new InvalidOperationException("not clean");
+            }
+        }
+    }
+
     sealed class Ticker : Component
     {
         public float Passed { get; private set; }

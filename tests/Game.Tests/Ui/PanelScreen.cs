@@ -71,11 +71,17 @@ public sealed class Recorder : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(nameof(Recorder), _ => Answers++);
+        Listen<Call>(_ => Answers++);
         Steps.Add("show");
     }
 
     public override void Refresh() => Steps.Add("refresh");
 
     public override void OnHide() => Steps.Add("hide");
+
+    sealed record Call : IQueuedEvent<Call>
+    {
+        public static string Name => nameof(Recorder);
+        public static Call Read(object? value) => new();
+    }
 }

@@ -267,6 +267,21 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_closed_panel_goes_although_a_part_was_hidden_on_the_way()
+    {
+        screen.Save("""<Node class="Recorder"><Popup><Node name="Part"><PopupMotion /></Node></Popup></Node>""");
+        Windows.OpenUIWindow(First);
+        var panel = Windows.GetUIScript<Recorder>(First)!.Node;
+        screen.Step(20);
+        Windows.CloseUI(First);
+        screen.Step();
+        panel.AllBelow<PopupMotion>().Last().Node.Active = false;
+        Assert.True(panel.Exists());
+        screen.Step(20);
+        Assert.False(panel.Exists());
+    }
+
+    [Fact]
     public void A_panel_opened_while_it_loads_is_built_once()
     {
         Assert.True(Windows.AsyncOpenUIWindow(First));

@@ -21,9 +21,6 @@ public abstract class Processor(Module module)
     /// <summary>Hears a queued event, such as an answer of the server, until removal.</summary>
     protected void Listen<T>(Action<T> handler) where T : IQueuedEvent<T> => listening.Add(UEventListener.Instance.Listen(handler));
 
-    /// <summary>The same by the event's name.</summary>
-    protected void Listen(string eventName, UEventListener.EventCallback handler) => listening.Add(UEventListener.Instance.Listen(eventName, handler));
-
     public static void DispatchEvent(string key, ModuleEvent? data = null) => ModuleEventManager.DispatchEvent(key, data);
 
     internal void RegisterEvents()

@@ -15,7 +15,7 @@ public sealed partial class BattleComponent
     /// <summary>How far above the winners the view looks, so that the word stands over their heads.</summary>
     static readonly Vector2 BelowSign = new(0, 80);
 
-    Routine? ending;
+    Routine? ending, celebration;
 
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
     public event Action<BattleExCharacter>? LastBlow;
@@ -23,7 +23,7 @@ public sealed partial class BattleComponent
     /// <summary>The living of one side cheer, the view comes closer.</summary>
     public void Celebrate(BATTLE_SIDE side)
     {
-        Run(Steps());
+        celebration = Run(Steps());
         IEnumerator<Wait> Steps()
         {
             if (ending is { IsRunning: true } last)
@@ -42,6 +42,14 @@ public sealed partial class BattleComponent
                 yield return Wait.Seconds(0.07f);
             }
         }
+    }
+
+    /// <summary>The next fight on this field begins with the whole of it in view.</summary>
+    void ForgetEnding()
+    {
+        ending?.Stop();
+        celebration?.Stop();
+        view.Look(1, Vector2.Zero, 0);
     }
 
     void Die(in BEXScript_ActionDie.CodeClass code)

@@ -47,6 +47,7 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> Load(Fight fight, IReadOnlyList<int> places)
     {
         Clear();
+        ForgetEnding();
         (this.fight, this.places, barHome.Active) = (fight, places, true);
         var place = PlaceOf(fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx");

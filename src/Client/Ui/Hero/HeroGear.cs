@@ -87,18 +87,18 @@ public sealed partial class HeroGear : LayoutScript
     }
 
     /// <summary>A piece was put on.</summary>
-    public void OnEquipped(object?[]? answer)
+    public void OnEquipped(HeroEquipEvent answer)
     {
-        if (answer is not [GCHeroEquipResult.EResult.Success, int, int slot, int id] || id != hero.heroId)
+        if (answer is not { eResult: GCHeroEquipResult.EResult.Success, equipSlot: var slot, heroID: var id } || id != hero.heroId)
             return;
         SoundManager.Instance.PlaySE("Game/Sound/SE/zhuangbeiwuqi");
         equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent();
     }
 
     /// <summary>The pieces have become part of the hero.</summary>
-    public void OnRankedUp(object?[]? answer)
+    public void OnRankedUp(HeroUpgradeEvent answer)
     {
-        if (answer is not [GCHeroUpgradeResult.EResult.Success, int id, ..] || id != hero.heroId)
+        if (answer is not { eResult: GCHeroUpgradeResult.EResult.Success, HeroContentID: var id } || id != hero.heroId)
             return;
         SoundManager.Instance.PlaySE("Game/Sound/SE/yonghushengjie");
         foreach (var slot in equipSlot)

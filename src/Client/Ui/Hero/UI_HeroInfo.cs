@@ -75,15 +75,15 @@ public sealed partial class UI_HeroInfo : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen(UEvents.HeroEquipEvent, answer =>
+        Listen<HeroEquipEvent>(answer =>
         {
             Refresh();
-            EquipContent.OnEquipped(answer.eventValues);
+            EquipContent.OnEquipped(answer);
         });
-        Listen(UEvents.HeroUpgradeEvent, answer =>
+        Listen<HeroUpgradeEvent>(answer =>
         {
             Refresh();
-            EquipContent.OnRankedUp(answer.eventValues);
+            EquipContent.OnRankedUp(answer);
         });
         (page == HeroPage.Attributes ? attributeTogle : equipTogle).IsOn = true;
         page = HeroPage.Equipment;

@@ -12,7 +12,7 @@ public sealed class PopupMotion : Behaviour
 {
     const float ArriveSeconds = 0.22f;
     const float FadeSeconds = 0.12f;
-    const float LeaveSeconds = 0.12f;
+    internal const float LeaveSeconds = 0.12f;
 
     Tween? moving;
     Tween? fading;
@@ -37,12 +37,11 @@ public sealed class PopupMotion : Behaviour
         Start(1, ArriveSeconds, Ease.OutBack, 1, FadeSeconds);
     }
 
-    /// <summary>Takes no more clicks, goes, and reports it.</summary>
-    internal void Leave(Action left)
+    /// <summary>Takes no more clicks and goes.</summary>
+    internal void Leave()
     {
         Group.TakesHits = false;
         Start(LeaveScale, LeaveSeconds, Ease.InQuad, 0, LeaveSeconds);
-        moving!.Then(left);
     }
 
     internal void Interrupt()

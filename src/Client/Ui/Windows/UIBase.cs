@@ -70,14 +70,11 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// Hears a queued event, such as an answer of the server, until the panel is closed. Belongs in <see cref="OnShow"/>,
     /// which may run several times: a panel hears each event once, with the handler given last.
     /// </summary>
-    protected void Listen<T>(Action<T> handler) where T : IQueuedEvent<T> => Listen(T.Name, data => handler(T.Read(data.eventValue)));
-
-    /// <summary>The same for an event that is no answer of the server.</summary>
-    protected void Listen(string eventName, UEventListener.EventCallback handler)
+    protected void Listen<T>(Action<T> handler) where T : IQueuedEvent<T>
     {
-        if (listening.Remove(eventName, out var before))
+        if (listening.Remove(T.Name, out var before))
             before.Dispose();
-        listening.Add(eventName, UEventListener.Instance.Listen(eventName, handler));
+        listening.Add(T.Name, UEventListener.Instance.Listen(handler));
     }
 
     protected override void Created()

@@ -1,3 +1,4 @@
+using Engine.Motion;
 using Engine.Scene;
 
 namespace Client.Ui.Windows;
@@ -11,6 +12,7 @@ public sealed class UIData(
 {
     /// <summary>The moving parts of a closed panel that still fades out.</summary>
     PopupMotion[] leaving = [];
+    Tween? ending;
 
     public UITYPE uitype { get; } = uitype;
     public UI_PRIORITY uipriority { get; } = uipriority;
@@ -67,17 +69,17 @@ public sealed class UIData(
         else
             leaving = motions;
 
-        var left = 0;
         foreach (var motion in motions)
-            motion.Leave(() =>
-            {
-                if (++left < motions.Length)
-                    return;
-                if (isNotUnload)
-                    panel.DestroyNow();
-                else
-                    SetActive(false);
-            });
+            motion.Leave();
+
+        // The panel's own time: a moving part may be hidden before it has left.
+        ending = panel.Animate(PopupMotion.LeaveSeconds, static _ => { }).InRealTime().Then(() =>
+        {
+            if (isNotUnload)
+                panel.DestroyNow();
+            else
+                SetActive(false);
+        });
     }
 
     public void SetActive(bool active)
@@ -86,6 +88,7 @@ public sealed class UIData(
             return;
         if (leaving.Length > 0)
         {
+            ending?.Kill();
             foreach (var motion in leaving)
                 if (active)
                     motion.Interrupt();
