@@ -35,7 +35,7 @@ public sealed class ClientGame : IDisposable
         stage.Failed = static (error, where) => AOutput.LogError($"{where}: {error}");
         CApplicationQuit.bQuited = false;
         CoroutineManagerMonoBehaviour.Init(stage);
-        (RuntimeCommon.streamPath, RuntimeCommon.locaPackPath, RuntimeCommon.cachePath) = (packagePath, folder, Path.Combine(folder, "cache"));
+        (RuntimeCommon.streamPath, RuntimeCommon.locaPackPath, RuntimeCommon.cachePath) = (packagePath, Path.Combine(folder, "downloads"), Path.Combine(folder, "cache"));
         RuntimePlugin.Host = new DesktopPlatform(stage).Answer;
         MyLocalNotification.ResetNotificationChannel();
         PlayerPrefsManager.Store = settings = new(folder, AOutput.LogError);
@@ -50,7 +50,7 @@ public sealed class ClientGame : IDisposable
         resources.Attach(assets, bundles, package, kit.Layouts);
         UIManager.Instance.Attach(stage, kit);
         stage.PlaySound = static name => SoundManager.StaticPlaySE($"Game/Sound/SE/{(name == "click" ? Click : name)}");
-        GameMain.Instance.tableManager = new(file => assets.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize);
+        GameMain.Instance.tableManager = new(file => assets.Open(file) ?? throw new FileNotFoundException(file), LanguageManager.Initialize, package.Open);
 
         Scenes = new(stage, assets);
         GameScenes.AddTo(Scenes);

@@ -45,10 +45,10 @@ public sealed partial class GameMain
         }
     }
 
-    /// <summary>The language's number; -1 until one was chosen.</summary>
+    /// <summary>The language's number; -1 until one was chosen that the game knows.</summary>
     public int SystemLanguage
     {
-        get => Store.GetInt("SystemLanguage", -1);
+        get => Store.GetInt("SystemLanguage", -1) is var language && Languages.ContainsKey(language) ? language : -1;
         set
         {
             if (value >= 0)

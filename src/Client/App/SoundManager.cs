@@ -17,6 +17,9 @@ public sealed class SoundManager : Component
     const float SilentAbove = 2.5f;
     const float SilencedFrom = 2;
 
+    const float UsualVolume = 0.6f;
+    const string MusicBefore = "SoundBGMBefore", EffectsBefore = "SoundBefore";
+
     readonly List<Speaker> sourceList = [];
     Volume bgm = new("SoundBGM", 0.6f, 0.5f);
     Volume se = new("Sound", 0.6f, 0.5f);
@@ -65,6 +68,28 @@ public sealed class SoundManager : Component
         {
             if (bgs.Write(value, value))
                 audioSourceBGS.Volume = value;
+        }
+    }
+
+    /// <summary>Music and effects at once. What was silenced comes back as loud as it was.</summary>
+    public bool isSoundOn
+    {
+        get => bgmVolume > 0;
+        set
+        {
+            if (value == isSoundOn)
+                return;
+            if (value)
+            {
+                bgmVolume = PlayerPrefsManager.GetFloat(MusicBefore, UsualVolume);
+                if (seVolume == 0)
+                    seVolume = PlayerPrefsManager.GetFloat(EffectsBefore, UsualVolume);
+                return;
+            }
+
+            PlayerPrefsManager.SetFloat(MusicBefore, bgmVolume);
+            PlayerPrefsManager.SetFloat(EffectsBefore, seVolume);
+            bgmVolume = seVolume = 0;
         }
     }
 

@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Engine.Assets;
 
@@ -16,6 +17,9 @@ public sealed class Settings
         public Dictionary<string, float> Floats { get; init; } = [];
         public Dictionary<string, string> Texts { get; init; } = [];
         public Dictionary<string, byte[]> Secrets { get; init; } = [];
+
+        [JsonIgnore]
+        public bool IsWhole => Ints is not null && Floats is not null && Texts is not null && Secrets is not null && !Texts.ContainsValue(null!) && !Secrets.ContainsValue(null!);
     }
 
     const string Damaged = ".damaged";
@@ -23,7 +27,7 @@ public sealed class Settings
     /// <summary>The file as it was one change ago. Whoever loses the guest account in it loses the game.</summary>
     const string Before = ".before";
 
-    static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = System.Text.Json.Serialization.JsonNumberHandling.AllowNamedFloatingPointLiterals };
+    static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals };
 
     readonly string? file;
     readonly string? keyFile;
@@ -116,7 +120,9 @@ public sealed class Settings
     {
         try
         {
-            return File.Exists(file) ? JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), Format) ?? throw new JsonException("it is empty") : null;
+            if (!File.Exists(file))
+                return null;
+            return JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), Format) is { IsWhole: true } content ? content : throw new JsonException("a part of it is empty");
         }
         catch (JsonException error)
         {

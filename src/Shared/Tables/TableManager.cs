@@ -13,7 +13,8 @@ public sealed record TableFault(string Table, string Message);
 /// </summary>
 /// <param name="openFile">Opens the table file with a relative name such as "tables/HeroBase.txt".</param>
 /// <param name="prepareTexts">Builds what else has to be ready with the tables, the texts of the current language first.</param>
-public sealed class TableManager(Func<string, Stream> openFile, Action<GameTables>? prepareTexts = null)
+/// <param name="openInstalled">Opens the copy that came with the game, which serves where the other cannot be read; null without one.</param>
+public sealed class TableManager(Func<string, Stream> openFile, Action<GameTables>? prepareTexts = null, Func<string, Stream?>? openInstalled = null)
 {
     volatile Load load = new(TableLoadState.NotLoaded);
 
@@ -87,7 +88,18 @@ public sealed class TableManager(Func<string, Stream> openFile, Action<GameTable
 
     ZOR_Table_Base Read(TableKind kind)
     {
-        using var file = openFile($"tables/{kind.Schema.Name}.txt");
-        return kind.Read(TableFile.Unpack(file));
+        var name = $"tables/{kind.Schema.Name}.txt";
+        try
+        {
+            using var file = openFile(name);
+            return kind.Read(TableFile.Unpack(file));
+        }
+        catch (Exception error) when (openInstalled?.Invoke(name) is { } installed)
+        {
+            // An update may have been written for another client.
+            AOutput.LogError($"{name} does not suit this game, its own copy serves: {error.Message}");
+            using (installed)
+                return kind.Read(TableFile.Unpack(installed));
+        }
     }
 }

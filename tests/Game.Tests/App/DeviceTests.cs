@@ -92,8 +92,8 @@ public sealed class DeviceTests : IDisposable
             RuntimeCommon.SaveFileList();
         }
 
-        Assert.Equal("x=m1=s1\ny=m2=s2", File.ReadAllText(Path.Combine(folder, "files.txt")));
-        File.WriteAllText(Path.Combine(folder, "files.txt.new"), "x=m1");
+        Assert.Equal("x=m1=s1\ny=m2=s2", File.ReadAllText(Path.Combine(folder, "downloads/files.txt")));
+        File.WriteAllText(Path.Combine(folder, "downloads/files.txt.new"), "x=m1");
         using (new TestGame(folder))
         {
             ResourcesManager.Instance.finalFileMd5.Load();
@@ -122,10 +122,13 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void A_listed_file_that_is_gone_is_taken_from_the_package()
     {
-        Put("files.txt", "tables/GameConfig.txt=00=1");
-        using var game = new TestGame(folder).Start();
+        using var web = new TestWeb();
+        web.Offer("tables/GameConfig.txt", File.ReadAllBytes(Path.Combine(TestGame.Package, "assets/tables/GameConfig.txt")));
+        using (new TestGame(folder, web).Start())
+            File.Delete(Path.Combine(folder, "downloads/tables/GameConfig.txt"));
+        using var game = new TestGame(folder, web).Start();
         Assert.Contains(game.Errors, error => error.Contains("tables/GameConfig.txt", StringComparison.Ordinal));
-        Assert.Equal("", File.ReadAllText(Path.Combine(folder, "files.txt")));
+        Assert.Equal("", File.ReadAllText(Path.Combine(folder, "downloads/files.txt")));
     }
 
     /// <summary>Two heroes and a scene share a file, which comes damaged at first.</summary>
@@ -144,14 +147,14 @@ public sealed class DeviceTests : IDisposable
         web["/files/ReserveRes/b.txt"] = "damaged on the way";
         UI_BackGroundDownLoad.Begin();
         game.Until(() => web.Asked.Count(path => path.EndsWith("b.txt", StringComparison.Ordinal)) == 2);
-        Assert.False(File.Exists(Path.Combine(folder, "b.txt")));
+        Assert.False(File.Exists(Path.Combine(folder, "downloads/b.txt")));
 
         web["/files/ReserveRes/b.txt"] = "b.txt";
         game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>(UITYPE.UI_BackGroundDownLoad) is { confirmButton.Node.Active: true });
-        Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "b.txt")));
+        Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "downloads/b.txt")));
         Assert.Equal([90001, 90002], assets.downloadAssetsTable.existHeroList);
         Assert.True(assets.SceneIsExistence(3) && downloads.isAllComplete);
-        Assert.Equal(3, File.ReadAllLines(Path.Combine(folder, "files.txt")).Length);
+        Assert.Equal(3, File.ReadAllLines(Path.Combine(folder, "downloads/files.txt")).Length);
     }
 
     [Theory]
@@ -159,9 +162,15 @@ public sealed class DeviceTests : IDisposable
     [InlineData(false)]
     public void Downloaded_scripts_run_only_as_announced(bool isGenuine)
     {
-        var digest = Put("lua/main.txt", "print('from outside')");
-        Put("files.txt", $"lua/main.txt={(isGenuine ? digest : new string('0', 32))}=1");
-        using var game = new TestGame(folder).Start();
+        using var web = new TestWeb();
+        web.Offer("lua/main.txt", "print('from outside')");
+        using (new TestGame(folder, web).Start())
+        {
+        }
+
+        if (!isGenuine)
+            Put("downloads/lua/main.txt", "print('from outside')  ");
+        using var game = new TestGame(folder, web).Start();
         Assert.Equal(isGenuine, game.Lines.Contains("from outside"));
     }
 
@@ -173,6 +182,8 @@ public sealed class DeviceTests : IDisposable
             var sound = SoundManager.Instance;
             sound.seVolume = 0.6f;
             Assert.Equal((0.5f, 0.5f, 1f), (sound.bgmVolume, sound.seVolume, sound.bgsVolume));
+            (sound.isSoundOn, sound.isSoundOn) = (false, true);
+            Assert.Equal((0.5f, 0.5f), (sound.bgmVolume, sound.seVolume));
             (sound.bgmVolume, sound.seVolume) = (1.5f, 0);
             sound.PlayBGM("Game/Sound/BGS/CityMain");
             Assert.True(sound.IsPlayingBGM("CityMain"));

@@ -25,9 +25,7 @@ public sealed class ScriptTests : IDisposable
     /// <summary>Starts the game with a script of its own.</summary>
     TestGame Run(string script)
     {
-        Directory.CreateDirectory(Path.Combine(folder, "lua"));
-        File.WriteAllText(Path.Combine(folder, "lua/main.txt"), script);
-        File.WriteAllText(Path.Combine(folder, "files.txt"), $"lua/main.txt={Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(script)))}=1");
+        web.Offer("lua/main.txt", script);
         return game = new TestGame(folder, web).Start();
     }
 

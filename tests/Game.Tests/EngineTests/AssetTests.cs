@@ -104,7 +104,7 @@ public sealed class AssetTests : IDisposable
         Assert.Equal(damaged, File.ReadAllText(file + ".damaged"));
 
         File.WriteAllText(file, damaged);
-        File.WriteAllText(file + ".before", "");
+        File.WriteAllText(file + ".before", """{"Ints":{},"Floats":null,"Texts":{},"Secrets":{}}""");
         settings = new(folder, reports.Add);
         Assert.Equal((0.5f, true), (settings.GetFloat("Sound", 0.5f), settings.IsLost));
     }

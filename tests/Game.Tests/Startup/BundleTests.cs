@@ -38,7 +38,7 @@ public sealed class BundleTests : IDisposable
         }
 
         // Without its page an atlas would show anything but its pictures, so both stay away until the next update.
-        var page = Directory.GetFiles(Path.Combine(folder, "device", "pages")).Single();
+        var page = Directory.GetFiles(Path.Combine(folder, "device/downloads/pages")).Single();
         File.WriteAllBytes(page, File.ReadAllBytes(page)[..^1]);
         using (Start())
             Assert.NotEqual(8, HeadWidth);

@@ -112,6 +112,9 @@ public sealed class PlatformTests : IDisposable
     {
         game.EnterCity();
         SdkPlugins.currentLoginType = LoginType.Tourist;
+        Assert.False(UI_LinkAccountProcessors.IsOffered);
+        var desktop = RuntimePlugin.Host!;
+        RuntimePlugin.Host = (function, args) => (function, args) is ("IsInstalled", [nameof(LoginType.FaceBook) or nameof(LoginType.Google)]) ? true : desktop(function, args);
         UIManager.Instance.OpenUIWindow(UITYPE.UI_LinkAccountPanel);
         game.Step(2);
         var panel = UIManager.Instance.GetUIScript<UI_LinkAccountProcessors>(UITYPE.UI_LinkAccountPanel)!;

@@ -65,7 +65,7 @@ sealed class TestWeb : IDisposable
     public void Offer(string file, byte[] content, byte[]? announced = null)
     {
         Answers[$"/files/{file}"] = content;
-        this["/files/files.txt"] += $"{file}={Convert.ToHexStringLower(MD5.HashData(announced ?? content))}=1\n";
+        this["/files/files.txt"] += $"{file}={Convert.ToHexStringLower(MD5.HashData(announced ?? content))}={((announced ?? content).Length + 1023) / 1024}\n";
     }
 
     public void Dispose() => listener.Close();

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using Game.Tests.App;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Startup;
@@ -11,6 +12,8 @@ public sealed class UpdateTests : IDisposable
 
     readonly TestWeb web = new();
     readonly string device = Directory.CreateTempSubdirectory("device").FullName;
+
+    string Downloads => Path.Combine(device, "downloads");
 
     public void Dispose()
     {
@@ -57,8 +60,8 @@ public sealed class UpdateTests : IDisposable
         using var game = NewGame();
         game.Client.Start();
         AwaitQuestion(game);
-        Assert.Equal("old", File.ReadAllText(Path.Combine(device, Script)));
-        Assert.Single(Directory.GetFiles(Path.Combine(device, "lua")));
+        Assert.Equal("old", File.ReadAllText(Path.Combine(Downloads, Script)));
+        Assert.Single(Directory.GetFiles(Path.Combine(Downloads, "lua")));
 
         web[$"/files/{Script}"] = "new";
         View.confirmButton.Click();
@@ -92,7 +95,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData("files.txt.new")]
     public void A_full_device_can_be_cleaned_up(string file)
     {
-        var obstacle = Directory.CreateDirectory(Path.Combine(device, file, "full")).Parent!;
+        var obstacle = Directory.CreateDirectory(Path.Combine(Downloads, file, "full")).Parent!;
         web.Offer(Script, "ahoy");
         using var game = NewGame();
         GameMain.Instance.SystemLanguage = LanguageManager.English;
@@ -123,12 +126,50 @@ public sealed class UpdateTests : IDisposable
     [Fact]
     public void Files_stay_inside_their_folder_and_off_the_records()
     {
-        foreach (var name in new[] { "../outside.txt", "/tmp/outside.txt", "lua/../../outside.txt", "settings.key", "./settings.key", "Settings.json.before", "files.txt" })
+        foreach (var name in new[] { "../outside.txt", "/tmp/outside.txt", "lua/../../outside.txt", "../settings.key", "files.txt" })
             web["/files/files.txt"] += $"{name}=0=1\n";
         web.Offer(Script, "ahoy");
         using var game = NewGame().Start();
         Assert.Equal("ahoy", Greeting);
         Assert.Equal([Script], ResourcesManager.Instance.finalFileMd5.All.Select(file => file.name));
+    }
+
+    /// <summary>The one file is for another client, the other no table at all.</summary>
+    [Fact]
+    public void Tables_that_do_not_suit_this_client_give_way_to_its_own()
+    {
+        web.Offer("tables/GameConfig.txt", TableFile.Pack(ZOR_Data_SkillBuff.Schema, []));
+        web.Offer("tables/Language.txt", "no table");
+        using var game = NewGame().Start();
+        Assert.NotNull(GameTables.Current.GameConfig.GetElement(17));
+        Assert.True(LanguageManager.isHasKey("CommonConfirm"));
+        Assert.Equal(2, game.Errors.Count(error => error.Contains("does not suit", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void What_is_no_longer_offered_leaves_the_device()
+    {
+        web.Offer(Script, "ahoy");
+        web.Offer("lua/gone.txt", "farewell");
+        using (NewGame().Start())
+            Assert.True(File.Exists(Path.Combine(Downloads, "lua/gone.txt")));
+
+        File.WriteAllText(Path.Combine(Downloads, $"{Script}.0.new"), "broken off");
+        web["/files/files.txt"] = "";
+        web.Offer(Script, "ahoy");
+        using var game = NewGame().Start();
+        Assert.Equal([Script], ResourcesManager.Instance.finalFileMd5.All.Select(file => file.name));
+        Assert.Equal([Path.Combine(Downloads, Script)], Directory.GetFiles(Path.Combine(Downloads, "lua")));
+    }
+
+    [Fact]
+    public void Downloads_end_at_their_announced_size()
+    {
+        web.Offer(Script, new byte[1 << 20], announced: "ahoy"u8.ToArray());
+        using var game = NewGame();
+        game.Client.Start();
+        AwaitQuestion(game);
+        Assert.Contains(game.Lines, line => line.Contains("larger than was announced", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -139,11 +180,11 @@ public sealed class UpdateTests : IDisposable
         {
         }
 
-        File.WriteAllText(Path.Combine(device, "version.txt"), "0.9.12");
+        File.WriteAllText(Path.Combine(Downloads, "version.txt"), "0.9.12");
         web["/files/files.txt"] = "";
         using var game = NewGame().Start();
         Assert.Empty(ResourcesManager.Instance.finalFileMd5.All);
-        Assert.Equal("1.0.0", File.ReadAllText(Path.Combine(device, "version.txt")));
+        Assert.Equal("1.0.0", File.ReadAllText(Path.Combine(Downloads, "version.txt")));
     }
 
     [Theory]

@@ -63,6 +63,38 @@ public sealed class DownloadedFiles : FileSource
     public void Save() =>
         RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), RuntimeCommon.GetBytesFromString(string.Join('\n', All.Select(file => $"{file.name}={file.md5}={file.size}"))));
 
+    /// <summary>Forgets the other files and clears the folder of whatever is not known.</summary>
+    /// <param name="records">Names of files that are no downloads and stay.</param>
+    public void KeepOnly(IReadOnlySet<string> listed, IReadOnlyCollection<string> records)
+    {
+        var gone = All.Where(file => !listed.Contains(file.name)).ToList();
+        lock (gate)
+            gone.ForEach(file => files.Remove(file.name));
+        if (gone.Count > 0)
+            Save();
+        if (!Directory.Exists(RuntimeCommon.locaPackPath))
+            return;
+        foreach (var path in Directory.GetFiles(RuntimeCommon.locaPackPath, "*", SearchOption.AllDirectories))
+        {
+            var name = RuntimeCommon.FormatPath(Path.GetRelativePath(RuntimeCommon.locaPackPath, path));
+            if (!Contains(name) && !records.Contains(name))
+                Delete(path);
+        }
+
+        static void Delete(string path)
+        {
+            try
+            {
+                File.Delete(path);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // Somebody reads it. It is not used any more and goes with the next start.
+                AOutput.LogError(error.Message);
+            }
+        }
+    }
+
     public override Stream? Open(string path)
     {
         if (!TryGet(path, out var file))

@@ -7,8 +7,6 @@ namespace Client.Battle.Hud;
 /// <summary>The fight waits while this is open.</summary>
 public sealed partial class UI_BattleSettings : UIBase
 {
-    const float UsualVolume = 0.6f;
-
     SceneAI_BattleAuto? battle;
 
     public override void OnInit()
@@ -32,7 +30,7 @@ public sealed partial class UI_BattleSettings : UIBase
 
     public override void Refresh()
     {
-        var isOn = SoundManager.Instance.bgmVolume > 0;
+        var isOn = SoundManager.Instance.isSoundOn;
         soundLabel.Text = LanguageManager.GetValue(isOn ? "CommonShowSound" : "CommonHideSound");
         GameCommon.SetSprite(soundButton, "Game/UIAtlas/BattleAtlas", isOn ? "Sound-on-01" : "Sound-off-01");
     }
@@ -45,8 +43,7 @@ public sealed partial class UI_BattleSettings : UIBase
 
     void OnChangeSound()
     {
-        var sounds = SoundManager.Instance;
-        sounds.bgmVolume = sounds.seVolume = sounds.bgmVolume > 0 ? 0 : UsualVolume;
+        SoundManager.Instance.isSoundOn = !SoundManager.Instance.isSoundOn;
         Refresh();
     }
 

@@ -96,8 +96,10 @@ public sealed class TencentWXSupport() : SupportBase(LoginType.WeChatAndroid)
     }
 }
 
-/// <summary>Accounts that only stores of phones can open: here the player is told so.</summary>
+/// <summary>Accounts that only stores of phones can open. A platform without them says so, and nobody is offered any.</summary>
 public sealed class StoreOnlySupport(LoginType loginType) : SupportBase(loginType)
 {
+    public override bool IsInstal => RuntimePlugin.CallFunctionReturnBool("IsInstalled", loginType.ToString());
+
     public override void Login() => RuntimePlugin.CallFunctionNoReturn("Login");
 }

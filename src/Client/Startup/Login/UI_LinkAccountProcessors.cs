@@ -15,6 +15,13 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
 
     Platform[] platforms = [];
 
+    static bool IsGoogle => GameMain.Instance.channel == Channel.Google;
+
+    static bool IsChina => serverChina.Equals(GameMain.Instance.serverInfo?.district, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>There is an account here that a guest can tie their progress to.</summary>
+    public static bool IsOffered => IsOfferedFor(LoginType.FaceBook) || IsOfferedFor(LoginType.Google) || IsOfferedFor(LoginType.WeChatAndroid) || IsOfferedFor(LoginType.YYBQQ);
+
     /// <summary>The account that is tied already; None for a guest.</summary>
     LoginType bindType;
 
@@ -42,14 +49,18 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
         base.OnShow();
         Listen<AccountBindEvent>(answer => OnAccountBindEvent(answer.eResult));
 
-        var isGoogle = GameMain.Instance.channel == Channel.Google;
-        var isChina = serverChina.Equals(GameMain.Instance.serverInfo?.district, StringComparison.OrdinalIgnoreCase);
-        facebookButton.Node.Active = isGoogle && !isChina;
-        googleButton.Node.Active = isGoogle;
-        wechatButton.Node.Active = SdkPlugins.IsIsInstal(LoginType.WeChatAndroid);
-        qqButton.Node.Active = !isGoogle && isChina;
+        foreach (var platform in platforms)
+            platform.Button.Node.Active = IsOfferedFor(platform.Type);
         UpdateLoginButtonState();
     }
+
+    static bool IsOfferedFor(LoginType type) => SdkPlugins.IsIsInstal(type) && type switch
+    {
+        LoginType.FaceBook => IsGoogle && !IsChina,
+        LoginType.Google => IsGoogle,
+        LoginType.YYBQQ => !IsGoogle && IsChina,
+        _ => true,
+    };
 
     /// <summary>A guest may choose any account. Whoever has one can only give that one up.</summary>
     void UpdateLoginButtonState()

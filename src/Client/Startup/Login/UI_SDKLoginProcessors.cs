@@ -82,12 +82,17 @@ public sealed partial class UI_SDKLoginProcessors : LoginPanel
             return;
         ShowOnly(Game.channel switch
         {
-            Channel.Google => [touristlogin, googlelogin, facebooklogin],
+            Channel.Google =>
+            [
+                touristlogin,
+                .. SdkPlugins.IsIsInstal(LoginType.Google) ? [googlelogin] : Array.Empty<Button>(),
+                .. SdkPlugins.IsIsInstal(LoginType.FaceBook) ? [facebooklogin] : Array.Empty<Button>(),
+            ],
             Channel.TapTap or Channel.TencentYYB => [qqlogin, wechatlogin],
             Channel.AppleUSA or Channel.AppleCHN =>
             [
                 touristlogin,
-                .. server.district.Equals(serverChina, StringComparison.OrdinalIgnoreCase) ? Array.Empty<Button>() : [facebooklogin],
+                .. !server.district.Equals(serverChina, StringComparison.OrdinalIgnoreCase) && SdkPlugins.IsIsInstal(LoginType.FaceBook) ? [facebooklogin] : Array.Empty<Button>(),
                 .. SdkPlugins.IsIsInstal(LoginType.WeChatAndroid) ? [wechatlogin] : Array.Empty<Button>(),
                 .. SdkPlugins.IsIsInstal(LoginType.Apple) ? [appLogin] : Array.Empty<Button>(),
             ],

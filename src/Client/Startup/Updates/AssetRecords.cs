@@ -14,6 +14,14 @@ public sealed record AssetsTable
     public List<ChapterInfoTable> chapterInfoTable { get; init; } = [];
     public List<SceneTexTable> sceneTexInfoTable { get; init; } = [];
 
+    /// <summary>All that the server keeps for later.</summary>
+    public IEnumerable<DownloadFileInfo> Files =>
+        heroInfoTable.SelectMany(static hero => new[] { hero.modelInfo, hero.skillInfo })
+            .Concat(sceneTexInfoTable.Select(static scene => scene.sceneTexInfo))
+            .Concat(chapterInfoTable.SelectMany(static chapter => chapter.sceneTexList))
+            .Select(RuntimeCommon.GetFileMD5)
+            .OfType<DownloadFileInfo>();
+
     public HeroInfoTable? Hero(int id) => heroInfoTable.Find(hero => hero.heroid == id);
 
     public ChapterInfoTable? Chapter(int id) => chapterInfoTable.Find(chapter => chapter.chapter == id);

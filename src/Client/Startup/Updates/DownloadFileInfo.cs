@@ -10,4 +10,7 @@ namespace Client.Startup.Updates;
 public sealed record DownloadFileInfo(string name, string md5, string size, string url)
 {
     public float Kilobytes => typeParser.floatParse(size, 0);
+
+    /// <summary>Bytes that may arrive: lists give sizes in kilobytes, some of them rounded. Without a size there is no limit.</summary>
+    public long MostBytes => Kilobytes > 0 ? (long)(Kilobytes * 1024) + 1024 : long.MaxValue;
 }

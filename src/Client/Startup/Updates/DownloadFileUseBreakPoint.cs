@@ -24,11 +24,12 @@ public sealed class DownloadFileUseBreakPoint
 
     /// <param name="localVersion">The file is fetched only if this is lower than <paramref name="serverVersion"/>.</param>
     /// <param name="md5">What the file has to be; anything but a digest is not compared.</param>
-    public DownloadFileUseBreakPoint(string url, string localPath, string fileName, DownloadCallback callback, long localVersion, long serverVersion, string md5 = "")
+    /// <param name="most">Bytes that it may have.</param>
+    public DownloadFileUseBreakPoint(string url, string localPath, string fileName, DownloadCallback callback, long localVersion, long serverVersion, string md5 = "", long most = long.MaxValue)
     {
         (mFileName, mCallBack) = (fileName, callback);
         work = localVersion >= serverVersion ? Task.CompletedTask
-            : FileSource.IsInside(fileName) ? Task.Run(() => Fetch(url, Path.Combine(localPath, fileName), md5))
+            : FileSource.IsInside(fileName) ? Task.Run(() => Fetch(url, Path.Combine(localPath, fileName), md5, most))
             : Task.FromException(new InvalidDataException($"\"{fileName}\" leads out of the game's folder"));
     }
 
@@ -55,7 +56,7 @@ public sealed class DownloadFileUseBreakPoint
         end.Cancel();
     }
 
-    async Task Fetch(string url, string target, string md5)
+    async Task Fetch(string url, string target, string md5, long most)
     {
         // A name of its own: a transfer that was given up may still hold on to its file.
         var next = $"{target}.{Guid.NewGuid():N}.new";
@@ -64,7 +65,7 @@ public sealed class DownloadFileUseBreakPoint
         {
             await using (var file = new FileStream(next, FileMode.CreateNew))
             {
-                await transfer.Run($"{url}?t={DateTimeOffset.Now.DateTime.Ticks.ToString(CultureInfo.InvariantCulture)}", file, end.Token).ConfigureAwait(false);
+                await transfer.Run($"{url}?t={DateTimeOffset.Now.DateTime.Ticks.ToString(CultureInfo.InvariantCulture)}", file, end.Token, most: most).ConfigureAwait(false);
                 file.Flush(flushToDisk: true);
                 file.Position = 0;
                 var digest = Convert.ToHexString(await MD5.HashDataAsync(file).ConfigureAwait(false));

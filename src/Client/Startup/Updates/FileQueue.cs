@@ -30,7 +30,7 @@ sealed class FileQueue(string address, IReadOnlyList<DownloadFileInfo> files)
     public void Start()
     {
         var file = files[Count];
-        mFileDownload = new($"{address}/{file.url}", RuntimeCommon.locaPackPath, file.name, EndOneFileDown, 0, 1, file.md5);
+        mFileDownload = new($"{address}/{file.url}", RuntimeCommon.locaPackPath, file.name, EndOneFileDown, 0, 1, file.md5, file.MostBytes);
     }
 
     public void OnUpdate() => mFileDownload?.OnUpdate();

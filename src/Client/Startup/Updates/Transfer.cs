@@ -15,7 +15,8 @@ sealed class Transfer
 
     /// <summary>Anything but a whole answer is an <see cref="HttpRequestException"/>; other errors are those of the stream.</summary>
     /// <param name="body">Is posted; without one the address is only asked.</param>
-    public async Task Run(string url, Stream target, CancellationToken cancel, HttpContent? body = null)
+    /// <param name="most">Bytes after which the transfer is given up.</param>
+    public async Task Run(string url, Stream target, CancellationToken cancel, HttpContent? body = null, long most = long.MaxValue)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
         limit.CancelAfter(Patience);
@@ -27,8 +28,9 @@ sealed class Transfer
         long received = 0;
         for (int count; (count = await Reach(content.ReadAsync(buffer, limit.Token).AsTask(), cancel).ConfigureAwait(false)) > 0;)
         {
+            if ((received += count) > most)
+                throw new HttpRequestException("It is larger than was announced");
             target.Write(buffer, 0, count);
-            received += count;
             if (answer.Content.Headers.ContentLength is > 0 and var length)
                 Volatile.Write(ref fraction, Math.Min((float)received / length, 1));
             limit.CancelAfter(Patience);

@@ -26,11 +26,10 @@ public sealed class UpdateManager : Component
     const string ListName = "files.txt";
     const string VersionName = "version.txt";
 
-    /// <summary>This device's own notes lie beside the downloads, and no server may replace them.</summary>
-    static readonly string[] Records = [ListName, VersionName, "downloadassets.json"];
+    const string LaterName = "downloadassets.json";
 
-    /// <summary>Also their key and the copies of them that are kept.</summary>
-    const string Settings = "settings.";
+    /// <summary>This device's own notes lie beside the downloads, and no server may replace them.</summary>
+    static readonly string[] Records = [ListName, VersionName, LaterName];
 
     readonly OrderedDictionary<string, DownloadFileInfo> packFileMd5 = [];
     readonly OrderedDictionary<string, DownloadFileInfo> serverFileMd5 = [];
@@ -237,6 +236,8 @@ public sealed class UpdateManager : Component
         ];
         if (changed.Length == 0)
         {
+            if (!Write(ForgetUnlisted, PhaseDownLoadData))
+                return;
             PhashLoadTable();
             return;
         }
@@ -259,8 +260,17 @@ public sealed class UpdateManager : Component
         currentDownLoadQueue!.Start();
     }
 
-    static bool IsOwn(string name) =>
-        Records.Contains(name, StringComparer.OrdinalIgnoreCase) || name.StartsWith(Settings, StringComparison.OrdinalIgnoreCase);
+    static bool IsOwn(string name) => Records.Contains(name, StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>What the server no longer offers, and parts of downloads that were broken off.</summary>
+    void ForgetUnlisted()
+    {
+        var later = ResourcesManager.Instance.assetsTable;
+        HashSet<string> listed = new(serverFileMd5.Keys.Concat(later?.Files.Select(static file => file.name) ?? []), StringComparer.OrdinalIgnoreCase);
+
+        // Without the list of what is fetched later, nobody knows any more which of it is there.
+        ResourcesManager.Instance.finalFileMd5.KeepOnly(listed, later is null ? [ListName, VersionName] : Records);
+    }
 
     /// <summary>What was fetched while playing and is newer now. The list that names these files is one of the server's files.</summary>
     IEnumerable<DownloadFileInfo> ChangedPacks()

@@ -138,9 +138,17 @@ public sealed partial class UI_BuildingItem : LayoutScript
 
     public void ClickBuildObject(Node? clicked)
     {
-        if (buildingData is not { MinPlayerLevel: var needed })
+        if (buildingData is null)
             return;
         Stage.PlaySound("click");
+        Visit();
+    }
+
+    /// <summary>Opens what the building stands for, or tells what is missing for it.</summary>
+    internal void Visit()
+    {
+        if (buildingData is not { MinPlayerLevel: var needed })
+            return;
         if (needed == NeverOpens)
             Refuse(GameCommon.Format("CommonTemporaryNotOpen", needed));
         else if (PlayerLevel < needed)

@@ -119,7 +119,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Opens(generalShopButton, UITYPE.UI_GeneralShop);
         Opens(leftFriendButton, UITYPE.UI_Friend, FunctionOpenType.Friends);
         Opens(mailButton, UITYPE.UI_Mail);
-        Opens(towerButton, UITYPE.UI_TowerPanel);
+        towerButton.Clicked = static () => DataManager.Instance.buildData.GetBuildingScript((int)BuildingType.Tower)?.Visit();
         Opens(signInButton, UITYPE.UI_DailySignIn);
         Opens(activityButton, UITYPE.UI_Activity);
         Opens(sevenLoginTaskButton, UITYPE.UI_SevenLoginTask);

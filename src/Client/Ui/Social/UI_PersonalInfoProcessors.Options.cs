@@ -38,16 +38,16 @@ public sealed partial class UI_PersonalInfoProcessors
     /// <summary>All sound at once. The slider moves this switch too, and keeps its volume then.</summary>
     void SoundEffect(bool isOn)
     {
-        if (isOn == Sound.bgmVolume > 0)
+        if (isOn == Sound.isSoundOn)
             return;
-        Sound.bgmVolume = Sound.seVolume = isOn ? 1 : 0;
+        Sound.isSoundOn = isOn;
         ShowVolumes();
     }
 
     void ShowVolumes()
     {
         (bgmSoundSlider.Value, seSoundSlider.Value) = (Sound.bgmVolume, Sound.seVolume);
-        soundEffectGo.IsOn = Sound.bgmVolume > 0;
+        soundEffectGo.IsOn = Sound.isSoundOn;
     }
 
     void BindLanguages()

@@ -78,7 +78,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         discordButton.Node.Active = LinkOf(CommunityRow) != "" && !string.Equals(Game.serverInfo?.district, "china", StringComparison.OrdinalIgnoreCase);
 
         // Stores that have their own accounts offer no others, and those of one country no other language.
-        linkAccountButton.Node.Active = Game.channel is Channel.Google or Channel.AppleUSA or Channel.AppleCHN;
+        linkAccountButton.Node.Active = Game.channel is Channel.Google or Channel.AppleUSA or Channel.AppleCHN && (UI_LinkAccountProcessors.IsOffered || SdkPlugins.IsAccountBinding());
         dropdownButton.Node.Active = Game.channel is Channel.Google or Channel.AndroidTest or Channel.AppleUSA;
         sdkloginOut.Node.Active = Game.channel is not (Channel.Qihoo360 or Channel.HuaWei or Channel.OPPO);
 
