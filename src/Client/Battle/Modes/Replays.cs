@@ -36,7 +36,7 @@ static class Replays
     {
         var stage = scenes.stageId;
         AClientApis.OnGetGuildLevelInfo();
-        return Plan(scenes, Watched with { Speed = 2, CanPause = true }, () => GameCommon.Open<UI_PveMainMap>(
+        return Plan(scenes, Watched with { Speed = 2, CanPause = true }, () => UIManager.Instance.Open<UI_PveMainMap>(
             UITYPE.UI_PveMainMap, map => map.SetMapStageType(StageMapType.GuildStage, stage / 1000, -1, StageType.Explore))) is { } plan
             ? plan with { Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete } : null;
     }

@@ -81,15 +81,15 @@ static class StageBattle
         switch (DataManager.Instance.formationData.battleReturnInfo)
         {
             case { returnPath: ReturntTargetType.BackPack } wish:
-                GameCommon.Open<UI_BackPackProcessor>(UITYPE.UI_BackPack, bag => bag.preSelectionid = wish.getItemId);
+                UIManager.Instance.Open<UI_BackPackProcessor>(UITYPE.UI_BackPack, bag => bag.preSelectionid = wish.getItemId);
                 break;
             case { } wish when DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(wish.heroid, out var hero):
                 UIManager.Instance.Push(UITYPE.UI_HeroTeam);
-                GameCommon.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+                UIManager.Instance.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
                 break;
             default:
                 var chapter = GameTables.Current.PVEMap.GetElement(stage.ChapterI);
-                GameCommon.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType(
+                UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType(
                     (StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType)));
                 break;
         }

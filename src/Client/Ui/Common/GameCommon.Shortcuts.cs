@@ -22,7 +22,7 @@ public static partial class GameCommon
     public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.NormalShop);
     public static void CommonOpenLuckDraw() => UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw);
 
-    public static void CommonOpenExchangeEnergy() => Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);
+    public static void CommonOpenExchangeEnergy() => UIManager.Instance.Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);
 
     public static void CommonOpenBlackCardShop()
     {
@@ -32,12 +32,12 @@ public static partial class GameCommon
             Refuse(LanguageManager.GetValue("FunctionNotOpen"));
     }
 
-    internal static void OpenShop(ERandomShopType shop) => Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel => panel.SetData(shop));
+    internal static void OpenShop(ERandomShopType shop) => UIManager.Instance.Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel => panel.SetData(shop));
 
     public static void CommonOpenApplicationInNews(int message)
     {
         if (GameTables.Current.Messages.Contains(message))
-            Open<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews, panel => panel.SetData(message));
+            UIManager.Instance.Open<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews, panel => panel.SetData(message));
     }
 
     /// <summary>Celebrates what a hero has reached.</summary>
@@ -81,13 +81,10 @@ public static partial class GameCommon
             Frame.DispatchEvent(CommonEvent.SetItemDeatilsEvent, new(item));
     }
 
-    /// <summary>Opens a panel and hands something to its script before it is shown.</summary>
-    internal static void Open<T>(UITYPE type, Action<T> prepare) where T : UIBase => UIManager.Instance.Open(type, prepare);
-
     static void Celebrate<T>(UITYPE type, Action<T> prepare) where T : UIBase
     {
         if (UIManager.Instance.HasLayout(type))
-            Open(type, prepare);
+            UIManager.Instance.Open(type, prepare);
     }
 
     /// <summary>Lets the player choose how many of something, beside a place on the screen.</summary>
@@ -97,7 +94,7 @@ public static partial class GameCommon
     /// <param name="callback">Told each step.</param>
     /// <param name="item">What the way to more leads to; -1 for none.</param>
     public static void PushSelectItem(int max, int canSelectMax, int selected, int groupCount, Vector3 position, Action<int>? callback, int item = -1, Action<int>? getCallback = null) =>
-        Open<UI_CommonSelectItem>(UITYPE.UI_CommonSelectItem, panel => panel.SetData(max, canSelectMax, selected, groupCount, position, callback, item, getCallback));
+        UIManager.Instance.Open<UI_CommonSelectItem>(UITYPE.UI_CommonSelectItem, panel => panel.SetData(max, canSelectMax, selected, groupCount, position, callback, item, getCallback));
 
     public static void QuitGuild() => AClientApis.OnQuitGuild();
 

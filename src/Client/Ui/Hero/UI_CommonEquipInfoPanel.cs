@@ -48,7 +48,7 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         if (GameCommon.GetItemNum(item.mTableId) > 0)
             AClientApis.OnHeroEquip(hero, slot, item.mTableId);
         else if (DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0)
-            GameCommon.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(item, slot, isWorn, hero, level));
+            UIManager.Instance.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(item, slot, isWorn, hero, level));
         else
             GameCommon.OpenItemDetails(item.mTableId);
     }

@@ -181,7 +181,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         }
 
         CloseUI();
-        GameCommon.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
+        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
     }
 
     static void Refuse() => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);

@@ -62,7 +62,7 @@ public sealed partial class UI_HeroInfo : UIBase
         usePotionButton.Clicked = () =>
         {
             if (mHeroinfodata is { } hero)
-                GameCommon.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
+                UIManager.Instance.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
         };
         pages.AddRange([
             (equipTogle, HeroPage.Equipment, EquipContent.Node, (hero, _) => EquipContent.Show(hero)),
