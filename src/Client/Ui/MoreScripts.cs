@@ -7,13 +7,3 @@ namespace Client.Ui
     public sealed partial class UI_IllustratedHeroItem : LayoutScript;
     public sealed partial class UI_IllustratedSkillItem : LayoutScript;
 }
-
-namespace Client.Ui.Hero
-{
-    // What buttons of the new layouts call.
-    public sealed partial class UI_HeroUpgradeProcessors
-    {
-        void OnCloseUI() => CloseUI();
-        void Confirm() { }
-    }
-}

@@ -4,12 +4,7 @@ namespace Client.Ui;
 
 // Scripts that the new layouts name, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
-public sealed partial class ExpPanelPrefab : LayoutScript;
-public sealed partial class HeroStarUpItem : LayoutScript;
 public sealed partial class UI_CommentItem : LayoutScript;
-public sealed partial class UI_HeroExpItem : LayoutScript;
 public sealed partial class UI_HeroSkinItem : LayoutScript;
 public sealed partial class UI_MemorySpaceItem : LayoutScript;
 public sealed partial class UI_MemorySpaceMineItem : LayoutScript;
-public sealed partial class UI_SkillItem : LayoutScript;
-public sealed partial class UI_skill : LayoutScript;

@@ -9,8 +9,6 @@ namespace Server.Commands;
 static class EquipmentCommands
 {
     // The materials that universal ones can stand in for.
-    const int FirstUniversalQuality = 3, LastUniversalQuality = 5;
-
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGHeroEquipRequest, GCHeroEquipResult>((player, request, answer) =>
@@ -130,7 +128,7 @@ static class EquipmentCommands
         if (player.Owned(InitValueDefs.ID_GOLD) < gold)
             return GCCompositeResult.EResult.NotEnoughGold;
         List<(int Id, long Amount)> price = [.. recipe.needItems.Select(part => (part.field1, (long)part.field2 * request.count)), (InitValueDefs.ID_GOLD, gold)];
-        if (request.useWanneng && recipe.needItems is [var material] && UniversalMaterial(player, material.field1) is > 0 and var universal)
+        if (request.useWanneng && recipe.needItems is [var material] && player.Avatar.Rules.Items.GetUniversalMaterial(material.field1) is > 0 and var universal)
         {
             var missing = Math.Max(price[0].Amount - player.Owned(material.field1), 0);
             price[0] = (material.field1, price[0].Amount - missing);
@@ -141,20 +139,6 @@ static class EquipmentCommands
             return GCCompositeResult.EResult.NotEnoughItem;
         player.Grant(recipe.targetID, Math.Max(recipe.targetCount, 1) * request.count);
         return GCCompositeResult.EResult.Success;
-    }
-
-    /// <summary>What can be used in place of a material, by its quality; 0 for nothing.</summary>
-    static int UniversalMaterial(Player player, int id)
-    {
-        var (type, quality) = player.Avatar.Rules.Items.OnGetItemData(id) switch
-        {
-            ZOR_Data_ItemMaterial material => (material._Type, material._Quality),
-            ZOR_Data_ItemFragment fragment => (fragment._Type, fragment._Quality),
-            _ => (0, 0),
-        };
-        return type is (int)MaterialType.GoodsItem or (int)MaterialType.DesignChartFragment && quality is >= FirstUniversalQuality and <= LastUniversalQuality
-            ? InitValueDefs.ID_WANNENG_QUALITY3 + quality - FirstUniversalQuality
-            : 0;
     }
 
     // The names of parameters are made of this number, so no other may get through.

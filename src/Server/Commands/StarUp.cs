@@ -75,11 +75,6 @@ static class StarUp
         : EResult.Success;
 
     /// <summary>The keepsakes that stand in for those of any hero of the same quality; the hero's own where there are none.</summary>
-    static int UniversalFragment(Player player, ZOR_Data_HeroBase hero) => player.Tables.ItemFragment.GetElement(hero.HeroFragmentId)?._Quality switch
-    {
-        3 => InitValueDefs.ID_WANNENG_STAR1,
-        4 => InitValueDefs.ID_WANNENG_STAR2,
-        5 => InitValueDefs.ID_WANNENG_STAR3,
-        _ => hero.HeroFragmentId,
-    };
+    static int UniversalFragment(Player player, ZOR_Data_HeroBase hero) =>
+        InitValueDefs.UniversalFragment(player.Tables.ItemFragment.GetElement(hero.HeroFragmentId)?._Quality ?? 0) is > 0 and var universal ? universal : hero.HeroFragmentId;
 }

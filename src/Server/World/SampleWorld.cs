@@ -66,7 +66,7 @@ public static class SampleWorld
             var hero = player.Heroes.GetValueOrDefault(row.Id) ?? player.AddHero(row);
             hero.OnSetLevel(Math.Max(1, Level - place));
             hero.HeroQuality = Math.Max(1, 8 - place / 5);
-            hero.Star = Math.Clamp(row.MaxStar - place / 4, Math.Max(row.InitHero_star_lv, 1), Math.Max(row.MaxStar, 1));
+            hero.Star = Math.Clamp(row.MaxStar - place * 2 / 3, Math.Max(row.InitHero_star_lv, 1), Math.Max(row.MaxStar, 1));
             if (classes.OnGetOneData(row.Id, hero.HeroQuality) is { } set)
                 for (var slot = 0; slot < InitValueDefs.HeroWeaponSlotCount; slot++)
                     if ((slot + place) % 4 != 0 && player.Tables.ItemEquipment.GetElement(set.Equip[slot]) is { } item)

@@ -40,6 +40,24 @@ public sealed partial class AItemDataManager(GameTables tables, GameClock? clock
         _ => 0,
     };
 
+    /// <summary>What can be used in place of a material, by its quality; 0 for nothing.</summary>
+    public int GetUniversalMaterial(int contentID)
+    {
+        var (type, quality) = OnGetItemData(contentID) switch
+        {
+            ZOR_Data_ItemMaterial material => (material._Type, material._Quality),
+            ZOR_Data_ItemFragment fragment => (fragment._Type, fragment._Quality),
+            _ => (0, 0),
+        };
+        return type is not ((int)MaterialType.GoodsItem or (int)MaterialType.DesignChartFragment) ? 0 : quality switch
+        {
+            3 => InitValueDefs.ID_WANNENG_QUALITY3,
+            4 => InitValueDefs.ID_WANNENG_QUALITY4,
+            5 => InitValueDefs.ID_WANNENG_QUALITY5,
+            _ => 0,
+        };
+    }
+
     /// <summary>The points an item yields when it is fed to a piece of equipment.</summary>
     public int OnGetEquipEnhancePoint(int contentID) => OnGetItemData(contentID) switch
     {

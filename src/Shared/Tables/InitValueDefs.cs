@@ -42,6 +42,15 @@ public static class InitValueDefs
     public const int ID_WANNENG_STAR2 = 320102;
     public const int ID_WANNENG_STAR3 = 320103;
 
+    /// <summary>What stands in for keepsakes of this quality; 0 where nothing does.</summary>
+    public static int UniversalFragment(int quality) => quality switch
+    {
+        3 => ID_WANNENG_STAR1,
+        4 => ID_WANNENG_STAR2,
+        5 => ID_WANNENG_STAR3,
+        _ => 0,
+    };
+
     // Lucky-draw tickets
     public const int BaseTickPullID = 110121;
     public const int AdvanceTickPullID = 110122;

@@ -35,6 +35,8 @@ public sealed class BattleTests : WindowTest
         if (!game.Shows("enterBattleButton"))
             game.Click(game.Stage.Root.AllBelow<UI_MapStageItem>(inactiveToo: false).First().Node);
         game.Click("enterBattleButton");
+        game.Reach("team", "battleButton");
+        game.Click("battleButton");
         game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.Plan.StageId: FirstStage }, "the battle did not begin");
         game.Reach("walk-in", "heroHeadList");
         Fight();

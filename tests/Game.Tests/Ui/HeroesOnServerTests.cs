@@ -50,7 +50,7 @@ public sealed class HeroesOnServerTests
         Assert.Equal(Bram, page.mHeroinfodata!.heroId);
         page.EquipContent.levelUpButton.Click();
         screen.Step(2);
-        screen.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Node.AllBelow<UI_Button>().First().Node.Get<Button>()!.Click();
+        screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)!.confirmButton.Click();
         while (heroes[Bram].heroClassLevel == 1)
             client.Expect(UEvents.HeroInfoUpdateEvent);
         Assert.Equal(2, heroes[Bram].heroClassLevel);

@@ -270,7 +270,7 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
         var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
-        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !UIManager.Instance.OpenUIWindow(window))
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !UIManager.Instance.HasLayout(window) || !UIManager.Instance.OpenUIWindow(window))
             yield break;
         if (!ModuleEventManager.Hears(wish))
             UIManager.Instance.CloseUI(window);

@@ -26,7 +26,9 @@ public sealed class SkillIcon : Behaviour, IPointerHandler
         image.Look = level < 1 ? Look.Grey : Look.Normal;
     }
 
-    public void Handle(PointerEvents what, Pointer pointer)
+    public void Handle(PointerEvents what, Pointer pointer) => Explain();
+
+    public void Explain()
     {
         if (skill is null)
             return;

@@ -49,6 +49,7 @@ public static partial class GameCommon
 
     public static string GetHeroClassLevelSprite(int classLevel) => $"{HeroAtlas}L{TierOf(classLevel)}";
     public static string GetHeroClassLevelBackSprite(int classLevel) => $"{HeroAtlas}HeroFrameL{TierOf(classLevel)}";
+    public static string GetHeroClassLevelRing(int classLevel) => $"{playerFrameAtlasPath}/HeadFrame_{TierOf(classLevel) switch { < 4 and var tier => tier, 4 => 7, _ => 8 }}";
     public static string GetHeroClassLevelHornSprite(int classLevel) => $"{HeroAtlas}LF{TierOf(classLevel)}";
     public static string GetHeroClassLevelStarIconPath(int classLevel) => $"{HeroAtlas}lv{TierOf(classLevel)}_douzi";
 

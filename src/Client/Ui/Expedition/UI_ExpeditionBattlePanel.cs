@@ -1,3 +1,3 @@
 namespace Client.Ui.Expedition;
 
-public sealed partial class UI_ExpeditionBattlePanel : UIBase;
+public sealed partial class UI_ExpeditionBattlePanel : ComingPanel;

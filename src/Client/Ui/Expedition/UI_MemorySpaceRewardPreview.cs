@@ -1,3 +1,3 @@
 namespace Client.Ui.Expedition;
 
-public sealed partial class UI_MemorySpaceRewardPreview : UIBase;
+public sealed partial class UI_MemorySpaceRewardPreview : ComingPanel;

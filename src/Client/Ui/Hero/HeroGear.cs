@@ -12,17 +12,34 @@ public sealed partial class HeroGear : LayoutScript
 {
     const float FillSeconds = 0.4f;
 
+    // What the panel of celebrations is opened for.
+    const int NewRank = 2;
+    const int AskForRank = 3;
+
     HeroInfoData hero = new();
     IReadOnlyList<int> pieces = [];
 
     /// <summary>Slots whose piece is not worn yet.</summary>
-    IEnumerable<int> Missing => Enumerable.Range(0, pieces.Count).Where(slot => hero.mheroEequipList.ElementAtOrDefault(slot) != pieces[slot]);
+    IEnumerable<int> Missing => MissingOf(hero, pieces);
 
-    bool IsLastRank => GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel + 1) is not { Count: > 0 } next || next.TrueForAll(static piece => piece is int.MaxValue or int.MinValue or 0);
+    static IEnumerable<int> MissingOf(HeroInfoData hero, IReadOnlyList<int> pieces) =>
+        Enumerable.Range(0, pieces.Count).Where(slot => hero.mheroEequipList.ElementAtOrDefault(slot) != pieces[slot]);
+
+    static bool IsLastRank(HeroInfoData hero) =>
+        GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel + 1) is not { Count: > 0 } next || next.TrueForAll(static piece => piece is int.MaxValue or int.MinValue or 0);
+
+    /// <summary>Whether a piece can be put on or made, or all are worn and the next rank waits.</summary>
+    public static bool HasDot(HeroInfoData hero)
+    {
+        var states = GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel).Select((piece, slot) => UI_EquiSlot.StateOf(hero, slot, new(piece))).ToList();
+        return states.Exists(static state => state is EquipState.CanInstall or EquipState.CanSynthesise)
+            || states.Count > 0 && states.TrueForAll(static state => state == EquipState.Installed) && !IsLastRank(hero)
+            && GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel) is { } row && hero.heroLevel >= row.MinLvl;
+    }
 
     protected override void Created()
     {
-        onekeyEquipButton.Clicked = WearAll;
+        onekeyEquipButton.Clicked = () => WearAll(hero);
         levelUpButton.Clicked = OnClickGradUp;
         foreach (var slot in equipSlot)
             slot.Clicked = OpenPiece;
@@ -44,40 +61,38 @@ public sealed partial class HeroGear : LayoutScript
             equipProgress.Node.Animate(FillSeconds, part => equipProgress.FillAmount = before + (share - before) * part);
         else
             equipProgress.FillAmount = share;
-        equipComplete.Node.Active = CanRankUp && !IsLastRank;
+        equipComplete.Node.Active = CanRankUp && !IsLastRank(hero);
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
     }
 
-    bool IsWearable(int slot) => GameCommon.GetItemNum(pieces[slot]) > 0 && new ItemBase(pieces[slot]).useLevel <= hero.heroLevel;
+    bool IsWearable(int slot) => IsWearable(hero, pieces[slot]);
+
+    static bool IsWearable(HeroInfoData hero, int piece) => GameCommon.GetItemNum(piece) > 0 && new ItemBase(piece).useLevel <= hero.heroLevel;
 
     /// <summary>Everything is worn, or lies ready in the bag.</summary>
     bool CanRankUp => Missing.All(IsWearable) && Missing.CountBy(slot => pieces[slot]).All(static need => GameCommon.GetItemNum(need.Key) >= need.Value);
 
-    void WearAll()
+    /// <summary>Puts on whatever of the next rank lies ready in the bag.</summary>
+    public static void WearAll(HeroInfoData hero)
     {
-        foreach (var slot in Missing.Where(IsWearable).ToList())
+        var pieces = GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel);
+        foreach (var slot in MissingOf(hero, pieces).Where(slot => IsWearable(hero, pieces[slot])).ToList())
             AClientApis.OnHeroEquip(hero.heroId, slot, pieces[slot]);
     }
 
     void OnClickGradUp()
     {
         var row = GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel);
-        if (IsLastRank)
+        if (IsLastRank(hero))
             Refuse(LanguageManager.GetValue("HeroInfo_MaxClassLevel"));
         else if (row is not null && hero.heroLevel < row.MinLvl)
             Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", row.MinLvl));
         else if (!CanRankUp)
             Refuse(LanguageManager.GetValue("HeroInfo_PiecesMissing"));
         else
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("Moment_RankAsk"), "", [new("CommonConfirm", RankUp), new("CommonCancel")]);
+            GameCommon.OpenHeroUpgradePanel(AskForRank, hero.heroId);
 
         static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
-    }
-
-    void RankUp()
-    {
-        WearAll();
-        AClientApis.OnHeroUpgrade(hero.heroId);
     }
 
     void OpenPiece(UI_EquiSlot slot)
@@ -105,6 +120,10 @@ public sealed partial class HeroGear : LayoutScript
             slot.ShowEffectEvent();
         upgradStartEffect.Node.Active = true;
         upgradStartEffect.Node.Scale = new(0.3f);
-        upgradStartEffect.Node.ScaleTo(1.3f, 1).Then(() => upgradStartEffect.Node.Active = false);
+        upgradStartEffect.Node.ScaleTo(1.3f, 1).Then(() =>
+        {
+            upgradStartEffect.Node.Active = false;
+            GameCommon.OpenHeroUpgradePanel(NewRank, id);
+        });
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         equipAttrValueText.Text = string.Join('\n', lines.Select(static a => GameCommon.Count(a.Value)));
 
         var isHere = GameCommon.GetItemNum(item.mTableId) > 0;
-        synthesisTipsText.Text = LanguageManager.GetValue(isWorn ? "CommonAlreadyInstalled" : isHere ? "CommonEquip" : "Equip_Find");
+        synthesisTipsText.Text = LanguageManager.GetValue(isWorn ? "CommonAlreadyInstalled" : isHere ? "CommonEquip" : DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0 ? "Equip_Make" : "Equip_Find");
         synthesisButton.Interactable = isWorn || !isHere || level >= item.useLevel;
     }
 
@@ -47,6 +47,8 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
             return;
         if (GameCommon.GetItemNum(item.mTableId) > 0)
             AClientApis.OnHeroEquip(hero, slot, item.mTableId);
+        else if (DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0)
+            GameCommon.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(item, slot, isWorn, hero, level));
         else
             GameCommon.OpenItemDetails(item.mTableId);
     }

@@ -1,3 +1,188 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Hero;
 
-public sealed partial class UI_CommonEquipPanel : UIBase;
+/// <summary>The workbench makes a piece of gear, and before it whatever that piece is made of.</summary>
+public sealed partial class UI_CommonEquipPanel : UIBase
+{
+    const float FlightSeconds = 1;
+    const float CheerSeconds = 1.5f;
+
+    /// <summary>What is wanted, what that needs, and so on; the last is on the drawing.</summary>
+    readonly List<int> path = [];
+
+    ItemBase? piece;
+    int equipSlot;
+    int heroID;
+    int herolevel;
+    bool isEquiped;
+    bool isMaking;
+
+    static BackPakageData Bag => DataManager.Instance.bagData;
+
+    ZOR_Data_Composite? Recipe => path.Count > 0 ? GameTables.Current.Composite.GetElement(Bag.GetItemCompositeFunction(path[^1])) : null;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.UpdateItemEvent] = _ => Refresh() };
+
+    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel)
+    {
+        (piece, equipSlot, isEquiped, this.heroID, this.herolevel) = (item, slot, isequiped, heroID, herolevel);
+        path.Clear();
+        path.Add(item.mTableId);
+    }
+
+    public override void OnInit()
+    {
+        buttonClose.Clicked = CloseUI;
+        buttonEquip.Clicked = Make;
+        universalDebrisToggle.Changed = _ => Refresh();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        isMaking = false;
+        Listen<CompositeEvent>(answer =>
+        {
+            if (answer.eResult == GCCompositeResult.EResult.Success)
+                Run(Celebrate());
+            else
+            {
+                isMaking = false;
+                Refuse();
+                Refresh();
+            }
+        });
+    }
+
+    // What was made stays on the drawing until everybody has seen it.
+    public override void Refresh()
+    {
+        if (isMaking || Recipe is not { } recipe)
+            return;
+        var made = path[^1];
+        currentSynthesisItem.SetData(made);
+        EuipItem.SetData(made);
+        for (var i = 0; i < parentItems.Length; i++)
+        {
+            var place = path.Count - 2 - i;
+            parentItems[i].Node.Active = place >= 0;
+            if (place < 0)
+                continue;
+            parentItems[i].SetData(path[place]);
+            parentItems[i].SetEvent(_ => GoBackTo(place));
+        }
+
+        var universal = ShowUniversal(recipe);
+        for (var i = 0; i < synthesisItems.Length; i++)
+        {
+            var isNeeded = i < recipe.needItems.Length;
+            synthesisItems[i].Node.Active = isNeeded;
+            synthesisNotImage[i].Node.Active = !isNeeded;
+            if (!isNeeded)
+                continue;
+            var need = recipe.needItems[i];
+            synthesisItems[i].SetData(new ItemBase(need.field1) { size = GameCommon.GetItemNum(need.field1) + universal }, need.field2);
+            synthesisItems[i].RefreshNeedColor();
+            synthesisItems[i].SetEvent(_ => LookInto(need.field1));
+        }
+
+        needGoldText.Text = GameCommon.Count(recipe.Price);
+        var level = new ItemBase(made).useLevel;
+        needLevel.Text = level > 0 ? GameCommon.Format("Equip_Needs", level) : "";
+        buttonEquip.Interactable = recipe.needItems.All(need => GameCommon.GetItemNum(need.field1) + universal >= need.field2);
+    }
+
+    /// <summary>Some materials can be filled up with others.</summary>
+    /// <returns>How many are used that way.</returns>
+    int ShowUniversal(ZOR_Data_Composite recipe)
+    {
+        var filler = recipe.needItems is [var only] ? new AItemDataManager(GameTables.Current, Shared.Util.ApiDateTime.Clock).GetUniversalMaterial(only.field1) : 0;
+        universalDebris.Active = filler > 0;
+        if (filler == 0)
+            return 0;
+        var (missing, held) = (Math.Max(recipe.needItems[0].field2 - GameCommon.GetItemNum(recipe.needItems[0].field1), 0), GameCommon.GetItemNum(filler));
+        var used = universalDebrisToggle.IsOn && held >= missing ? missing : 0;
+        universalDebrisItem.SetData(new ItemBase(filler) { size = used }, held);
+        universalDebrisEffect.Node.Active = missing > 0 && held >= missing && !universalDebrisToggle.IsOn;
+        return used;
+    }
+
+    /// <summary>A material is made here as well, or found elsewhere.</summary>
+    void LookInto(int material)
+    {
+        if (isMaking)
+            return;
+        if (Bag.GetItemCompositeFunction(material) <= 0)
+        {
+            GameCommon.OpenItemDetails(material);
+            return;
+        }
+
+        path.Add(material);
+        universalDebrisToggle.IsOn = false;
+        Refresh();
+    }
+
+    void GoBackTo(int place)
+    {
+        if (isMaking)
+            return;
+        path.RemoveRange(place + 1, path.Count - place - 1);
+        universalDebrisToggle.IsOn = false;
+        Refresh();
+    }
+
+    void Make()
+    {
+        if (isMaking || Recipe is not { } recipe || !GameCommon.IsMaterialEnough(ResourceType.Money, recipe.Price, autoBuy: true))
+            return;
+        isMaking = true;
+        buttonEquip.Interactable = false;
+        AClientApis.OnComposite(recipe.ID, 1, universalDebris.Active && universalDebrisToggle.IsOn);
+    }
+
+    IEnumerator<Wait> Celebrate()
+    {
+        SoundManager.Instance.PlaySE("Game/Sound/SE/SE_craft");
+        var middle = EuipItem.Node.WorldPosition;
+        var flying = synthesisItems.Where(static cell => cell.Node.Active).Select(static cell => (cell.Node, cell.Node.Position, cell.Node.WorldPosition, cell.Node.Scale)).ToList();
+        foreach (var (node, _, from, scale) in flying)
+            node.Animate(FlightSeconds, part =>
+            {
+                node.WorldPosition = from + (middle - from) * part;
+                node.Scale = scale * (1 - part);
+            });
+        var size = EuipItem.Node.Scale;
+        EuipItem.Node.Scale = default;
+        EuipItem.Node.ScaleTo(size, FlightSeconds).Eased(Ease.OutBack);
+        compositeeffect.Node.Active = true;
+        try
+        {
+            yield return Wait.Seconds(CheerSeconds);
+        }
+        finally
+        {
+            foreach (var (node, place, _, scale) in flying)
+                (node.Position, node.Scale) = (place, scale);
+            EuipItem.Node.Scale = size;
+            compositeeffect.Node.Active = isMaking = false;
+        }
+
+        if (path.Count > 1)
+        {
+            path.RemoveAt(path.Count - 1);
+            Refresh();
+            yield break;
+        }
+
+        CloseUI();
+        GameCommon.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
+    }
+
+    static void Refuse() => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+}

@@ -38,18 +38,21 @@ public sealed partial class UI_EquiSlot : LayoutScript
         }
 
         (this.index, heroID, itemBase) = (index, hero, new(item) { size = 1 });
-        var isWorn = info.mheroEequipList.ElementAtOrDefault(index) == item;
-        State = isWorn ? EquipState.Installed
-            : info.heroLevel < itemBase.useLevel ? EquipState.None
-            : GameCommon.GetItemNum(item) > 0 ? EquipState.CanInstall
-            : GameCommon.CanCompoiste(item) ? EquipState.CanSynthesise
-            : EquipState.None;
+        State = StateOf(info, index, itemBase);
+        var isWorn = State == EquipState.Installed;
         equip.SetData(itemBase, star: 1, enhance: isWorn ? info.equipEnhances.ElementAtOrDefault(index) : 0);
         equip.itemNumBk.Active = false;
         equip.SetGraycolor(isWorn);
         notInstallImage.Node.Active = !isWorn;
         ShowState();
     }
+
+    public static EquipState StateOf(HeroInfoData hero, int slot, ItemBase piece) =>
+        hero.mheroEequipList.ElementAtOrDefault(slot) == piece.mTableId ? EquipState.Installed
+        : hero.heroLevel < piece.useLevel ? EquipState.None
+        : GameCommon.GetItemNum(piece.mTableId) > 0 ? EquipState.CanInstall
+        : GameCommon.CanCompoiste(piece.mTableId) ? EquipState.CanSynthesise
+        : EquipState.None;
 
     void ShowState()
     {

@@ -1,5 +1,7 @@
 using Client.Api;
 using Client.Modules;
+using Engine.Motion;
+using Engine.Scene;
 using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
@@ -13,9 +15,14 @@ public enum HeroPage { Equipment = 1, Skills = 2, Attributes = 3, StarUp = 4, Me
 /// <summary>One hero in the hall: who it is in the middle, everybody else at the left, what there is to know at the right.</summary>
 public sealed partial class UI_HeroInfo : UIBase
 {
+    const float CountSeconds = 0.4f;
+
     readonly Dictionary<int, HeroPlace> cards = [];
+    readonly List<(Toggle Tab, HeroPage Page, Node Node, Action<HeroInfoData, ZOR_Data_HeroBase> Show)> pages = [];
     AHeroRankManager? ranks;
     Toggle shownTab = null!;
+    Tween? counting;
+    (int Hero, int Power) counted;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
 
@@ -52,9 +59,20 @@ public sealed partial class UI_HeroInfo : UIBase
             heroFigure.Figure.Play("show", loops: false);
             heroFigure.Figure.Queue("idle", loops: true);
         };
-        usePotionButton.Clicked = OpensSoon;
+        usePotionButton.Clicked = () =>
+        {
+            if (mHeroinfodata is { } hero)
+                GameCommon.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
+        };
+        pages.AddRange([
+            (equipTogle, HeroPage.Equipment, EquipContent.Node, (hero, _) => EquipContent.Show(hero)),
+            (skillTogle, HeroPage.Skills, SkillContent.Node, SkillContent.Show),
+            (attributeTogle, HeroPage.Attributes, attributePanel.Node, attributePanel.Show),
+            (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
+            (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
+        ]);
         shownTab = equipTogle;
-        foreach (var tab in new[] { equipTogle, attributeTogle, informationToggle })
+        foreach (var (tab, _, _, _) in pages)
             tab.Changed = on =>
             {
                 if (!on)
@@ -62,7 +80,7 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { skillTogle, starUpToggle, memorySpaceToggle, skinToggle, commentToggle })
+        foreach (var tab in new[] { memorySpaceToggle, skinToggle, commentToggle })
             tab.Changed = on =>
             {
                 if (!on)
@@ -85,7 +103,19 @@ public sealed partial class UI_HeroInfo : UIBase
             Refresh();
             EquipContent.OnRankedUp(answer);
         });
-        (page == HeroPage.Attributes ? attributeTogle : equipTogle).IsOn = true;
+        Listen<SkillUpEvent>(answer =>
+        {
+            Refresh();
+            SkillContent.OnTrained(answer);
+        });
+        Listen<CmdEquipSkill>(answer =>
+        {
+            Refresh();
+            HeroSkills.OnChosen(answer);
+        });
+        Listen<BuySkillPointEvent>(HeroSkills.OnBought);
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
         page = HeroPage.Equipment;
         var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
         preSelectionId = -1;
@@ -106,21 +136,35 @@ public sealed partial class UI_HeroInfo : UIBase
         GameCommon.SetHeroCalssLevelImages(classLevelStars, hero.heroClassLevel);
         expSlider.Value = hero.heroMaxExp > 0 ? (float)hero.heroExp / hero.heroMaxExp : 0;
         expText.Text = $"{GameCommon.Count(hero.heroExp)}/{GameCommon.Count(hero.heroMaxExp)}";
-        heroBattleValue.Text = GameCommon.Count(hero.heroBattleValue);
+        ShowPower(hero);
         ranks ??= new(new AItemDataManager(GameTables.Current, ApiDateTime.Clock));
         baseRankingText.Text = GameCommon.Count(ranks.OnGetHeroBasicRank(hero.heroId));
         potentialRankingText.Text = GameCommon.Count(ranks.OnGetHeroLevel90Rank(hero.heroId));
         ShowCrew();
 
-        EquipContent.Node.Active = shownTab == equipTogle;
-        attributePanel.Node.Active = shownTab == attributeTogle;
-        informationPanel.Node.Active = shownTab == informationToggle;
-        if (EquipContent.Node.Active)
-            EquipContent.Show(hero);
-        if (attributePanel.Node.Active)
-            attributePanel.Show(hero, row);
-        if (informationPanel.Node.Active)
-            informationPanel.Show(row);
+        equipRedPoint.Node.Active = HeroGear.HasDot(hero);
+        skillRedPoint.Node.Active = HeroSkills.HasDot(hero, row);
+        starUpRedPoint.Node.Active = HeroStars.HasDot(hero, row);
+        foreach (var (tab, _, node, show) in pages)
+        {
+            node.Active = tab == shownTab;
+            if (node.Active)
+                show(hero, row);
+        }
+    }
+
+    /// <summary>What made the same hero stronger is seen as the number runs up.</summary>
+    void ShowPower(HeroInfoData hero)
+    {
+        var (before, now) = (counted, hero.heroBattleValue);
+        if (before == (hero.heroId, now))
+            return;
+        counted = (hero.heroId, now);
+        counting?.Kill();
+        if (before.Hero == hero.heroId)
+            counting = heroBattleValue.Node.Animate(CountSeconds, part => heroBattleValue.Text = GameCommon.Count(before.Power + (int)((now - before.Power) * part)));
+        else
+            heroBattleValue.Text = GameCommon.Count(now);
     }
 
     void LoadHeroInfo(HeroInfoData? hero)
@@ -134,7 +178,8 @@ public sealed partial class UI_HeroInfo : UIBase
             scrollView.Show(card.Node);
     }
 
-    static IEnumerable<HeroInfoData> Sorted() => Heroes.Values.OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroStar)
+    /// <summary>The order in which heroes stand in every strip beside a hero's page.</summary>
+    internal static IEnumerable<HeroInfoData> Sorted() => Heroes.Values.OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroStar)
         .ThenByDescending(static hero => hero.heroBattleValue).ThenBy(static hero => hero.heroId);
 
     void ShowCrew()

@@ -1,15 +1,197 @@
+using System.Globalization;
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Tables;
+
 namespace Client.Ui.Hero;
 
+/// <summary>Celebrates what heroes and their captain have reached, and asks before a hero's next rank.</summary>
 public sealed partial class UI_HeroUpgradeProcessors : UIBase
 {
-    const int PlayerLevel = 4;
+    enum Occasion { Star = 1, Rank = 2, AskForRank = 3, PlayerLevel = 4 }
+
+    const float CountSeconds = 0.4f;
+    const float CountDelay = 0.08f;
+
+    /// <summary>Row of the battle settings: how much spirit a step of the captain's is worth.</summary>
+    const int SpiritPerStep = 10;
 
     /// <summary>What is celebrated, and whose it is; handed over before the panel is shown.</summary>
     public int upgradeType { get; private set; }
     public int heroId { get; private set; } = -1;
 
-    /// <summary>Celebrates the player's own level.</summary>
-    public void ShowPlayerLevelUpPanel() => ShowPanel(PlayerLevel, -1);
+    /// <summary>Values that are counting up so far.</summary>
+    int counting;
 
-    public void ShowPanel(int type, int hero) => (upgradeType, heroId) = (type, hero);
+    Occasion What => (Occasion)upgradeType;
+
+    /// <summary>Celebrates the player's own level.</summary>
+    public void ShowPlayerLevelUpPanel() => ShowPanel((int)Occasion.PlayerLevel, -1);
+
+    public void ShowPanel(int type, int hero)
+    {
+        (upgradeType, heroId) = (type, hero);
+        if (IsInitialization)
+            Refresh();
+    }
+
+    public override void Refresh()
+    {
+        hero.Active = What is Occasion.Star or Occasion.Rank;
+        starUp.Active = What == Occasion.Star;
+        classUp.Active = What == Occasion.Rank;
+        classUpTip.Active = What == Occasion.AskForRank;
+        levelUp.Active = What == Occasion.PlayerLevel;
+        counting = 0;
+        if (What == Occasion.PlayerLevel)
+        {
+            SoundManager.Instance.PlaySE("Game/Sound/SE/yingxiongshengji");
+            Run(SetLevelInfo());
+        }
+        else if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroId, out var info) && GameTables.Current.HeroBase.GetElement(heroId) is { } row)
+            (What switch { Occasion.Star => SetStarUp, Occasion.Rank => SetClassUp, _ => (Action<HeroInfoData, ZOR_Data_HeroBase>)SetClassUpTip })(info, row);
+    }
+
+    void SetHero(HeroInfoData info, int stars, int ranks)
+    {
+        oldHeroItem.SetData(info.heroId, info.heroLevel, info.heroClassLevel - ranks, info.heroStar - stars, info.skinId);
+        newHeroItem.SetData(info);
+    }
+
+    void SetStarUp(HeroInfoData info, ZOR_Data_HeroBase row)
+    {
+        SetHero(info, stars: 1, ranks: 0);
+        Compare(oldPower, newPower, HeroAttr.MaxHp);
+        Compare(oldAtk, newAtk, HeroAttr.PhyAtk);
+        Compare(oldMatk, newMatk, HeroAttr.MagicAttack);
+        Compare(oldDef, newDef, HeroAttr.PhyDef);
+        Compare(oldMdef, newMdef, HeroAttr.MagicDef);
+        var room = info.ValidSkillCost - info.LastValidSkillCost;
+        jiliNewFunciton.Node.Active = room > 0;
+        jiliValueText.Text = GameCommon.Format("JiLiMaxCount", room);
+    }
+
+    void SetClassUp(HeroInfoData info, ZOR_Data_HeroBase row)
+    {
+        SetHero(info, stars: 0, ranks: 1);
+        Compare(oldHP, newHP, HeroAttr.MaxHp);
+        Count(oldBP, newBP, info.heroBaseBattleBeforeValue, info.heroBaseBattleValue);
+        Count(curoldBP, newcuroldBP, info.heroBattleBeforeValue, info.heroBattleValue);
+
+        var learned = row.SkillList.Select(static id => GameTables.Current.SkillBase.GetElement(id)).LastOrDefault(skill => skill?.hero_Quality_lv == info.heroClassLevel);
+        unlockSkill.Active = learned is not null;
+        if (learned is null)
+            return;
+        GameCommon.SetSprite(skillIcon, learned._Iconway, learned.SkillIcon);
+        skillName.Text = GameCommon.Format("UnlockSkill", LanguageManager.GetValue(learned.NameKey));
+        skillDes.Text = SkillText.Describe(learned, 1, info);
+    }
+
+    void SetClassUpTip(HeroInfoData info, ZOR_Data_HeroBase row)
+    {
+        classUpHeroName.Text = GameCommon.Format("AdvanceHeroName", LanguageManager.GetValue(row.NameKey));
+        costNum.Text = GameCommon.Count(CostOf(info));
+        foreach (var (cell, piece) in equipList.Zip(GameCommon.GetHeroClassItems(info.heroId, info.heroClassLevel)))
+        {
+            cell.SetData(new ItemBase(piece) { size = 1 });
+            cell.itemNumBk.Active = false;
+            cell.itemNameText.Node.Active = true;
+            cell.itemNameText.Text = LanguageManager.GetValue(new ItemBase(piece).itemName);
+        }
+    }
+
+    static int CostOf(HeroInfoData info) => GameTables.Current.HeroUpgrade.GetElement(info.heroId * 100 + info.heroClassLevel) is { } step
+        ? (int)new AHeroUpgradeDataManager(GameTables.Current).GetClassUpCost(step)
+        : 0;
+
+    void Confirm()
+    {
+        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroId, out var info) || !GameCommon.IsMaterialEnough(ResourceType.Money, CostOf(info), autoBuy: true))
+            return;
+        HeroGear.WearAll(info);
+        AClientApis.OnHeroUpgrade(heroId);
+        CloseUI();
+    }
+
+    void OnCloseUI()
+    {
+        if (What == Occasion.PlayerLevel && NewPlayerGuideManager.Instance.isGuideOpen)
+        {
+            PlayerGuideType[] moments = SceneManager.Instance.IsBattleScene()
+                ? [PlayerGuideType.ExitAppointLevel, PlayerGuideType.PlayerUpLevelToCityMain]
+                : [PlayerGuideType.PlayerUpLevelCloseUI];
+            foreach (var moment in moments)
+                NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, moment);
+        }
+
+        CloseUI();
+    }
+
+    void Compare(Label before, Label after, HeroAttr attribute) =>
+        Count(before, after, GameCommon.GetHeroAttrValue(heroId, attribute, old: true), GameCommon.GetHeroAttrValue(heroId, attribute, old: false));
+
+    /// <summary>One value after the other runs from what it was to what it is.</summary>
+    void Count(Label before, Label after, float from, float to)
+    {
+        before.Text = after.Text = Number(from);
+        after.Node.Animate(CountSeconds, part => after.Text = Number(from + (to - from) * part)).Delayed(++counting * CountDelay + CountSeconds);
+
+        static string Number(float value) => MathF.Round(value).ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    IEnumerator<Wait> SetLevelInfo()
+    {
+        var (level, levels) = (AClientApis.myAvatar?.Level ?? 1, GameTables.Current.ExpData);
+        var (plates, gains) = (new[] { level1, pwoer1, strengthPower1, mpPower1 }.Select(static text => text.Node.Parent!).ToList(), new List<Node>());
+        foreach (var part in (IEnumerable<Node>)[.. plates, buildingImage, newFunctonImage.Node, newFunctionEffect.Node])
+            part.Active = false;
+        additionalIntroduce.Text = "";
+        if (levels.GetElement(level) is not { } now || levels.GetElement(level - 1) is not { } before)
+            yield break;
+
+        (level1.Text, level2.Text) = (GameCommon.Count(level - 1), GameCommon.Count(level));
+        (pwoer1.Text, pwoer2.Text) = (GameCommon.Count(before.MaxEnergy), GameCommon.Count(AClientApis.myAvatar?.MaxEnergy ?? now.MaxEnergy));
+        strengthPower1.Text = $"+{GameCommon.Count(now.EnergyPerLevel)}";
+        var spirit = Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * PackedText.Int(GameTables.Current.BattleConfig.GetElement(SpiritPerStep)?.Value);
+        mpPower1.Text = $"+{GameCommon.Count(spirit)}";
+        yield return Wait.Seconds(0.3f);
+        foreach (var (plate, isSeen) in plates.Zip([true, true, now.EnergyPerLevel > 0, spirit > 0]))
+            if (isSeen)
+            {
+                Grow(plate, 0.2f);
+                yield return Wait.Seconds(0.25f);
+            }
+
+        if (string.IsNullOrEmpty(now.AtlasName))
+            yield break;
+
+        // What has opened is seen large before it goes onto its ticket.
+        GameCommon.SetSprite(newFunctonImage, now.AtlasName);
+        GameCommon.SetSprite(functionImage, now.AtlasName);
+        newFunctionTitle.Text = LanguageManager.GetValue(now.NewFunctionTitle);
+        newFunctionIntroduce.Text = LanguageManager.GetValue(now.NewFunctionIntroduce);
+        yield return Wait.Seconds(0.3f);
+        Grow(newFunctonImage.Node, 0.4f);
+        yield return Wait.Seconds(0.36f);
+        newFunctionEffect.Node.Active = true;
+        yield return Wait.Seconds(1);
+        newFunctonImage.Node.ScaleTo(0, 0.2f).Eased(Ease.InBack);
+        newFunctionEffect.Node.Active = false;
+        yield return Wait.Seconds(0.25f);
+        newFunctonImage.Node.Active = false;
+        Grow(buildingImage, 0.4f);
+    }
+
+    static void Grow(Node part, float seconds)
+    {
+        part.Active = true;
+        part.Scale = default;
+        part.ScaleTo(1, seconds).Eased(Ease.OutBack);
+    }
 }

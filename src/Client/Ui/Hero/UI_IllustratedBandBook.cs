@@ -1,3 +1,3 @@
 namespace Client.Ui.Hero;
 
-public sealed partial class UI_IllustratedBandBook : UIBase;
+public sealed partial class UI_IllustratedBandBook : ComingPanel;

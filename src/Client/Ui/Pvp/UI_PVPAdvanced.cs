@@ -1,3 +1,3 @@
 namespace Client.Ui.Pvp;
 
-public sealed partial class UI_PVPAdvanced : UIBase;
+public sealed partial class UI_PVPAdvanced : ComingPanel;

@@ -1,3 +1,3 @@
 namespace Client.Ui.Pvp;
 
-public sealed partial class UI_RealTimeAdvanced : UIBase;
+public sealed partial class UI_RealTimeAdvanced : ComingPanel;

@@ -1,3 +1,3 @@
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_BuyConfirmProcessors : UIBase;
+public sealed partial class UI_BuyConfirmProcessors : ComingPanel;

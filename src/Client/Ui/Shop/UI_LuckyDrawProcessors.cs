@@ -1,6 +1,6 @@
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_LuckyDrawProcessors : UIBase
+public sealed partial class UI_LuckyDrawProcessors : ComingPanel
 {
     /// <summary>The connection was lost and is back: the answer of a draw may never come.</summary>
     public bool isReconnect { get; set; }

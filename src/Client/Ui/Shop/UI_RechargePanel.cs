@@ -1,3 +1,3 @@
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_RechargePanel : UIBase;
+public sealed partial class UI_RechargePanel : ComingPanel;

@@ -1,3 +1,3 @@
 namespace Client.Ui.Social;
 
-public sealed partial class UI_FriendsProcessors : UIBase;
+public sealed partial class UI_FriendsProcessors : ComingPanel;

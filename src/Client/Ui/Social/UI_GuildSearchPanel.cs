@@ -1,3 +1,3 @@
 namespace Client.Ui.Social;
 
-public sealed partial class UI_GuildSearchPanel : UIBase;
+public sealed partial class UI_GuildSearchPanel : ComingPanel;

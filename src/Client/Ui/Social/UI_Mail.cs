@@ -1,3 +1,3 @@
 namespace Client.Ui.Social;
 
-public sealed partial class UI_Mail : UIBase;
+public sealed partial class UI_Mail : ComingPanel;

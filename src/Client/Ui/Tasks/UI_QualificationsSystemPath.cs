@@ -1,3 +1,3 @@
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_QualificationsSystemPath : UIBase;
+public sealed partial class UI_QualificationsSystemPath : ComingPanel;

@@ -59,7 +59,7 @@ public static class UIResources
         new(UITYPE.UI_ChangeNamePanel, UI_PRIORITY.FUNCTION, "Game/UI/ChangeNamePanel/UI_ChangeNamePanel", isNotUnload: true, isBack: 1, Standard),
         new(UITYPE.UI_ChangeHeadIconPanel, UI_PRIORITY.FUNCTION, "Game/UI/ChangeHeadIconPanel/UI_ChangeHeadIconPanel", isNotUnload: true, isBack: 1, Standard),
         new(UITYPE.UI_LinkAccountPanel, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/LinkAccount/UI_LinkAccount", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_HeroUpgrade, UI_PRIORITY.FUNCTION, "Game/UI/HeroUpgrade/UI_HeroUpgrade", isNotUnload: true, isBack: 1, Standard),
+        new(UITYPE.UI_HeroUpgrade, UI_PRIORITY.FUNCTION, "Game/UI/HeroUpgrade/UI_HeroUpgrade", isNotUnload: true, isBack: 1),
         new(UITYPE.UI_NewPlayerGuide, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_NewPlayerGuide", isNotUnload: false, isBack: 0),
         new(UITYPE.UI_UI_ExpPanel, UI_PRIORITY.FUNCTION, "Game/UI/ExpPanel/UI_ExpPanel", isNotUnload: true, isBack: 1, Standard),
         new(UITYPE.UI_ItemDetails, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_CommonItemDetails", isNotUnload: true, isBack: 1),

@@ -29,12 +29,10 @@ public sealed class LayoutLibrary
     public bool Has(string path) => parsed.ContainsKey(path) || read(path) is not null;
 
     /// <summary>Throws a <see cref="LayoutException"/> that names file and line when the layout is faulty.</summary>
-    public Node Build(string path, Node? parent)
-    {
-        if (!parsed.TryGetValue(path, out var element))
-            parsed.Add(path, element = parts.Parse(path + ".xml", read(path) ?? throw new FileNotFoundException($"There is no layout {path}")));
-        return Builder.Build(element, parent);
-    }
+    public Node Build(string path, Node? parent) => Builder.Build(Parse(path), parent);
+
+    /// <summary>The class that the layout as a whole belongs to.</summary>
+    public Type? ScriptOf(string path) => Parse(path)["class"] is { } name ? Types.Find(name) : null;
 
     public void Reload()
     {
@@ -44,5 +42,12 @@ public sealed class LayoutLibrary
         parts = fresh;
         parsed.Clear();
         Changed?.Invoke();
+    }
+
+    LayoutElement Parse(string path)
+    {
+        if (!parsed.TryGetValue(path, out var element))
+            parsed.Add(path, element = parts.Parse(path + ".xml", read(path) ?? throw new FileNotFoundException($"There is no layout {path}")));
+        return element;
     }
 }

@@ -10,6 +10,9 @@ public sealed class Template<T> where T : class
 
     internal Template(TemplateSource source) => this.source = source;
 
+    /// <summary>What the last <see cref="Fill"/> has shown.</summary>
+    public IEnumerable<T> Shown => rows.Where(static row => row.Node.Exists() && row.Node.Active).Select(static row => row.Item);
+
     public T New(Node? parent = null) => source.Build(parent ?? source.Home) is var (node, item) && item is T typed
         ? typed
         : throw new InvalidOperationException($"{node.Path} is a {item.GetType().Name}, not a {typeof(T).Name}");

@@ -1,0 +1,85 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Input;
+using Engine.Scene;
+using Shared.Tables;
+
+namespace Client.Ui.Hero;
+
+/// <summary>
+/// Gives a hero potions. A tap gives one; whoever keeps pressing gives one after the other, sees at once what
+/// comes of it, and the server hears of all of them together.
+/// </summary>
+sealed class PotionGiver : Behaviour, IPointerHandler
+{
+    const float HoldSeconds = 1;
+
+    HeroGrowth growth;
+    float wait;
+    int given;
+    bool isPressed;
+    bool hasHeld;
+
+    public HeroInfoData? Hero { get; set; }
+    public int Potion { get; set; } = -1;
+
+    /// <summary>Told where the hero would be by now, and how many potions are left.</summary>
+    public Action<HeroGrowth, int>? Previewed { get; set; }
+
+    public PointerEvents Handles => PointerEvents.Down | PointerEvents.Up;
+
+    int Value => GameTables.Current.ItemMaterial.GetElement(Potion)?.paramValue ?? 0;
+
+    public void Handle(PointerEvents what, Pointer pointer)
+    {
+        hasHeld &= what == PointerEvents.Up;
+        if (what == PointerEvents.Up)
+            Send();
+        else if (Hero is not null && Value > 0)
+            (isPressed, wait, given, growth) = (true, HoldSeconds, 0, HeroGrowth.Of(Hero));
+    }
+
+    protected override void Deactivated() => Send();
+
+    protected override void Update(Time time)
+    {
+        if (!isPressed || (wait -= time.Unscaled) > 0)
+            return;
+        if (given >= GameCommon.GetItemNum(Potion) || growth.Room < Value)
+        {
+            Send();
+            return;
+        }
+
+        (growth, given, hasHeld) = (growth.Add(Value), given + 1, true);
+        Previewed?.Invoke(growth, GameCommon.GetItemNum(Potion) - given);
+    }
+
+    void Send()
+    {
+        isPressed = false;
+        if (given > 0 && Hero is not null)
+            AClientApis.OnUseProp(Hero.heroId, Potion, given);
+        given = 0;
+    }
+
+    /// <summary>One potion. The tap that ends a longer press gives none.</summary>
+    public void Tap()
+    {
+        if (hasHeld || Hero is not { } hero)
+            return;
+        var (potion, now) = (Potion, HeroGrowth.Of(hero));
+        if (potion <= 0 || GameCommon.GetItemNum(potion) < 1)
+            Refuse("CommonExpBookNotEnough");
+        else if (now.Room <= 0)
+            Refuse("CommonLevelError");
+        else if (now.Room < Value)
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("HeroExpMax_Tips"), "", [new("CommonConfirm", Give), new("CommonCancel")]);
+        else
+            Give();
+
+        void Give() => AClientApis.OnUseProp(hero.heroId, potion, 1);
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}

@@ -1,0 +1,121 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Battle;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Hero;
+
+/// <summary>One skill of a hero, with everything that can be done about it.</summary>
+public sealed partial class UI_skill : LayoutScript
+{
+    const float EffectSeconds = 3;
+
+    /// <summary>Skills that rest longer are used once in a fight, if at all.</summary>
+    const float LongestRest = 999;
+
+    HeroInfoData hero = new();
+    ZOR_Data_SkillBase? tableSkill;
+    Routine? hiding;
+
+    public int skillId { get; private set; }
+    public int heroId => hero.heroId;
+    public int skillIndex { get; private set; }
+    public int level { get; private set; }
+
+    SKILL_TYPE Kind => (SKILL_TYPE)(tableSkill?.Type ?? 0);
+
+    protected override void Created()
+    {
+        Node.Get<Button>()!.Clicked = item.Explain;
+        buttonLevelUp.Clicked = OnClickItem;
+        equipButton.Clicked = OnEquipSkill;
+        unloadButton.Clicked = OnUnloadSkill;
+    }
+
+    protected override void Deactivated() => skillupEffect.Node.Active = false;
+
+    public void SetData(int skill, int hero, int index)
+    {
+        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(hero, out var info))
+            return;
+        (skillId, this.hero, skillIndex, tableSkill) = (skill, info, index, GameTables.Current.SkillBase.GetElement(skill));
+        RefreshSkillData();
+    }
+
+    public void RefreshSkillData()
+    {
+        if (tableSkill is not { } row)
+            return;
+        level = hero.mSkillList.GetValueOrDefault(skillId);
+        var (isTrained, isUsable) = (level > 0 && Kind != SKILL_TYPE.NORMAL, level > 0 || Kind == SKILL_TYPE.NORMAL);
+        lockImage.Node.Active = !isUsable;
+        buttonLevelUp.Node.Active = levelText.Node.Active = isTrained;
+        levelText.Text = LanguageManager.GetValue("CommonLevel") + level;
+        if (isTrained && GameTables.Current.SkillCostConfig.GetElement(level) is { } cost)
+            resourceCost.Text = GameCommon.Count(cost.goldCost);
+        item.SetData(skillId, isUsable ? Math.Max(level, 1) : 0, hero);
+
+        Name.Text = LanguageManager.GetValue(row.NameKey);
+        passiveImage.Node.Active = Kind == SKILL_TYPE.PASSIVE;
+        triggerImage.Node.Active = Kind == SKILL_TYPE.TRIGGER;
+        superImage.Node.Active = superSkillIcon.Node.Active = Kind == SKILL_TYPE.ACTIVE;
+        awakeImage.Node.Active = awakeSkillIcon.Node.Active = Kind == SKILL_TYPE.AWAKEN;
+        jiliText.Text = GameCommon.Count(row.SkillPointsCost);
+
+        var rest = SkillText.RestSeconds(row, level);
+        skillCdText.Node.Active = rest is > 0 and < LongestRest;
+        skillCdText.Text = GameCommon.Format("HeroInfo_CoolTime", rest.ToString("0.0", System.Globalization.CultureInfo.InvariantCulture));
+        RefreshSkillSelectState();
+    }
+
+    public void RefreshSkillSelectState()
+    {
+        var canChoose = level > 0 && Kind != SKILL_TYPE.NORMAL;
+        var isChosen = hero.IsSelectSkill(skillId);
+        equipButton.Node.Active = canChoose && !isChosen && !hero.IsRepeatSkillType(Kind);
+        unloadButton.Node.Active = equipImage.Node.Active = canChoose && isChosen;
+    }
+
+    /// <summary>The next level was reached.</summary>
+    public void SkillUpComplete()
+    {
+        SoundManager.Instance.PlaySE("Game/Sound/SE/jinengshengji");
+        hiding?.Stop();
+        skillupEffect.Node.Active = false;
+        skillupEffect.Node.Active = true;
+        hiding = After(EffectSeconds, () => skillupEffect.Node.Active = false);
+        levelText.Node.Scale = new(1.6f);
+        levelText.Node.ScaleTo(1, 0.3f);
+    }
+
+    void OnClickItem()
+    {
+        if (AClientApis.myAvatar is not { SkillPoint: > 0 })
+            HeroSkills.BuyPoint();
+        else if (level >= hero.heroLevel || GameTables.Current.SkillCostConfig.GetElement(level) is not { } cost)
+            Refuse("Hero_UpLevelFailMaxLevel");
+        else if (GameCommon.IsMaterialEnough(ResourceType.Money, cost.goldCost, autoBuy: true))
+        {
+            if (UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo) is { } page)
+                page.skillIndex = skillIndex;
+            AClientApis.OnSkillUp(hero.heroId, skillId);
+        }
+    }
+
+    void OnEquipSkill()
+    {
+        if (hero.ValidSkillCost - hero.SkillTotalCost >= tableSkill!.SkillPointsCost)
+            AClientApis.OnEquipSkill(hero.heroId, skillId, false);
+        else
+            Refuse("HeroInfo_SelectSkillNotEnoughCost");
+    }
+
+    void OnUnloadSkill() => GameCommon.OpenSecondUI(LanguageManager.GetValue("HeroInfo_UnloadSkillTips"), "",
+        [new("CommonConfirm", () => AClientApis.OnEquipSkill(hero.heroId, skillId, true)), new("CommonCancel")]);
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}
