@@ -79,7 +79,7 @@ public sealed class BattleDisplayTests : IDisposable
     public void The_fight_waits_until_the_last_window_over_it_is_closed()
     {
         Begin();
-        Display.settingButton.Click();
+        Assert.True(UIManager.Instance.GoBack());
         game.Step(2);
         UIManager.Instance.GetUIScript<UI_BattleSettings>(UITYPE.UI_BattleSetting)!.buffdesButton.Click();
         game.Step(2);
@@ -88,7 +88,7 @@ public sealed class BattleDisplayTests : IDisposable
         game.Step(60);
         Assert.Equal(time, Battle.Fight.TimeLeft);
 
-        UIManager.Instance.GetUIScript<UI_BattleSettings>(UITYPE.UI_BattleSetting)!.continueButotn.Click();
+        Assert.True(UIManager.Instance.GoBack());
         game.Step(60);
         Assert.True(Battle.Fight.TimeLeft < time);
     }

@@ -81,7 +81,7 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
     void Choose(Platform platform)
     {
         if (platform.Kinds.Contains(bindType))
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("Loing_CancelSignOutGame"), "", [new("CommonConfirm", AClientApis.OnAccountUnbind), new("CommonCancel")], onTop: true);
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("Loing_CancelSignOutGame"), "", [new("CommonConfirm", AClientApis.OnAccountUnbind, destroys: true), new("CommonCancel")], onTop: true);
         else
             SdkPlugins.Login(platform.Type, isBind: true);
     }

@@ -6,4 +6,5 @@ namespace Client.Ui.Dialogs;
 /// <param name="buttonName">Text key of the label, or a finished text.</param>
 /// <param name="callback">Runs after the question has closed.</param>
 /// <param name="resource">Item and count that the button costs.</param>
-public sealed record DataSecondButton(string buttonName, Action? callback = null, Int2? resource = null);
+/// <param name="destroys">Something is lost for good: the button is red.</param>
+public sealed record DataSecondButton(string buttonName, Action? callback = null, Int2? resource = null, bool destroys = false);

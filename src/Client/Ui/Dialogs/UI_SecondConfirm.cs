@@ -68,7 +68,7 @@ public sealed partial class UI_SecondConfirm : UIBase
         for (var i = 0; i < question.Buttons.Count; i++)
             if (question.Buttons[i] is { } button)
             {
-                var answer = (i == 0 ? yellowbuttonObj : buttonObj).New(grid.Node);
+                var answer = (button.destroys ? redbuttonObj : i == 0 ? yellowbuttonObj : buttonObj).New(grid.Node);
                 answer.callback = Next;
                 answer.SetData(button);
             }

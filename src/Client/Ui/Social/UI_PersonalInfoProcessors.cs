@@ -168,7 +168,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         if (avatar is { CurGuildPriority: Leader, myGuildInfo.mateCount: > 1 })
             Windows.PushFunctionTip(LanguageManager.GetValue("Guild_QuitPrompt"), TipsType.Error);
         else
-            Ask(LanguageManager.GetValue("QuitGuild"), "", AClientApis.OnQuitGuild);
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("QuitGuild"), "", [new("CommonConfirm", AClientApis.OnQuitGuild, destroys: true), new("CommonCancel")]);
     }
 
     void QuitGuildResultCb(bool succeeded)

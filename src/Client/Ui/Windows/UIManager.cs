@@ -256,8 +256,11 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>Does what the front panel's own way back does. False where that has none and nothing is left to close.</summary>
     public bool GoBack() =>
-        mOpenUIList.Where(static p => p.IsOpen() && p.uiObejct?.Get<Canvas>() is not null && !Overlays.Contains(p.uitype)).MaxBy(static p => p.uiObejct!.Get<Canvas>()!.Depth)
+        mOpenUIList.Where(static p => p.IsOpen() && p.uiObejct?.Get<Canvas>() is not null && !Overlays.Contains(p.uitype) && !IsRestingGuide(p)).MaxBy(static p => p.uiObejct!.Get<Canvas>()!.Depth)
             is { uiObejct: { } front } panel && (panel.uibase?.GoBack() ?? BackKey.Press(front));
+
+    /// <summary>The guide stays open over all screens, also while it has nothing to show.</summary>
+    static bool IsRestingGuide(UIData panel) => panel.uibase is Tasks.UI_NewPlayerGuide guide && !guide.IsPlayerGuideing();
 
     /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
     public void CloseAllUI()
