@@ -31,6 +31,9 @@ public sealed class Canvas : Behaviour
     /// <summary>Added to the order, so that parts of a panel move along with it.</summary>
     public int Offset { get; set => Reorder(ref field, value); }
 
+    /// <summary>Quads for which there is memory from the beginning, where many will come in moments that must not stutter.</summary>
+    public int Room { get; init; }
+
     /// <summary>Canvases with a higher depth are drawn later; equal ones in tree order.</summary>
     public int Depth => (Order ?? Node.Parent?.GetAbove<Canvas>()?.Depth ?? 0) + Offset;
 
@@ -191,7 +194,7 @@ public sealed class Canvas : Behaviour
 
         batches.RemoveRange(batchCount, batches.Count - batchCount);
         if (vertices.Length < quadCount * 4)
-            vertices = new Vertex[Math.Max(quadCount * 4, vertices.Length * 3 / 2)];
+            vertices = new Vertex[Math.Max(Math.Max(quadCount, Room) * 4, vertices.Length * 3 / 2)];
         for (var i = 0; i < graphics.Count; i++)
             Write(ref entries[i]);
         changedFrom = 0;

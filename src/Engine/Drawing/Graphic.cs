@@ -45,6 +45,9 @@ public abstract class Graphic : Component
 
     protected abstract void Build(Mesh mesh);
 
+    /// <summary>For graphics that know how many quads they may need, so that none of their frames has to wait for memory.</summary>
+    protected void MakeRoom(int quads) => mesh.MakeRoom(quads);
+
     protected internal void Rebuild()
     {
         outdated = true;

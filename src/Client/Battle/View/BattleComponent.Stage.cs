@@ -121,23 +121,23 @@ public sealed partial class BattleComponent
     {
         var world = new Node("World", Node);
         view = world.Add(new BattleCamera());
-        var scene = Layer("Scene", -100);
+        var scene = Layer("Scene", -100, 0);
         back = new Node("Place", scene).Add(new Scenery { Viewer = world, Repeats = true });
         var dark = new Node("Veil", scene);
         dark.AddRect().Size = new(Screen.Width + 300, Screen.Height + 200);
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
-        field = Layer("Field", -90);
+        field = Layer("Field", -90, 4096);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
         skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
-        var above = Layer("Above", -80);
+        var above = Layer("Above", -80, 1024);
         barHome = new("Bars", above);
         numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;
-        front = new Node("Place", Layer("Front", -70)).Add(new Scenery { Viewer = world, Repeats = true });
+        front = new Node("Place", Layer("Front", -70, 0)).Add(new Scenery { Viewer = world, Repeats = true });
 
-        Node Layer(string name, int order)
+        Node Layer(string name, int order, int room)
         {
             var layer = new Node(name, world);
-            layer.Add(new Canvas { Order = order });
+            layer.Add(new Canvas { Order = order, Room = room });
             return layer;
         }
     }

@@ -50,7 +50,7 @@ public sealed partial class BattleComponent : Component
         ForgetEnding();
         (this.fight, this.places, barHome.Active) = (fight, places, true);
         var place = PlaceOf(fight.Wave);
-        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx");
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "Game/UIAtlas/BuffIcon");
         ShowPlace(place);
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)

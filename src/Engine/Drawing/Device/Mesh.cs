@@ -7,9 +7,16 @@ public sealed class Mesh
 {
     Vertex[] vertices = [];
 
-    internal List<Picture> Pictures { get; } = [];
+    internal List<Picture> Pictures { get; } = new(1);
     internal int QuadCount { get; private set; }
     internal Span<Vertex> Vertices => vertices.AsSpan(0, QuadCount * 4);
+
+    /// <summary>Takes the memory for so many quads now instead of bit by bit while they come.</summary>
+    public void MakeRoom(int quads)
+    {
+        if (vertices.Length < quads * 4)
+            Array.Resize(ref vertices, quads * 4);
+    }
 
     public void Clear()
     {

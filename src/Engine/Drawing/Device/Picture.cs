@@ -19,7 +19,7 @@ public sealed class Picture
     readonly Action<Span<byte>>? read;
 
     // How much of each pixel is painted, for pictures that change.
-    readonly byte[]? painted;
+    readonly MappedMemory? painted;
 
     // The picture itself and, if it is to be shrunk, ever smaller copies.
     MappedMemory? levels;
@@ -34,7 +34,7 @@ public sealed class Picture
     public Picture(int width, int height, Action<Span<byte>> read, bool shrinks = true) => (Width, Height, this.read, Shrinks) = (width, height, read, shrinks);
 
     /// <summary>A picture to paint on bit by bit with <see cref="Write"/>.</summary>
-    internal Picture(int width, int height) => (Width, Height, painted, changed) = (width, height, new byte[width * height], new(0, 0, width, height));
+    internal Picture(int width, int height) => (Width, Height, painted, changed) = (width, height, new(width * height), new(0, 0, width, height));
 
     public static Picture White { get; } = new(4, 4, static pixels => pixels.Fill(255), shrinks: false);
 
@@ -71,14 +71,14 @@ public sealed class Picture
     internal void Write(int x, int y, int width, int height, ReadOnlySpan<byte> coverage)
     {
         for (var row = 0; row < height; row++)
-            coverage.Slice(row * width, width).CopyTo(painted.AsSpan((y + row) * Width + x));
+            coverage.Slice(row * width, width).CopyTo(painted!.Bytes[((y + row) * Width + x)..]);
         var area = new Rectangle(x, y, width, height);
         changed = changed.IsEmpty ? area : Rectangle.Union(changed, area);
     }
 
     internal void Clear()
     {
-        Array.Clear(painted!);
+        painted!.Bytes.Clear();
         changed = new(0, 0, Width, Height);
     }
 
@@ -126,7 +126,7 @@ public sealed class Picture
             // Whole rows, which lie in one piece.
             var rows = Math.Min(Step / (Width * 4), changed.Height);
             var pixels = MemoryMarshal.Cast<byte, uint>(sending.AsSpan(0, rows * Width * 4));
-            var coverage = painted.AsSpan(changed.Y * Width, pixels.Length);
+            var coverage = painted!.Bytes.Slice(changed.Y * Width, pixels.Length);
             for (var i = 0; i < pixels.Length; i++)
                 pixels[i] = coverage[i] * 0x01010101u;
             texture.SetData(0, new Rectangle(0, changed.Y, Width, rows), sending, 0, pixels.Length * 4);

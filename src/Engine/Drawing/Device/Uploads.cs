@@ -27,14 +27,18 @@ sealed class Uploads
     public void Run(GraphicsDevice device)
     {
         drawing = true;
-        var start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < Budget)
+
+        // The first step may have to wait until the card has drawn the last frame, which says nothing about the next steps.
+        long? start = null;
+        while (start is null || Stopwatch.GetElapsedTime(start.Value) < Budget)
         {
             (Picture Picture, TaskCompletionSource Done) next;
             lock (waiting)
                 if (!waiting.TryPeek(out next))
                     return;
-            if (!next.Picture.Send(device))
+            var isSent = next.Picture.Send(device);
+            start ??= Stopwatch.GetTimestamp();
+            if (!isSent)
                 continue;
             lock (waiting)
                 waiting.Dequeue();

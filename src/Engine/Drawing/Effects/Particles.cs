@@ -34,6 +34,7 @@ public sealed class Particles : Graphic
                 return;
             field = value;
             sources = value is null ? [] : [.. value.Emitters.Select(e => new Source(e))];
+            MakeRoom(Reserve);
             Play();
         }
     }
