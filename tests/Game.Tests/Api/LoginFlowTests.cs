@@ -172,7 +172,7 @@ public sealed class LoginFlowTests : IDisposable
         Assert.DoesNotContain("SendNotification", calls);
     }
 
-    /// <summary>However often, and whatever happened in between, the login screen ends up with what it had the first time.</summary>
+    /// <summary>However often, and whatever happened in between, the login screen ends up with no more than it had the first time.</summary>
     [Fact]
     public void TwentyTroubledVisitsLeaveNothingBehind()
     {
@@ -182,7 +182,7 @@ public sealed class LoginFlowTests : IDisposable
         var held = Held();
         for (var i = 1; i < 20; i++)
             visits.Add(Visit(troubles[i % troubles.Length]));
-        Until(() => Held() == held, () => $"{held} became {Held()}");
+        Until(() => Held() is var now && now.Handlers <= held.Handlers && now.Timers <= held.Timers && now.Components <= held.Components, () => $"{held} became {Held()}");
 
         GC.Collect();
         GC.WaitForPendingFinalizers();

@@ -88,6 +88,7 @@ public sealed class BattleTests : WindowTest
     {
         using var window = game = OpenGame();
         EnterCity();
+        AClientApis.myAvatar!.Level = 5; // which heroes who fell behind could reach
         var units = new BattleUnits(GameTables.Current);
         SceneManager.Instance.StartFriendsBattle([.. Strangers.Select((id, place) => units.Hero(id, place, 40, 5, 5))], [], false, 0);
         game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: BattlePhase.Battle }, "the battle did not begin");

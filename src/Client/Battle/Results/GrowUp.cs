@@ -12,7 +12,7 @@ static class GrowUp
 
     static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
 
-    /// <summary>One piece of advice for each hero who fought, then those who wait to be called; the tower if there is nothing else.</summary>
+    /// <summary>One piece of advice for each hero who fought, then those who wait to be called; the tower, if it is open, where there is nothing else.</summary>
     public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team)
     {
         List<(int Hero, GrowUpType Type)> hints =
@@ -20,7 +20,7 @@ static class GrowUp
             .. team.DistinctBy(static hero => hero.contentID).Select(static hero => (hero.contentID, TypeOf(hero))).Where(static hint => hint.Item2 != GrowUpType.None),
             .. GameTables.Current.HeroBase.Where(static row => row.Enable != 0 && !Owned.ContainsKey(row.Id) && Holds(row, row.Er_FragmentCount)).Select(static row => (row.Id, GrowUpType.Compose)),
         ];
-        return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
+        return hints.Count > 0 || !UIManager.Instance.HasLayout(UITYPE.UI_LuckyDraw) ? hints : [(0, GrowUpType.Extract)];
     }
 
     /// <summary>The nearest way to become stronger.</summary>

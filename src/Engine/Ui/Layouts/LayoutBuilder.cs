@@ -84,8 +84,9 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         {
             var source = new TemplateSource(node, parent => Build(child, parent, scope?.Apart(child)));
             Name(child, source, scope);
+            // The sample of a text is what it says, that of anything else how many there are.
             if (ShowsSamples)
-                for (var i = int.Parse(child["sample"] ?? "3", CultureInfo.InvariantCulture); i > 0; i--)
+                for (var i = int.TryParse(child["sample"], CultureInfo.InvariantCulture, out var count) ? count : 3; i > 0; i--)
                     source.Build(node);
             else if (IsTrial)
                 source.Build(node);
