@@ -127,6 +127,22 @@ public sealed class ModeTests : IDisposable
     }
 
     [Fact]
+    public void Voyages_and_tower_are_reported_where_they_were_fought()
+    {
+        game.EnterCity();
+        var voyage = GameTables.Current.EndlessDoungon.First();
+        foreach (var (entry, leg, place) in new[] { (voyage.ID, 2, voyage.ID), (1, 0, AClientApis.myAvatar!.TowerFloor + 1) })
+        {
+            Scenes.RecordReplicaStageId(entry, leg);
+            Begin(SceneType.PveReplica);
+            Until(() => Scenes.sceneType == SceneType.PveReplica && !Scenes.isChangeScene);
+            Assert.Equal(place, Battle.Plan.StageId);
+            Scenes.EnterCityMain();
+            Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+        }
+    }
+
+    [Fact]
     public void A_training_ends_when_the_player_has_had_enough()
     {
         game.EnterCity();
