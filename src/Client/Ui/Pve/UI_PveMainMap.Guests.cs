@@ -94,6 +94,8 @@ public sealed partial class UI_PveMainMap
     {
         SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
         returned = row;
+        if (IsInitialization)
+            PresentVoyage();
     }
 
     void PresentVoyage()
