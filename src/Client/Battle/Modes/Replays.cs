@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Expedition;
 using Client.Ui.Pve;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -10,6 +11,7 @@ namespace Client.Battle.Modes;
 static class Replays
 {
     static readonly HudLook Watched = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true };
+    static readonly WinLook OnlyRewards = new() { Gold = null, Exp = null };
 
     public static BattlePlan? Arena(SceneManager scenes)
     {
@@ -25,9 +27,17 @@ static class Replays
     {
         if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
-    });
+    }) is { } plan ? plan with { Win = OnlyRewards } : null;
 
-    public static BattlePlan? ExploreDuel(SceneManager scenes) => Plan(scenes, Watched, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid));
+    public static BattlePlan? ExploreDuel(SceneManager scenes)
+    {
+        var cell = scenes.stageId;
+        return Plan(scenes, Watched, () =>
+        {
+            UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
+            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(UITYPE.UI_ExoloreGridChallengeMode, holders => holders.SetData(cell));
+        }) is { } plan ? plan with { Win = OnlyRewards } : null;
+    }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
         Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion));
