@@ -5,7 +5,7 @@ using Shared.Tables;
 
 namespace Client.Modules;
 
-/// <summary>What heroes have gathered in a cell of the explore grid.</summary>
+/// <summary>What heroes have gathered in a cell of the explore grid, or in a dream.</summary>
 /// <param name="Most">What there will be when they have worked for twelve hours.</param>
 public readonly record struct Harvest(int Count, int Most)
 {
@@ -20,6 +20,9 @@ public readonly record struct Harvest(int Count, int Most)
 
     /// <summary>A better place among those who contest a cell brings more.</summary>
     public static float ShareOf(int rank) => GameTables.Current.ExploreRankMulti.GetElement(rank) is { Multi: var percent } ? percent / 100f : 1;
+
+    public static Harvest OfDream(ExploreInfo dream) =>
+        dream.startTime <= 0 ? default : new(ACommonUtils.ExploreCanGatherResourceCount(miners: 1, dream.startTime, dream.soulMineMaxCount, heroes: 1, multiplier: 1), dream.soulMineMaxCount);
 
     public static Harvest Of(ExploreInfo cell)
     {

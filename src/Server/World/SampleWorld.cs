@@ -91,7 +91,7 @@ public static class SampleWorld
         avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, "0,10000,1,30100,30101,3,40300,4,60400,60401,6", false);
     }
 
-    /// <summary>The first page of the explore grid and the middle of the second are won; one crew has just begun, another is done.</summary>
+    /// <summary>The first page of the explore grid and the middle of the second are won; one crew has just begun, another is done, and somebody dreams.</summary>
     static void SendCrews(Player player)
     {
         const int hour = 3600;
@@ -101,6 +101,11 @@ public static class SampleWorld
         var heroes = player.Heroes.Keys.Skip(8).Chunk(3).ToList();
         foreach (var (crew, cell) in pages[1].Where(static cell => cell.resource1 > 0).Take(2).Index())
             player.Explored.Put(new() { dataID = cell.ID, isThrough = 1, lHeroes = [.. heroes[crew]], startTime = player.Avatar.Rules.Now - (crew == 0 ? 5 : 13) * hour });
+
+        var dreamer = player.Tables.InitialSoulMine.First(row => player.Heroes.ContainsKey(row.HeroID)).HeroID;
+        player.SoulMines.Put(new() { dataID = dreamer, startTime = player.Avatar.Rules.Now - 7 * hour, soulMineMaxCount = 9, lHeroes = [dreamer] });
+        foreach (var memory in player.Tables.SoulMine.Where(static (_, place) => place % 3 < 2))
+            player.Stages.Put(new() { levelID = memory.ID, levelStar = memory.ID % 2 == 1 ? ThreeStars : 2, completeCount = 1 });
     }
 
     static void AddItems(Player player)

@@ -34,9 +34,7 @@ public sealed partial class RedTipsManager
     }
 
     /// <summary>A hero has dug out all that a mine gives at once.</summary>
-    public void RefreshMemorySpace() => Set(RedTipsType.MemorySpace, DataManager.Instance.heroTeamData.soulMineInfos.Values.Any(static mine =>
-        mine is { startTime: > 0, soulMineMaxCount: > 0 }
-        && ACommonUtils.ExploreCanGatherResourceCount(miners: 1, mine.startTime, mine.soulMineMaxCount, heroes: 1, multiplier: 1) >= mine.soulMineMaxCount));
+    public void RefreshMemorySpace() => Set(RedTipsType.MemorySpace, DataManager.Instance.heroTeamData.soulMineInfos.Values.Any(static mine => Harvest.OfDream(mine).IsFull));
 
     /// <summary>A held cell has nothing left to gather.</summary>
     public void RefreshExploreGrid() => Set(RedTipsType.ExploreGrid, Harvest.Running.Exists(static cell => Harvest.Of(cell).IsFull));
