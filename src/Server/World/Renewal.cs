@@ -1,3 +1,4 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Tables;
 
@@ -76,6 +77,7 @@ static class Renewal
             avatar.SetParamValue(name, 0, false);
 
         player.RenewEvents();
+        Shelves.Fill(player);
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
         if (!clock.IsNewDaySince(last))
@@ -87,6 +89,7 @@ static class Renewal
         if (!clock.IsSameMonth(last))
             StartMonth(player);
         player.OpenTasks();
+        Purchases.BringCards(player);
         player.RemindOfDay();
     }
 

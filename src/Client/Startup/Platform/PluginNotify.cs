@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Shop;
 using Shared.Tables;
 using Shared.Util;
 
@@ -45,6 +46,8 @@ public static class PluginNotify
                 break;
             case "RestoreTransaction" or "RestoreTransactionFail":
                 NetPromptManager.Instance.RemoveConnectingPrompt("RestoreTransaction");
+                if (message == "RestoreTransaction" && int.TryParse(text, CultureInfo.InvariantCulture, out var count) && UIManager.Instance.IsOpen(UITYPE.UI_Recharge))
+                    UI_RechargePanel.RestoreTransaction(count);
                 break;
             case "OnPushDeviceToken":
                 SdkPlugins.deviceToken = text;
