@@ -45,7 +45,6 @@ public sealed class GameWorld
         ExchangeCommands.Register(commands, this);
         ShopCommands.Register(commands, this);
         PurchaseCommands.Register(commands);
-        SkinCommands.Register(commands);
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);

@@ -34,6 +34,7 @@ public sealed partial class UI_RechargePanel : UIBase
         closeButton.Clicked = Pop;
         Leads(monthlyCardToggle, monthlyCardPage);
         Leads(giftPackageToggle, giftPackagePage);
+        shadowCardPage.Active = false;
         Leads(shadowCardToggle, SdkPlugins.HasStore ? shadowCardPage : sourcesPage);
         Leads(vipToggle, vipPage);
         monthlyCardToggle.Node.Active = giftPackageToggle.Node.Active = SdkPlugins.HasStore;
