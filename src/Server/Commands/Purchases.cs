@@ -8,7 +8,7 @@ using Shared.Util;
 namespace Server.Commands;
 
 /// <summary>Hands over what was paid for.</summary>
-static class Purchases
+public static class Purchases
 {
     /// <summary>An order for the product. One that nobody has paid is used again.</summary>
     public static PurchaseOrder Order(Player player, int product)

@@ -213,7 +213,7 @@ public sealed class WorldTests : IDisposable
         var avatar = session.Player!.Avatar;
 
         // Goods are there already; others before their time cost a ticket, which nobody has yet.
-        world.Rules.Clock.SetTime((int)GameClock.SecondsFromBegin(TestWorld.Start.AddHours(1)));
+        world.Rules.Clock.SetTime((int)(world.Rules.Now / InitValueDefs.ThreeHourSeconds * InitValueDefs.ThreeHourSeconds) + 4 * InitValueDefs.OneHourSeconds);
         session.Ask(new CGHeartBeat());
         var refresh = new CGRefreshRandomShopRequest { randomShopType = (int)ERandomShopType.NormalShop };
         var cell = avatar.randomShopComponent.OnGetShopCellsByShopType(ERandomShopType.NormalShop)[0];

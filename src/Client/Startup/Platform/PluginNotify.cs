@@ -146,7 +146,7 @@ public static class PluginNotify
         if (GameMain.Instance.channel != Channel.HuaWei || purchase is not [var product, var token, var subscription, ..]
             || PlayerPrefsManager.GetAvatarSecret(product) is not { Length: > 0 } order)
             return;
-        var goods = GameTables.Current.Payment.FirstOrDefault(goods => goods.Channel == (int)Channel.HuaWei && goods.ProductID == product);
+        var goods = PurchaseChecks.Goods(Channel.HuaWei).FirstOrDefault(goods => goods.ProductID == product);
         if (goods is { payType: (int)EPaymentType.MonthlyCard2 or (int)EPaymentType.MonthlyCard3 } && AClientApis.myAvatar?.OnGetPayCoupon(goods.payType) > 0)
             return;
         PurchaseChecks.Instance.Add($"{order}|{token}|{subscription}|{product}");

@@ -23,7 +23,7 @@ public static partial class GameCommon
     public static void CommonOpenVipLevels() => UIManager.Instance.Open<UI_RechargePanel>(UITYPE.UI_Recharge, static panel => panel.JumpToVip(AClientApis.myAvatar?.VipLevel ?? 0));
 
     public static void CommonOpenCardShop() => UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop);
-    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.NormalShop);
+    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.CouponShop);
     public static void CommonOpenLuckDraw() => UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw);
 
     public static void CommonOpenExchangeEnergy() => UIManager.Instance.Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);

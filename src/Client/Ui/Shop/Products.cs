@@ -10,9 +10,7 @@ static class Products
 {
     const string Icons = "Game/UIAtlas/Final_Recharge/";
 
-    /// <summary>What the store of this build may sell, in the order of the table.</summary>
-    public static IEnumerable<ZOR_Data_Payment> All =>
-        GameTables.Current.Payment.Where(static row => TABLE.IsInvalid(row.Channel) || row.Channel == (int)GameMain.Instance.channel);
+    public static IEnumerable<ZOR_Data_Payment> All => PurchaseChecks.Goods(GameMain.Instance.channel);
 
     public static ZOR_Data_Payment? Find(EPaymentType type) => All.FirstOrDefault(row => row.payType == (int)type);
 
