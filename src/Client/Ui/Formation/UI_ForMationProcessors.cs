@@ -361,13 +361,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         if (request!.Mode != ForMationType.PvpManual)
             return;
-        if (answer.heroes.lHeroes.Count == 0)
+        if (answer.heroes is not { lHeroes: { Count: > 0 } opponents })
         {
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PvpDekaronNotEnough"), TipsType.Error);
             return;
         }
 
-        SceneManager.Instance.beChallengedHeroList = answer.heroes.lHeroes;
+        SceneManager.Instance.beChallengedHeroList = opponents;
         SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, answer.rewards);
     }
 
