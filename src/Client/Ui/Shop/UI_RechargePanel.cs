@@ -20,7 +20,6 @@ public sealed partial class UI_RechargePanel : UIBase
 
     int curShowIndex;
     bool beginsWithVip;
-    UI_GiftBagRechargeItem? levelBagItem;
     ZOR_Data_Payment? originaPaymentData, upgradePaymentData, monthlyCardData;
 
     static bool IsApple => GameMain.Instance.channel is Channel.AppleUSA or Channel.AppleCHN;
