@@ -1,3 +1,4 @@
+using Client.Battle.Results;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
@@ -15,6 +16,8 @@ static class GuidePlaces
         2102 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
         2103 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.stages.enterBattleButton.Node,
         2104 => On<UI_ForMationProcessors>(UITYPE.UI_ForMation)?.battleButton.Node,
+        2105 => On<UI_BattleWin>(UITYPE.UI_BattleWin) is { } win ? (NewPlayerGuideManager.Instance.IsGroupOver || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
+            : On<UI_BattleFail>(UITYPE.UI_BattleFail)?.buttonClose.Node,
 
         2111 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.srbutton.Node,
         2112 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.diamondOneButton.Node,

@@ -76,6 +76,9 @@ public sealed partial class NewPlayerGuideManager
     static bool HasToHappen(PlayerGuideType type) => type is PlayerGuideType.ExitPveBattle or PlayerGuideType.ExitAppointLevel
         or PlayerGuideType.ExitPveBattleFail or PlayerGuideType.ExtractHero or PlayerGuideType.LuckyShowItemComplete;
 
+    /// <summary>The player has what the present group leads to.</summary>
+    internal bool IsGroupOver => tableData is { } step && IsOver(step);
+
     /// <summary>The player has what the group leads to, which its first step names: a won stage or a hero.</summary>
     static bool IsOver(ZOR_Data_NewPlayerGuide step) =>
         GameTables.Current.NewPlayerGuide.GetElement(step.Id / 100 * 100) is { } first && TABLE.IsInvalid(first.EventId) && Has(first.SkipGuideEvent);
