@@ -8,7 +8,6 @@ public sealed partial class ChatInfo : LayoutScript;
 public sealed partial class DailySignInPrefab : LayoutScript;
 public sealed partial class GuildBadgeItem : LayoutScript;
 public sealed partial class SigninPrefab : LayoutScript;
-public sealed partial class StoryChapterItem : LayoutScript;
 public sealed partial class UI_AssignmentItem : LayoutScript;
 public sealed partial class UI_FriendItem : LayoutScript;
 public sealed partial class UI_FriendReceiveItem : LayoutScript;

@@ -85,7 +85,8 @@ public sealed partial class NewPlayerGuideManager
                 break;
 
             // What has happened already, perhaps on another day, does not happen again.
-            case PlayerGuideType.ExitPveBattle or PlayerGuideType.ExtractHero when !SceneManager.Instance.IsBattleScene() && Has(step.SkipGuideEvent):
+            case PlayerGuideType.ExitPveBattle or PlayerGuideType.ExtractHero
+                when !SceneManager.Instance.IsBattleScene() && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw) && Has(step.SkipGuideEvent):
                 isMet = true;
                 break;
             case PlayerGuideType.ComposeHero:
