@@ -49,9 +49,11 @@ public sealed partial class NewPlayerGuideManager
         if (!CheckPlayerGuideEvent(tableData!, mCurrentEvent))
             return;
         CheckCanOpenGuide();
-        if (newplayerguide.IsSilent && (FindAhead() ?? (IsOver(tableData!) ? null : FindBehind())) is { } step)
+        if (!newplayerguide!.IsSilent)
+            return;
+        if ((FindAhead() ?? (IsOver(tableData!) ? null : FindBehind())) is { } step)
             BeginNextGuide(step);
-        else if (newplayerguide.IsSilent && IsOver(tableData!) && IsInCity)
+        else if (IsOver(tableData!) && IsInCity)
             LeaveGroup(tableData!);
     }
 
