@@ -4,11 +4,6 @@ namespace Client.Ui;
 
 // Scripts of the contests, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
-public sealed partial class UI_PvpBattleLogItem : LayoutScript;
-public sealed partial class UI_PvpPlayerItem : LayoutScript;
-public sealed partial class UI_PvpTopVideosItem : LayoutScript;
-public sealed partial class UI_RankItem : LayoutScript;
 public sealed partial class UI_RealTimeBattleChatInfo : LayoutScript;
 public sealed partial class UI_RealTimeRankItem : LayoutScript;
-public sealed partial class UI_RealTimeRewardItem : LayoutScript;
 public sealed partial class UI_RealTimeTopVideosItem : LayoutScript;

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Formation;
+using Client.Ui.Pvp;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
@@ -94,8 +95,7 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
         if (holder is null)
             return;
         heroItem.SetData(holder.headerImage, 1, holder.level, holder.avatarName, 1, holder.headerImageBorder);
-        oneHeroItem.Show(holder.lHeroes);
-        battleValueText.Text = GameCommon.Count(holder.lHeroes.Sum(static hero => (long)hero.fightPower));
+        battleValueText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, holder.lHeroes));
     }
 
     public void SetMyData(UIBase panel, int cell, int rank)
@@ -109,8 +109,7 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
         mineIngObject.Node.Active = heroes.Count > 0;
         battleSetUp.Clicked = () => GameCommon.SetOut(panel, new(ForMationType.ExplorerPVP, cell) { Excluded = IsleDetails.Busy(), Challenge = true });
         heroItem.SetData(avatar.HeadImage, 1, avatar.Level, avatar.AvatarName, 1, avatar.HeadImageBorder);
-        oneHeroItem.Show(heroes);
-        battleValueText.Text = GameCommon.Count(heroes.Sum(static hero => (long)hero.heroBattleValue));
+        battleValueText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, heroes));
     }
 
     void Show(int rank, bool isOwn, bool isTaken)
@@ -161,8 +160,7 @@ public sealed partial class UI_ExploreGridLogPlayerItem : LayoutScript
         defeatImage.Node.Active = count == 0;
         rankingText.Text = GameCommon.Count(log.rank);
         heroItem.SetData(other.headImage, 1, other.level, other.nickName, 1, other.headImageBorder);
-        oneHeroItem.Show(other.heroes);
-        resultText.Text = GameCommon.Count(other.heroes.Sum(static hero => (long)hero.fightPower));
+        resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, other.heroes));
         productivityText.Text = GameTables.Current.ExploreRankMulti.GetElement(log.rank) is { Multi: var percent } ? $"{GameCommon.Count(percent)}%" : "";
         battleButton.Clicked = () => AClientApis.OnGetExplorePvpDetail(log.logID);
     }
