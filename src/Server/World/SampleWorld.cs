@@ -44,6 +44,7 @@ public static class SampleWorld
         player.SetLevel(Level);
         AddHeroes(player);
         AddItems(player);
+        player.AddVipExp(320);
         foreach (var stage in player.Tables.PVEStage.SkipLast(OpenStages))
             player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID % 7 == 0 ? 2 : ThreeStars, completeCount = 1 });
         player.Avatar.TotalStar = player.Stages.All.Sum(static stage => stage.levelStar);
