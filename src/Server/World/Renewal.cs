@@ -1,3 +1,4 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Tables;
 
@@ -75,7 +76,11 @@ static class Renewal
         foreach (var name in Boosts.Where(name => avatar.GetIntParamValue(name) != 0 && avatar.GetInt64ParamValue($"{name}t") < avatar.Rules.Now))
             avatar.SetParamValue(name, 0, false);
 
+        if (avatar.ServerCouponHeroID != 0 && avatar.ServerCouponEndTime > 0 && avatar.ServerCouponEndTime < avatar.Rules.Now)
+            avatar.ServerCouponHeroID = 0;
+
         player.RenewEvents();
+        Shelves.Fill(player);
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
         if (!clock.IsNewDaySince(last))
@@ -87,6 +92,7 @@ static class Renewal
         if (!clock.IsSameMonth(last))
             StartMonth(player);
         player.OpenTasks();
+        Purchases.BringCards(player);
         player.RemindOfDay();
     }
 

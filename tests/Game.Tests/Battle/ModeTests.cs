@@ -104,6 +104,7 @@ public sealed class ModeTests : IDisposable
         Assemble();
         Begin(type);
         Until(() => Scenes.sceneType == type && !Scenes.isChangeScene);
+        Battle.isSkipStory = true;
         Until(() => Battle.BattlePhash == BattlePhase.Battle);
         for (var bout = -1; Battle.BattlePhash < BattlePhase.Finish; game.Step())
         {

@@ -35,6 +35,9 @@ public sealed partial class UI_BattleMain : UIBase
     /// <summary>And for the energy that its members save.</summary>
     public static string SavingPicture(int level) => $"Game/UIAtlas/BattleAtlas/{Savings[Math.Clamp(level, 1, Savings.Length) - 1]}";
 
+    /// <summary>The player's heroes, as their cards stand below.</summary>
+    public IEnumerable<int> Team => heroitemList.Select(static card => card.Hero?.Hero.contentID ?? 0);
+
     HudLook Offer => battle!.Plan.Hud;
 
     public override void OnInit()
@@ -45,6 +48,7 @@ public sealed partial class UI_BattleMain : UIBase
         PrepareButtons();
         skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
         ground.Node.Add(new PointerListener { Clicked = TouchField });
+        teamRightSkillItem.Guide = teamLeftSkillItem.Guide = mGuide;
     }
 
     public override void OnShow()
@@ -73,6 +77,7 @@ public sealed partial class UI_BattleMain : UIBase
 
         AdvanceCutIns(time.Delta * present.Clock.Pace);
         ShowValues(present.Fight);
+        Teach(present.Fight);
     }
 
     /// <summary>Takes up with a battle that has just begun.</summary>
@@ -86,6 +91,7 @@ public sealed partial class UI_BattleMain : UIBase
         HideEdges();
         Node.GetOrAdd<Group>().Alpha = 1;
         SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
+        ChooseLesson();
     }
 
     void Leave()
@@ -138,6 +144,7 @@ public sealed partial class UI_BattleMain : UIBase
             cards[i].Node.Active = hero is not null;
             if (hero is null)
                 continue;
+            (cards[i].Guide, cards[i].Place) = (mGuide, heroitemList.Count);
             cards[i].Show(hero, battle!);
             heroitemList.Add(cards[i]);
         }
@@ -184,6 +191,7 @@ public sealed partial class UI_BattleMain : UIBase
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
+                mGuide.Initialization();
                 StopCutIns();
                 fighterTip.Show(null, field!);
                 HideEdges(0.3f);

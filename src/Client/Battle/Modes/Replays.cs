@@ -1,6 +1,9 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Modules.Pvp;
+using Client.Ui.Expedition;
 using Client.Ui.Pve;
+using Client.Ui.Pvp;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -10,11 +13,31 @@ namespace Client.Battle.Modes;
 static class Replays
 {
     static readonly HudLook Watched = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true };
+    static readonly WinLook OnlyRewards = new() { Gold = null, Exp = null };
 
     public static BattlePlan? Arena(SceneManager scenes)
     {
-        var isNew = scenes.pvpType == PvpAutoFightType.Normal;
-        return Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = scenes.lastAutoDatas.Count < 2 }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain));
+        var (kind, ofThree) = (scenes.pvpType, scenes.lastAutoDatas.Count > 1);
+        var isNew = kind == PvpAutoFightType.Normal;
+        if (Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = !ofThree }, () => ReturnToArena(kind)) is not { } plan)
+            return null;
+
+        // A fight of the past brings nothing, whoever has won it.
+        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) } } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+    }
+
+    static void ReturnToArena(PvpAutoFightType kind)
+    {
+        UIManager.Instance.Open<UI_PvpMain>(UITYPE.UI_PvpMain, arena => arena.curShowType = kind switch
+        {
+            PvpAutoFightType.Report => PvpShowType.Log,
+            PvpAutoFightType.TopVideos => PvpShowType.TopVideos,
+            _ => PvpShowType.Challenge,
+        });
+        if (kind != PvpAutoFightType.Normal || !PvpProcessors.isEnterNewBracket)
+            return;
+        PvpProcessors.isEnterNewBracket = false;
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_PVPAdvanced);
     }
 
     public static BattlePlan? RealTimeLog(SceneManager scenes) =>
@@ -25,9 +48,17 @@ static class Replays
     {
         if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
-    });
+    }) is { } plan ? plan with { Win = OnlyRewards } : null;
 
-    public static BattlePlan? ExploreDuel(SceneManager scenes) => Plan(scenes, Watched, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid));
+    public static BattlePlan? ExploreDuel(SceneManager scenes)
+    {
+        var (cell, isNew) = (scenes.stageId, scenes.pvpType == PvpAutoFightType.Normal);
+        return Plan(scenes, Watched, () =>
+        {
+            UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
+            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(UITYPE.UI_ExoloreGridChallengeMode, holders => holders.SetData(cell));
+        }) is { } plan ? plan with { Win = OnlyRewards, Closing = isNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete } : null;
+    }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
         Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion));
