@@ -70,7 +70,12 @@ public sealed partial class OnlineGift : LayoutScript
     void OnClaimed(OnlineGiftEvent answer)
     {
         if (answer.eResult == GCOnlineGiftResult.EResult.Success && Node.ActiveInTree)
+        {
             FaceBookAnalyticsaManager.LogEvent_Claimed_Online_Gift(claimed);
+            if (GameTables.Current.OnlineGift.GetElement(claimed) is { } got)
+                UIManager.Instance.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, award => award.ShowPanel([.. got.rewards.Select(static reward => new ItemInfo { contentID = reward.field1, num = reward.field2 })]));
+        }
+
         Refresh();
     }
 }
