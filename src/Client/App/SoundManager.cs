@@ -2,6 +2,7 @@ using Client.Battle.Flow;
 using Engine.Scene;
 using Engine.Sound;
 using Microsoft.Xna.Framework;
+using Shared.Util;
 
 namespace Client.App;
 
@@ -108,6 +109,14 @@ public sealed class SoundManager : Component
 
     /// <param name="name">Of the track, without its folder.</param>
     public bool IsPlayingBGM(string name) => audioSourceBGM is { IsPlaying: true, Clip: { } clip } && clip.Name == name;
+
+    /// <summary>The city's own piece, or its other one by night, unless one of them is playing already.</summary>
+    public void PlayCityMusic()
+    {
+        const string Day = "CityMain", Night = "CityNight";
+        if (!IsPlayingBGM(Day) && !IsPlayingBGM(Night))
+            PlayBGM($"Game/Sound/BGS/{(ApiDateTime.Now.Hour is >= 20 or < 6 ? Night : Day)}");
+    }
 
     public void PlayBGS(string path) => Play(audioSourceBGS, path, bgsVolume);
 

@@ -18,6 +18,7 @@ public sealed class Clip
     readonly byte[] packets = [];
     readonly int[] places = [];
     SoundEffect? effect;
+    UnpackedMusic? music;
 
     Clip(string name, short[] samples, int rate, int channels)
     {
@@ -85,7 +86,7 @@ public sealed class Clip
         try
         {
             if (places.Length > 0)
-                return MusicFile.Play(packets, places);
+                return MusicFile.Play(music ??= new(packets, places));
             effect ??= new(System.Runtime.InteropServices.MemoryMarshal.AsBytes(samples.AsSpan()).ToArray(), rate, (AudioChannels)channels);
             var instance = effect.CreateInstance();
             instance.IsLooped = loops;

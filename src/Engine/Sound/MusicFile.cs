@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Runtime.InteropServices;
 using Concentus;
 using Concentus.Enums;
 using Microsoft.Xna.Framework.Audio;
@@ -11,9 +10,11 @@ public static class MusicFile
 {
     public const int Rate = 48000, Channels = 2, Frame = Rate / 50;
 
+    internal const int FrameBytes = Frame * Channels * sizeof(short);
+
     const int BitsPerSecond = 96000;
 
-    /// <summary>Frames that are unpacked together. Three such buffers wait, so a second without a frame goes unheard.</summary>
+    /// <summary>Frames that are handed over together. Three such buffers wait, so a second without a frame goes unheard.</summary>
     const int AtOnce = 20;
 
     /// <param name="samples">Left and right in turn, whole frames.</param>
@@ -46,20 +47,21 @@ public static class MusicFile
         return [.. places];
     }
 
-    /// <summary>Unpacks while it plays, until it is stopped.</summary>
-    internal static SoundEffectInstance Play(byte[] packets, int[] places)
+    /// <summary>Plays over and over what has been unpacked. Where that is not far enough yet, silence bridges the moment.</summary>
+    internal static SoundEffectInstance Play(UnpackedMusic music)
     {
-        var decoder = OpusCodecFactory.CreateDecoder(Rate, Channels);
-        var samples = new short[Frame * Channels * AtOnce];
-        var bytes = new byte[samples.Length * sizeof(short)];
+        var buffer = new byte[FrameBytes * AtOnce];
         var next = 0;
         var instance = new DynamicSoundEffectInstance(Rate, AudioChannels.Stereo);
         instance.BufferNeeded += (_, _) =>
         {
-            for (var i = 0; i < AtOnce; i++, next = (next + 1) % places.Length)
-                decoder.Decode(packets.AsSpan(places[next] + 2, BinaryPrimitives.ReadUInt16LittleEndian(packets.AsSpan(places[next]))), samples.AsSpan(i * Frame * Channels), Frame);
-            MemoryMarshal.AsBytes(samples.AsSpan()).CopyTo(bytes);
-            instance.SubmitBuffer(bytes);
+            var count = Math.Min(AtOnce, music.Ready - next);
+            if (count > 0)
+                music.Copy(next, buffer.AsSpan(0, count * FrameBytes));
+            else
+                buffer.AsSpan(0, FrameBytes).Clear();
+            instance.SubmitBuffer(buffer, 0, Math.Max(count, 1) * FrameBytes);
+            next = (next + Math.Max(count, 0)) % music.Count;
         };
         return instance;
     }

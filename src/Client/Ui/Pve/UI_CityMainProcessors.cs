@@ -159,8 +159,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         AClientApis.OnRequestYuanZhengInfo();
         if (Windows.IsOnlyOpenMain())
         {
-            if (!SoundManager.Instance.IsPlayingBGM("CityMain"))
-                SoundManager.Instance.PlayBGM("Game/Sound/BGS/CityMain");
+            SoundManager.Instance.PlayCityMusic();
             GameCommon.OpenApplicationInNews();
         }
 

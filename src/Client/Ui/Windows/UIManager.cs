@@ -13,7 +13,6 @@ namespace Client.Ui.Windows;
 /// </summary>
 public sealed partial class UIManager : Singleton<UIManager>
 {
-    const string CityMusic = "CityMain";
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
 
     /// <summary>Panels that stand above the others and take nothing from them.</summary>
@@ -329,8 +328,8 @@ public sealed partial class UIManager : Singleton<UIManager>
     void PlayCityMusic()
     {
         var scenes = SceneManager.Instance;
-        if (scenes.sceneType is not (SceneType.None or SceneType.GameMain) && !scenes.IsBattleScene() && IsOnlyOpenMain() && !SoundManager.Instance.IsPlayingBGM(CityMusic))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{CityMusic}");
+        if (scenes.sceneType is not (SceneType.None or SceneType.GameMain) && !scenes.IsBattleScene() && IsOnlyOpenMain())
+            SoundManager.Instance.PlayCityMusic();
     }
 
     void CloseAll(Predicate<UIData> chosen)

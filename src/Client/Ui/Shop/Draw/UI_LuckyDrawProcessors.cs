@@ -138,11 +138,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
             ShowPages();
     }
 
-    public override void OnHide()
-    {
-        if (!SoundManager.Instance.IsPlayingBGM("CityMain"))
-            SoundManager.Instance.PlayBGM("Game/Sound/BGS/CityMain");
-    }
+    public override void OnHide() => SoundManager.Instance.PlayCityMusic();
 
     void ClosePanel()
     {
