@@ -4,17 +4,12 @@ namespace Client.Ui;
 
 // Scripts that the layouts of guild, friends, tasks and stories name, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
-public sealed partial class ChatInfo : LayoutScript;
 public sealed partial class DailySignInPrefab : LayoutScript;
 public sealed partial class GuildBadgeItem : LayoutScript;
 public sealed partial class SigninPrefab : LayoutScript;
 public sealed partial class StoryChapterItem : LayoutScript;
 public sealed partial class UI_AssignmentItem : LayoutScript;
 public sealed partial class UI_BattleGuide : LayoutScript;
-public sealed partial class UI_FriendItem : LayoutScript;
-public sealed partial class UI_FriendReceiveItem : LayoutScript;
-public sealed partial class UI_FriendRequestItem : LayoutScript;
-public sealed partial class UI_FriendsBattleLogItem : LayoutScript;
 public sealed partial class UI_GuildApplyItem : LayoutScript;
 public sealed partial class UI_GuildBattleItem : LayoutScript;
 public sealed partial class UI_GuildBattleRecordItem : LayoutScript;

@@ -38,14 +38,16 @@ static class ChatCommands
                 return;
             world.Store.AddChat(message.DoWrite());
             player.Count(EDailyTaskType.Chat);
-            foreach (var other in world.Online.Where(other => other != session))
+            var deaf = world.Store.FindLinksTo(player.Id, Link.Blocked).ToHashSet();
+            foreach (var other in world.Online.Where(other => other != session && !deaf.Contains(other.Player!.Id)))
                 other.Push(message);
         });
         on.Add<CGPrivateChatRequest>((session, message) => Whisper(world, session, message));
-        on.On<CGChatHistoryRequest, GCChatHistoryResult>((_, request, answer) =>
+        on.On<CGChatHistoryRequest, GCChatHistoryResult>((player, request, answer) =>
         {
             answer.channelID = request.channelID;
-            answer.lChat = [.. world.Store.LoadChat().Select(Read).Where(m => m.channelID == request.channelID).TakeLast(HistoryLength)];
+            var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
+            answer.lChat = [.. world.Store.LoadChat().Select(Read).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
         });
     }
 
