@@ -264,6 +264,7 @@ static class FriendCommands
             headImageBorder = other.Avatar.HeadImageBorder,
             level = other.Avatar.Level,
             vipLevel = other.Avatar.VipLevel,
+            guildName = other.Avatar.CurGuildName,
             offlineTime = world.FindOnline(id) is null ? other.Avatar.LastLoginTime : 0,
             lHeroInfos = other.DescribeTeam(),
             TodayIsGiven = IsGivenToday(world, player, id),
