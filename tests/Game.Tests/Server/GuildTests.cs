@@ -24,7 +24,7 @@ public sealed class GuildTests : IDisposable
             game.World.Change(session, static player =>
             {
                 player.SetLevel(30);
-                player.Avatar.Money = 1000;
+                player.Avatar.SetParamValue(Shared.Model.ParamNameDefs.Money, 1000, false);
             });
     }
 

@@ -74,12 +74,12 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     void ChangewarStrategyToogle() => warStrategyToogle.IsOn = true;
 
-    /// <summary>The player's own team for these duels.</summary>
+    /// <summary>The player's own team for these duels; that of the campaign until one is set up.</summary>
     void RefreshMation()
     {
         if (!IsInitialization)
             return;
-        var team = Avatar.OnGetHeroQueue(InitValueDefs.GuildMateHeroQueueType).Select(DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault).OfType<HeroInfoData>().ToList();
+        var team = TeamOf(InitValueDefs.GuildMateHeroQueueType) is { Count: > 0 } own ? own : TeamOf(InitValueDefs.PveHeroQueueType);
         for (var i = 0; i < heroList.Length; i++)
         {
             heroList[i].Node.Active = i < team.Count;
@@ -87,6 +87,8 @@ public sealed partial class UI_GuildChallengePanel : UIBase
                 heroList[i].heroItem.SetData(team[i]);
         }
     }
+
+    static List<HeroInfoData> TeamOf(int queue) => [.. Avatar.OnGetHeroQueue(queue).Select(DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault).OfType<HeroInfoData>()];
 
     void ShowMembers(List<GCGuildMateInfo> members)
     {

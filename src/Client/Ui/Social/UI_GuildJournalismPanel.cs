@@ -18,6 +18,7 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
     readonly Queue<EGuildBracket> asked = [];
     EGuildBracket curShowType = EGuildBracket.EGolden;
     float curUpdateTime;
+    int shownHero;
 
     static EGuildBracket Own => AClientApis.myAvatar?.myGuildInfo is { guildBracket: var league } && Enum.IsDefined((EGuildBracket)league) ? (EGuildBracket)league : EGuildBracket.EGolden;
 
@@ -88,6 +89,8 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
             return;
         GuildBadgeItem.Show(guildIcon, best.guildSignID);
         (guildName.Text, battlevalue.Text) = (best.guildName, GameCommon.Count(best.guildFightPower));
+        if (GameTables.Current.HeroBase.FirstOrDefault(hero => hero.HeadResource == leader.headImage) is { } portrait && portrait.Id != shownHero)
+            leaderFigure.Node.GetOrAdd<FigurePlace>().Show(shownHero = portrait.Id);
         heroitem.SetData(leader.headImage, 1, leader.avatarLevel, leader.avatarName, 1, leader.headImageBorder);
     }
 }
