@@ -24,10 +24,12 @@ public sealed class GameWorld
     readonly HashSet<string> others = [];
     Ladder? ladder;
     Guilds? guilds;
+    Seasons? seasons;
 
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
     {
         (Rules, Store, Log, Random) = (rules, store, log, random ?? new Random());
+        Guards = new(this);
         Hall = new(this);
         SessionCommands.Register(commands, this);
         AvatarCommands.Register(commands, this);
@@ -76,6 +78,8 @@ public sealed class GameWorld
     public Hall Hall { get; }
 
     internal Ladder Ladder => ladder ??= new(this);
+    internal Seasons Seasons => seasons ??= new(this);
+    internal Guards Guards { get; }
 
     internal Guilds Guilds => guilds ??= new(this);
 
@@ -132,10 +136,11 @@ public sealed class GameWorld
         others.Clear();
         try
         {
+            Seasons.Turn();
             Store.Save(() =>
             {
                 if (session.Player is { } player)
-                    Renewal.CatchUp(player);
+                    CatchUp(player);
                 command();
                 if (session.Player?.TakeDeeds() is { Count: > 0 } deeds)
                     Guilds.Count(session.Player, deeds);
@@ -202,22 +207,35 @@ public sealed class GameWorld
 
         online.Clear();
         players.Clear();
-        (ladder, guilds) = (null, null);
+        (ladder, seasons, guilds) = (null, null, null);
     }
 
     /// <summary>Changes a player who may be away.</summary>
     public void Change(string id, Action<Player> change)
     {
         if (FindOnline(id) is { } session)
+        {
             Change(session, change);
-        else
-            Store.Save(() =>
-            {
-                var player = Find(id);
-                Renewal.CatchUp(player);
-                change(player);
-                player.Save(Store);
-            });
+            return;
+        }
+
+        Seasons.Turn();
+        Store.Save(() =>
+        {
+            var player = Find(id);
+            CatchUp(player);
+            change(player);
+            player.Save(Store);
+        });
+    }
+
+    /// <summary>What has come with time since the player's last command.</summary>
+    void CatchUp(Player player)
+    {
+        var last = player.Avatar.ZeroRefreshTime;
+        Renewal.CatchUp(player);
+        if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
+            Seasons.Pay(player);
     }
 
     /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
@@ -289,7 +307,7 @@ public sealed class GameWorld
             Disconnected(session);
 
         var player = Find(id);
-        Renewal.CatchUp(player);
+        CatchUp(player);
         player.OpenTasks();
         player.Avatar.LastLoginTime = Rules.Now;
         if (player.Avatar.OnlineGiftStartTime == 0)
