@@ -6,9 +6,7 @@ namespace Client.Ui;
 // Whoever writes one takes its line from here.
 public sealed partial class DailySignInPrefab : LayoutScript;
 public sealed partial class SigninPrefab : LayoutScript;
-public sealed partial class StoryChapterItem : LayoutScript;
 public sealed partial class UI_AssignmentItem : LayoutScript;
-public sealed partial class UI_BattleGuide : LayoutScript;
 public sealed partial class UI_QualificationsCardItem : LayoutScript;
 public sealed partial class UI_QualificationsItem : LayoutScript;
 public sealed partial class UI_SevenIntegralItem : LayoutScript;
