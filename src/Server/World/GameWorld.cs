@@ -48,6 +48,7 @@ public sealed class GameWorld
         RankCommands.Register(commands, this);
         ExchangeCommands.Register(commands, this);
         ShopCommands.Register(commands, this);
+        PurchaseCommands.Register(commands);
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);
