@@ -57,7 +57,30 @@ public static class SampleWorld
         player.Reminders.Clear();
         player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, 100_000, false);
         player.Avatar.SetParamValue(ParamNameDefs.HeadImageBorder, "HeadFrame_8", false);
+        LightFire(world, player);
         player.Save(world.Store);
+        world.Guilds.Save();
+    }
+
+    /// <summary>The captain leads a guild of neighbours.</summary>
+    static void LightFire(GameWorld world, Player player)
+    {
+        player.Avatar.LastLoginTime = world.Rules.Now;
+        var guild = world.Guilds.Found(player, new()
+        {
+            guildName = "Night Owls", welcomeContent = "Come in, the kettle is on.", announce = "Duel on Friday. Bring snacks.", guildSignID = 11, minLevel = 10, guildGold = 320,
+            joinStyle = (int)EGuildJoinStyle.Request,
+        });
+        foreach (var mate in Neighbours.Ids(world).Where(id => world.Guilds.Of(world.Find(id))?.PostOf(id) == GuildPost.Ordinary).Take(6).ToList())
+        {
+            world.Guilds.Join(world.Find(mate), guild);
+            guild.State.order.Add(mate);
+        }
+
+        guild.State.order.RemoveRange(4, 3);
+        guild.State.counts.AddRange([42, 40, 9, 30, 2, 12, 10, 1]);
+        Neighbours.Apply(world, world.Guilds, guild);
+        world.Guilds.Measure(guild);
     }
 
     /// <summary>Climbs in the arena, so that there is something to look back on.</summary>

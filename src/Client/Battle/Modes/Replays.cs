@@ -2,8 +2,8 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules.Pvp;
 using Client.Ui.Expedition;
-using Client.Ui.Pve;
 using Client.Ui.Pvp;
+using Client.Ui.Social;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -61,16 +61,11 @@ static class Replays
     }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion));
+        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(UITYPE.UI_TradeUnion, static hall => hall.OnClickChallengeEvent()));
 
-    public static BattlePlan? GuildLevel(SceneManager scenes)
-    {
-        var stage = scenes.stageId;
-        AClientApis.OnGetGuildLevelInfo();
-        return Plan(scenes, Watched with { Speed = 2, CanPause = true }, () => UIManager.Instance.Open<UI_PveMainMap>(
-            UITYPE.UI_PveMainMap, map => map.SetMapStageType(StageMapType.GuildStage, stage / 1000, -1, StageType.Explore))) is { } plan
+    public static BattlePlan? GuildLevel(SceneManager scenes) =>
+        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion)) is { } plan
             ? plan with { Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete } : null;
-    }
 
     static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back)
     {
