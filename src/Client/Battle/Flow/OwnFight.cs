@@ -147,6 +147,19 @@ public sealed class OwnFight : Fight
         return true;
     }
 
+    /// <summary>Fights on by itself while nobody watches.</summary>
+    public override void Skip()
+    {
+        if (setup.IsTraining)
+            return;
+        IsAutomatic = true;
+        do
+            while (!Advance(1, static _ => { }))
+            {
+            }
+        while (GoOn());
+    }
+
     /// <summary>Between two waves the living catch their breath.</summary>
     void Recover()
     {

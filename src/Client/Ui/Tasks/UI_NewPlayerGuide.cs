@@ -20,6 +20,9 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>Seconds that anything may block the screen before a way out is offered.</summary>
     const float showmaxtime = 10;
 
+    /// <summary>Whoever did not want one lesson need not wait for the way out of the next.</summary>
+    bool hasSkipped;
+
     /// <summary>What lies below this height would be hidden by the speaker, who then stands higher by the second.</summary>
     const float LowTarget = 235, Lift = 372;
 
@@ -145,7 +148,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     void OfferWayOut(float seconds)
     {
         blockedFor = IsBlocking || pointsSomewhere && currentActive?.Node.Active == true ? blockedFor + seconds : 0;
-        skipButton.Node.Active = blockedFor >= showmaxtime && !skipButtonL.Node.Active && !skipButtonR.Node.Active;
+        skipButton.Node.Active = blockedFor >= (hasSkipped ? 1 : showmaxtime) && !skipButtonL.Node.Active && !skipButtonR.Node.Active;
     }
 
     void Speak(ZOR_Data_NewPlayerGuide data)
@@ -239,6 +242,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     void SkipNewPlayerGuid()
     {
+        hasSkipped = true;
         FaceBookAnalyticsaManager.OnEvent_Skip("Opt-Out", mData?.GuideDesc ?? "");
         HideDialogue();
         Reset();
@@ -249,6 +253,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     {
         if (mData is null || pointsSomewhere)
             return;
+        hasSkipped = true;
         FaceBookAnalyticsaManager.OnEvent_Skip("Skip", mData.GuideDesc);
         Reset();
         HideDialogue();
