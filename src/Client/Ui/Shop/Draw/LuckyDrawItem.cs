@@ -16,6 +16,14 @@ public sealed partial class LuckyDrawItem : LayoutScript
 
     static readonly (string Colour, float Suspense)[] Tiers = [("blue", 1), ("violet", 1.3f), ("gold", 2.5f)];
 
+    /// <summary>The fanfare of each grade, and how long before its great chord it begins: that falls as the card opens.</summary>
+    static readonly Dictionary<HeroGrade, (string Sound, float Lead)> Fanfares = new()
+    {
+        [HeroGrade.r] = ("Game/Sound/SE/Ryingxiong", 0.24f),
+        [HeroGrade.sr] = ("Game/Sound/SE/SRyingxiong", 0.3f),
+        [HeroGrade.ssr] = ("Game/Sound/SE/SSRyingxiong", 0.96f),
+    };
+
     Node[] promises = [];
     Node[] glows = [];
     Routine? leaving;
@@ -92,6 +100,7 @@ public sealed partial class LuckyDrawItem : LayoutScript
         if (_itemBase is null)
             return;
         Prepare();
+        PlayFanfare();
         Open();
         Settle(isshwoHero);
     }
@@ -109,20 +118,36 @@ public sealed partial class LuckyDrawItem : LayoutScript
     IEnumerator<Wait> Turn(bool isNewHero)
     {
         isLuckyIng = true;
+        var (colour, suspense) = Tiers[Tier];
+        var drumroll = SoundManager.Instance.PlaySE($"Game/Sound/SE/suspense_{colour}");
         try
         {
             Prepare();
             landmarkAnima.Play("shake", loops: true);
             promises[Tier].Active = true;
-            yield return Patience.Rest(Tiers[Tier].Suspense);
+            var fanfare = After(suspense - Fanfare.Lead, PlayFanfare);
+            yield return Patience.Rest(suspense);
+            if (fanfare.IsRunning)
+            {
+                fanfare.Stop();
+                PlayFanfare();
+            }
+
             Open();
             yield return Patience.Rest(0.5f);
         }
         finally
         {
+            drumroll?.Destroy();
             Settle(isNewHero);
         }
     }
+
+    (string Sound, float Lead) Fanfare => isGetHero() && GameTables.Current.HeroBase.GetElement(itemid) is { } row
+        ? Fanfares[GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar)]
+        : ("Game/Sound/SE/page", 0);
+
+    void PlayFanfare() => SoundManager.Instance.PlaySE(Fanfare.Sound);
 
     void Prepare()
     {
@@ -131,11 +156,8 @@ public sealed partial class LuckyDrawItem : LayoutScript
         item.Active = true;
         item.Scale = Vector3.Zero;
         itemcommon.SetData(_itemBase!);
-        if (!isGetHero())
-            return;
-        itemcommon.itemNumBk.Active = false;
-        if (GameTables.Current.HeroBase.GetElement(itemid) is { } row)
-            SoundManager.Instance.PlaySE($"Game/Sound/SE/{GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar).ToString().ToUpperInvariant()}yingxiong");
+        if (isGetHero())
+            itemcommon.itemNumBk.Active = false;
     }
 
     void Open()
@@ -144,8 +166,6 @@ public sealed partial class LuckyDrawItem : LayoutScript
         landmarkAnima.Play(isGetHero() ? "open2" : "open1", loops: false);
         turnEffect.Data = UIManager.Instance.Assets.GetEffect($"Game/Effect/Summon/open_{Tiers[Tier].Colour}");
         turnEffect.Node.Active = true;
-        if (!isGetHero())
-            Stage.PlaySound("page");
     }
 
     void Settle(bool isNewHero)

@@ -40,6 +40,8 @@ public sealed partial class UI_LuckyDrawProcessors
     IEnumerator<Wait> Welcome(IReadOnlyList<int> heroes)
     {
         isPlayShowAnimation = true;
+        if (showType == LuckDrawShowType.ShowNewHero)
+            view.Position = roomHome + new Vector3(RoomWay, 0, 0);
         try
         {
             foreach (var hero in heroes)

@@ -109,6 +109,7 @@ public sealed partial class UI_LuckyDrawProcessors
         itemGoParent.Active = bagArea.Active = true;
         callEffect.Node.Active = false;
         callEffect.Node.Active = true;
+        Stage.PlaySound("lampcall");
         if (!HasPages)
             return;
         var fading = luckydrawPanel.GetOrAdd<Group>();

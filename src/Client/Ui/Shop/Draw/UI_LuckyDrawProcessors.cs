@@ -40,6 +40,9 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     Vector3 roomHome;
     bool isAnswerDue;
 
+    /// <summary>Boats of the present kind that had ever left before those that are out.</summary>
+    int sentBefore;
+
     /// <summary>Whom the player had when the boats left, and who has been revealed since.</summary>
     HashSet<int> getHeroList = [];
 
@@ -57,6 +60,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         set
         {
             field = value;
+            isLoadingHeroing = false;
             if (value && isAnswerDue)
                 MeetThoseWhoCame();
         }
@@ -64,6 +68,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
     /// <summary>The hero to reveal instead of the draw pages; -1 for none.</summary>
     public int shownewheroid { get; private set; } = -1;
+
+    int SentSoFar => Avatar.GetParamDictionaryValue(ParamNameDefs.LRecurithCount, (int)luckyDrawType);
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
     static IReadOnlyDictionary<int, HeroInfoData> Heroes => DataManager.Instance.heroTeamData.havaHeroList;
@@ -231,7 +237,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         if (isAnswerDue)
             return false;
         (isAnswerDue, luckyDrawType, luckyDrawCount) = (true, type, count);
-        getHeroList = [.. Heroes.Keys];
+        (getHeroList, sentBefore) = ([.. Heroes.Keys], SentSoFar);
         if (HasPages)
             AClientApis.OnCouponRefresh((int)type);
         AClientApis.OnCoupon((int)type, count, bInGuide: false, useMoney);
@@ -266,6 +272,6 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         if (Heroes.Keys.Where(hero => !getHeroList.Contains(hero)).ToList() is { Count: > 0 } newcomers)
             Run(Welcome(newcomers));
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Call_LinkWasLost"), TipsType.Reward);
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(SentSoFar > sentBefore ? "Call_LinkWasLost" : "Call_NotSent"), TipsType.Reward);
     }
 }
