@@ -90,9 +90,9 @@ public sealed partial class UI_LuckyDrawProcessors
             if (!string.IsNullOrEmpty(row.BirthSound))
                 voice = SoundManager.Instance.PlaySE(row.BirthSound);
             yield return patience.Rest(1);
-            if (!TABLE.IsInvalid(row.OpeningDialogue) && UIManager.Instance.HasLayout(UITYPE.UI_Story) && UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
+            if (!TABLE.IsInvalid(row.OpeningDialogue))
             {
-                Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(row.OpeningDialogue));
+                Greet(row.OpeningDialogue);
                 yield return Wait.Until(static () => !UIManager.Instance.IsOpen(UITYPE.UI_Story));
             }
 
@@ -123,6 +123,15 @@ public sealed partial class UI_LuckyDrawProcessors
         hero.Queue("idle", loops: true);
         hero.Fill = Color.White;
         After(FlashSeconds, () => hero.Fill = Color.Transparent);
+    }
+
+    /// <summary>The first words. They are heard on the stage, so its lights stay on, and a tap anywhere leads on.</summary>
+    static void Greet(int story)
+    {
+        if (UIManager.Instance.Open<Tasks.UI_Story>(UITYPE.UI_Story, static panel => (panel.isPveStory, panel.dusk.Node.Active) = (false, false)) is not { } panel)
+            return;
+        Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
+        panel.ShowNextButton();
     }
 
     void GoOn()
