@@ -11,7 +11,7 @@ namespace Client.Ui.Shop;
 /// <summary>A paper boat with a card for a sail. Colour shines through the paper before it turns, and never lies.</summary>
 public sealed partial class LuckyDrawItem : LayoutScript
 {
-    const float ContentScale = 2.8f, SpringSeconds = 0.23f, RowScale = 1.12f, FlightSeconds = 0.45f;
+    const float ContentScale = 2.8f, SpringSeconds = 0.23f, RowScale = 1.12f, FlightSeconds = 0.45f, TurnSeconds = 0.2f;
     const int HeroOfNote = 2, ThingOfNote = 4;
 
     static readonly (string Colour, float Suspense)[] Tiers = [("blue", 1), ("violet", 1.3f), ("gold", 2.5f)];
@@ -102,7 +102,7 @@ public sealed partial class LuckyDrawItem : LayoutScript
         Prepare();
         PlayFanfare();
         Open();
-        Settle(isshwoHero);
+        Settle(isshwoHero, TurnSeconds);
     }
 
     /// <summary>Lets the colour shine through, then turns the card.</summary>
@@ -113,7 +113,9 @@ public sealed partial class LuckyDrawItem : LayoutScript
     }
 
     /// <summary>The content comes up after its hero was shown.</summary>
-    public void ShowItemAnimation() => item.ScaleTo(ContentScale, SpringSeconds).Eased(Ease.InOutQuad);
+    public void ShowItemAnimation() => Spring(0);
+
+    void Spring(float delay) => item.ScaleTo(ContentScale, SpringSeconds).Eased(Ease.InOutQuad).Delayed(delay);
 
     IEnumerator<Wait> Turn(bool isNewHero)
     {
@@ -168,10 +170,11 @@ public sealed partial class LuckyDrawItem : LayoutScript
         turnEffect.Node.Active = true;
     }
 
-    void Settle(bool isNewHero)
+    /// <param name="delay">Until the card shows its face.</param>
+    void Settle(bool isNewHero, float delay = 0)
     {
         if (!isNewHero)
-            ShowItemAnimation();
+            Spring(delay);
         foreach (var promise in promises)
             promise.Active = false;
         glows[Tier].Active = true;
