@@ -62,10 +62,12 @@ public sealed partial class UI_LuckyDrawProcessors
         isShowHeroing = isShowHeroInfoIng = true;
         try
         {
-            _ = UIManager.Instance.Assets.Load(GameCommon.GetModelDrawResource(id));
+            var drawing = UIManager.Instance.Assets.Load(GameCommon.GetModelDrawResource(id)).Task;
+            var limit = After(MostLoadingSeconds, static () => { });
             luckyExplosionImage.WorldPosition = from;
             luckyExplosionImage.Active = true;
             yield return patience.Rest(BurstSeconds);
+            yield return Wait.Until(() => drawing.IsCompleted || !limit.IsRunning);
 
             // The stage is set behind the light.
             itemGoParent.Active = skipButton.Node.Active = showEffectObject.Active = clickExit.Node.Active = false;
@@ -74,18 +76,15 @@ public sealed partial class UI_LuckyDrawProcessors
             showModelPanel.Active = true;
             if (!ResourcesManager.Instance.HeroIsExistence(id))
             {
-                loadHeroTip.Node.Active = true;
+                loadHeroTip.Node.Active = showLoadEffectObject.Active = true;
                 BackgroundDownloaManager.Instance.DownLoadAllAssets();
                 yield return Wait.Until(static () => !BackgroundDownloaManager.Instance.isDownLoading);
-                loadHeroTip.Node.Active = false;
+                loadHeroTip.Node.Active = showLoadEffectObject.Active = false;
             }
 
             newHero.Show(id, drawing: true, arrived: Enter);
-            showLoadEffectObject.Active = newHero.IsLoading;
-            var limit = After(MostLoadingSeconds, static () => { });
             yield return Wait.Until(() => !newHero.IsLoading || !limit.IsRunning);
             limit.Stop();
-            showLoadEffectObject.Active = false;
             showEffectObject.Active = true;
             if (!string.IsNullOrEmpty(row.BirthSound))
                 voice = SoundManager.Instance.PlaySE(row.BirthSound);
