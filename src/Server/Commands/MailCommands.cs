@@ -1,6 +1,7 @@
 using System.Globalization;
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Server.Commands;
 
@@ -58,13 +59,18 @@ static class MailCommands
         });
     }
 
+    public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) =>
+        Send(world, player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
+
     /// <param name="attachment">Items as "id,count", joined by "|".</param>
-    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => player.Mails.Put(new()
+    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => Send(player, subject, content, attachment);
+
+    public static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
     {
         mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
         subject = subject,
         content = content,
-        sendtime = world.Rules.Now,
+        sendtime = player.Avatar.Rules.Now,
         sAttachment = attachment,
     });
 

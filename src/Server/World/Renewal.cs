@@ -1,3 +1,4 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Tables;
 
@@ -79,6 +80,7 @@ static class Renewal
             avatar.ServerCouponHeroID = 0;
 
         player.RenewEvents();
+        Shelves.Fill(player);
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
         if (!clock.IsNewDaySince(last))
@@ -90,6 +92,7 @@ static class Renewal
         if (!clock.IsSameMonth(last))
             StartMonth(player);
         player.OpenTasks();
+        Purchases.BringCards(player);
         player.RemindOfDay();
     }
 

@@ -30,6 +30,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     UI_ForMationPlace[] places = [];
     bool isStarting;
 
+    /// <summary>The team that is being set up; null before the panel knows what for.</summary>
+    public Formation? Team => formation;
+
     FormationMode Mode => formation.Mode;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
@@ -81,7 +84,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         base.OnShow();
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
-        Listen<CmdChallengePvpBegin>(answer => OnCmdChallengePvpBegin(answer.rewards));
+        Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
     }
 
@@ -214,6 +217,17 @@ public sealed partial class UI_ForMationProcessors : UIBase
             card.Node.Destroy();
             landed?.Invoke();
         });
+    }
+
+    /// <summary>What the player has to reach for a lesson: skills to link, by their place in the plan, or heroes to drag and where they may stand.</summary>
+    public IEnumerable<Node> ForLesson(PlayerGuideType lesson, IReadOnlyList<int> wanted)
+    {
+        if (lesson == PlayerGuideType.MakeComboQueue)
+            return focusPanel.Node.Active ? wanted.Select(focusPanel.RowAt).OfType<Node>() : [];
+        if (!teamPanel.Node.Active)
+            return [];
+        var free = wanted.Select(hero => places.Skip(Formation.RowOf(hero) * FormationTeam.Row).Take(FormationTeam.Row).FirstOrDefault(static place => place.heroId <= 0)?.Node);
+        return wanted.Select(hero => teamPanel.CardOf(hero)?.Node).Concat(free).OfType<Node>().Distinct();
     }
 
     /// <summary>Heroes of the same row change places.</summary>
@@ -357,10 +371,18 @@ public sealed partial class UI_ForMationProcessors : UIBase
     }
 
     /// <summary>The server lets a duel begin that is fought by hand.</summary>
-    void OnCmdChallengePvpBegin(List<ItemInfo> rewards)
+    void OnCmdChallengePvpBegin(CmdChallengePvpBegin answer)
     {
-        if (request!.Mode == ForMationType.PvpManual)
-            SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, rewards);
+        if (request!.Mode != ForMationType.PvpManual)
+            return;
+        if (answer.heroes is not { lHeroes: { Count: > 0 } opponents })
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PvpDekaronNotEnough"), TipsType.Error);
+            return;
+        }
+
+        SceneManager.Instance.beChallengedHeroList = opponents;
+        SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, answer.rewards);
     }
 
     void Leave()
