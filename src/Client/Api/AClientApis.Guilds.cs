@@ -6,8 +6,8 @@ namespace Client.Api;
 
 public static partial class AClientApis
 {
-    // In bytes.
-    const int MaxGuildName = 16, MaxWelcome = 140, MaxAnnounce = 250;
+    // In bytes; a name of six Chinese letters has 18.
+    const int MaxGuildName = 18, MaxWelcome = 140, MaxAnnounce = 250;
 
     const string Welcome = "gw", Announce = "ga", MinLevel = "gml", JoinStyle = "gjs", Sign = "gsid", NextDifficulty = "gtdn";
 

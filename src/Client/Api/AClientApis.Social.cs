@@ -15,10 +15,10 @@ public static partial class AClientApis
     public static void OnChat(string scontent, PktChat.EChannel eChannel, string serverName) =>
         Send(new PktChat { channelID = eChannel, serverName = serverName, content = Masked(scontent) }, ChatCb);
 
-    /// <summary>Reports the messages at once when they are known, else asks the server for them.</summary>
+    /// <summary>Reports the messages at once when they are known, else asks the server for them. Those of a guild change with the guild.</summary>
     public static void OnChatHistory(PktChat.EChannel eChannel)
     {
-        if (myAvatar?.OnGetChatHistory(eChannel) is { } messages)
+        if (eChannel != PktChat.EChannel.EGuild && myAvatar?.OnGetChatHistory(eChannel) is { } messages)
             Receiver?.resultCmdChatHistory(eChannel, messages);
         else
             Send(new CGChatHistoryRequest { channelID = eChannel }, ChatHistoryCb);

@@ -14,6 +14,10 @@ public sealed class PveStageData
     /// <summary>Where the guild stands on its own map.</summary>
     public GCGuildLevelInfo? guildLevelInfo { get; set; }
 
+    /// <summary>The guild that was challenged last, and the old duel that is seen again.</summary>
+    public GCGuildInfo? LastguildBattleInfo { get; set; }
+    public GCGuildChallengeHistory? lastGuildChallengeHistory { get; set; }
+
     /// <summary>The map that was shown last, and the rounds that were.</summary>
     public StageMapType lastStageMapType { get; set; }
     public StageType lastStageType { get; set; } = StageType.Explore;

@@ -36,16 +36,22 @@ static class ChatCommands
             session.Answer(message);
             if (message.eResult != EResult.Success)
                 return;
-            world.Store.AddChat(message.DoWrite());
+            var isGuild = message.channelID == PktChat.EChannel.EGuild;
+            world.Store.AddChat(message.DoWrite(), Room(player, message.channelID));
             player.Count(EDailyTaskType.Chat);
-            foreach (var other in world.Online.Where(other => other != session))
-                other.Push(message);
+            var deaf = world.Store.FindLinksTo(player.Id, Link.Blocked).ToHashSet();
+            foreach (var other in world.Online.Where(other => other != session && !deaf.Contains(other.Player!.Id)))
+                if (!isGuild || other.Player!.Avatar.CurGuildID == player.Avatar.CurGuildID)
+                    other.Push(message);
+            if (isGuild && world.Guilds.Reply(player) is { } reply)
+                session.Push(reply);
         });
         on.Add<CGPrivateChatRequest>((session, message) => Whisper(world, session, message));
-        on.On<CGChatHistoryRequest, GCChatHistoryResult>((_, request, answer) =>
+        on.On<CGChatHistoryRequest, GCChatHistoryResult>((player, request, answer) =>
         {
             answer.channelID = request.channelID;
-            answer.lChat = [.. world.Store.LoadChat().Select(Read).Where(m => m.channelID == request.channelID).TakeLast(HistoryLength)];
+            var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
+            answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(Read).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
         });
     }
 
@@ -66,10 +72,11 @@ static class ChatCommands
                 player.LobbyOpens = now + avatar.vipData.realtimeChatColdSeconds;
                 return EResult.Success;
             default:
-                // There are no guilds yet.
-                return EResult.NotInGuild;
+                return avatar.CurGuildID.Length > 0 ? EResult.Success : EResult.NotInGuild;
         }
     }
+
+    static string Room(Player player, PktChat.EChannel channel) => channel == PktChat.EChannel.EGuild ? player.Avatar.CurGuildID : "";
 
     /// <summary>Words for one friend, who has to be there to hear them. Neighbours always are, and like to talk.</summary>
     static void Whisper(GameWorld world, Session session, CGPrivateChatRequest request)

@@ -90,6 +90,8 @@ static class FriendCommands
         {
             case EOp.RequestList:
                 answer.lRequestList = Describe(world, player, store.FindLinksTo(player.Id, Link.Request));
+                foreach (var asking in answer.lRequestList)
+                    asking.time = store.FindLink(asking.avatarID, Link.Request, player.Id);
                 return EResult.Success;
             case EOp.RequestMeList:
                 answer.lRequestList = Describe(world, player, store.FindLinks(player.Id, Link.Request));
@@ -189,12 +191,12 @@ static class FriendCommands
     static List<GCFriendInfo> Search(GameWorld world, Player player, string name) =>
         world.Store.FindAvatarByName(name.Trim()) is { } id && id != player.Id ? [Describe(world, player, id)] : [];
 
-    /// <summary>Neighbours whom the player does not know yet, others than those shown before if there are any.</summary>
+    /// <summary>Whom the player does not know yet, others than those shown before if there are any: first who is here, then neighbours.</summary>
     static List<GCFriendInfo> Recommend(GameWorld world, Player player, List<string> shown)
     {
-        var known = world.Store.FindLinks(player.Id, Link.Friend).Concat(world.Store.FindLinks(player.Id, Link.Blocked)).ToHashSet();
-        return Describe(world, player, Neighbours.All(world).Select(neighbour => neighbour.Id).Where(id => !known.Contains(id))
-            .OrderBy(id => shown.Contains(id)).ThenBy(_ => world.Random.Next()).Take(Recommended));
+        var known = world.Store.FindLinks(player.Id, Link.Friend).Concat(world.Store.FindLinks(player.Id, Link.Blocked)).Append(player.Id).ToHashSet();
+        return Describe(world, player, world.Online.Select(other => other.Player!.Id).Concat(Neighbours.Ids(world)).Distinct().Where(id => !known.Contains(id))
+            .OrderBy(id => shown.Contains(id)).ThenBy(id => world.FindOnline(id) is null).ThenBy(_ => world.Random.Next()).Take(Recommended));
     }
 
     static void Give(GameWorld world, Player player, CGFriendGiftRequest request, GCFriendGiftResult answer)
@@ -262,10 +264,12 @@ static class FriendCommands
             headImageBorder = other.Avatar.HeadImageBorder,
             level = other.Avatar.Level,
             vipLevel = other.Avatar.VipLevel,
+            guildName = other.Avatar.CurGuildName,
             offlineTime = world.FindOnline(id) is null ? other.Avatar.LastLoginTime : 0,
             lHeroInfos = other.DescribeTeam(),
             TodayIsGiven = IsGivenToday(world, player, id),
             giftCanReceive = HasGift(world, player, id),
+            giftReceiveTime = world.Store.FindLink(id, Link.Gift, player.Id),
         };
     }
 }

@@ -46,6 +46,13 @@ static class RankCommands
             // The city asks for two and honours the leader when only one comes.
             const int leaderAlone = 2;
             answer.rankType = request.rankType;
+            if (request.rankType == (int)ERankType.Guild)
+            {
+                // Leagues are asked for by their number, not by a rank.
+                answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Where((_, place) => (int)world.Guilds.LeagueOf(place + 1) == request.targetRank).Take(Math.Clamp(request.count, 0, BoardLength)));
+                return;
+            }
+
             answer.lRanks = request.rankType == (int)ERankType.Arena
                 ? Arena(world, player, request)
                 : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(request.count == leaderAlone ? 1 : Math.Clamp(request.count, 0, BoardLength))];

@@ -21,6 +21,10 @@ public enum Link
     Blocked,
     Gift,
     GiftTaken,
+
+    /// <summary>To the guild that an avatar belongs to, and to those it would like to.</summary>
+    Member,
+    Applicant,
 }
 
 /// <summary>
@@ -63,6 +67,11 @@ public sealed partial class Store : IDisposable
         CREATE TABLE guards (bracket INTEGER PRIMARY KEY, defences INTEGER NOT NULL, fight BLOB NOT NULL);
         CREATE TABLE pastPlaces (board INTEGER, day INTEGER, avatar TEXT, place INTEGER NOT NULL, PRIMARY KEY (board, day, avatar)) WITHOUT ROWID;
         CREATE TABLE prizes (avatar TEXT, board INTEGER, place INTEGER NOT NULL, PRIMARY KEY (avatar, board)) WITHOUT ROWID;
+        """,
+        """
+        CREATE TABLE guilds (id TEXT PRIMARY KEY, name TEXT NOT NULL UNIQUE COLLATE NOCASE, look TEXT NOT NULL, body BLOB NOT NULL);
+        ALTER TABLE chat ADD COLUMN room TEXT NOT NULL DEFAULT '';
+        CREATE INDEX rooms ON chat (room, id);
         """,
     ];
 
@@ -265,13 +274,31 @@ public sealed partial class Store : IDisposable
         return isFirst;
     }
 
-    /// <summary>What was said last, from old to new.</summary>
-    public List<byte[]> LoadChat() => Read("SELECT body FROM chat ORDER BY id", row => (byte[])row[0]);
+    /// <summary>What was said last, from old to new. Each guild has a room of its own, and everybody else shares one.</summary>
+    public List<byte[]> LoadChat(string room = "") => Read("SELECT body FROM chat WHERE room = $0 ORDER BY id", row => (byte[])row[0], room);
 
-    public void AddChat(byte[] body)
+    public void AddChat(byte[] body, string room = "")
     {
-        Run("INSERT INTO chat (body) VALUES ($0)", body);
-        Run("DELETE FROM chat WHERE id <= last_insert_rowid() - $0", ChatKept);
+        Run("INSERT INTO chat (body, room) VALUES ($0, $1)", body, room);
+        Run("DELETE FROM chat WHERE room = $0 AND id <= (SELECT id FROM chat WHERE room = $0 ORDER BY id DESC LIMIT 1 OFFSET $1)", room, ChatKept);
+    }
+
+    public List<(string Id, byte[] Body)> LoadGuilds() => Read("SELECT id, body FROM guilds ORDER BY rowid", row => (row.GetString(0), (byte[])row[1]));
+
+    public void SaveGuild(string id, string name, byte[] body) => Run(
+        "INSERT INTO guilds VALUES ($0, $1, $2, $3) ON CONFLICT (id) DO UPDATE SET body = excluded.body", id, name, Names.Look(name), body);
+
+    /// <summary>A guild whose name cannot be told from this one.</summary>
+    public string? FindGuildByLook(string name) =>
+        Read("SELECT id FROM guilds WHERE name = $0 OR look = $1", row => row.GetString(0), name, Names.Look(name)).FirstOrDefault();
+
+    /// <summary>With all that was said there and who wished to come.</summary>
+    public void RemoveGuild(string id)
+    {
+        Run("DELETE FROM guilds WHERE id = $0", id);
+        Run("DELETE FROM records WHERE avatar = $0", id);
+        Run("DELETE FROM links WHERE other = $0 AND kind IN ($1, $2)", id, (int)Link.Member, (int)Link.Applicant);
+        Run("DELETE FROM chat WHERE room = $0", id);
     }
 
     void Run(string sql, params ReadOnlySpan<object> values)

@@ -21,7 +21,9 @@ public sealed class GameWorld
     readonly HashSet<string> told = [];
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
+    readonly HashSet<string> others = [];
     Ladder? ladder;
+    Guilds? guilds;
     Seasons? seasons;
 
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
@@ -56,6 +58,10 @@ public sealed class GameWorld
         TrioCommands.Register(commands, this);
         ExpeditionCommands.Register(commands, this);
         ExploreCommands.Register(commands, this);
+        GuildCommands.Register(commands, this);
+        GuildOffice.Register(commands, this);
+        GuildDuels.Register(commands, this);
+        GuildVoyage.Register(commands, this);
     }
 
     public GameRules Rules { get; }
@@ -75,6 +81,8 @@ public sealed class GameWorld
     internal Ladder Ladder => ladder ??= new(this);
     internal Seasons Seasons => seasons ??= new(this);
     internal Guards Guards { get; }
+
+    internal Guilds Guilds => guilds ??= new(this);
 
     public IEnumerable<Session> Online => online.Values;
 
@@ -126,6 +134,7 @@ public sealed class GameWorld
     void Do(Session session, PacketBase request, Action command)
     {
         session.Hold();
+        others.Clear();
         try
         {
             Seasons.Turn();
@@ -134,7 +143,12 @@ public sealed class GameWorld
                 if (session.Player is { } player)
                     CatchUp(player);
                 command();
+                if (session.Player?.TakeDeeds() is { Count: > 0 } deeds)
+                    Guilds.Count(session.Player, deeds);
                 session.Player?.Save(Store);
+                foreach (var id in others)
+                    Find(id).Save(Store);
+                guilds?.Save();
             });
         }
         catch (GroupLostException error)
@@ -153,6 +167,16 @@ public sealed class GameWorld
         }
 
         session.Release();
+        foreach (var id in others)
+            if (FindOnline(id) is { Player: { } player } other && other != session)
+                player.TakeUpdates().ForEach(other.Push);
+    }
+
+    /// <summary>Somebody whom a command changes beside the one who asked. It is stored with the command, and told if they are here.</summary>
+    internal Player Touch(string id)
+    {
+        others.Add(id);
+        return Find(id);
     }
 
     /// <summary>Brings to the disk what all commands since the last call have changed. Only then may their answers leave.</summary>
@@ -184,7 +208,7 @@ public sealed class GameWorld
 
         online.Clear();
         players.Clear();
-        (ladder, seasons) = (null, null);
+        (ladder, seasons, guilds) = (null, null, null);
     }
 
     /// <summary>Changes a player who may be away.</summary>
@@ -328,7 +352,7 @@ public sealed class GameWorld
     {
         // A command may have changed others as well, and not yet stored it.
         ForgetOffline();
-        ladder = null;
+        (ladder, guilds) = (null, null);
         var changed = online.Values.Where(other => other == session || Store.Touched.Contains(other.Player!.Id) || other.Player.HasUnsaved()).ToList();
         foreach (var other in changed)
         {

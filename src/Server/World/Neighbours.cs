@@ -27,6 +27,19 @@ public static class Neighbours
         "Looking for a healer who can also swim.",
     ];
 
+    /// <summary>Their guilds by name, with the words for whoever comes.</summary>
+    static readonly (string Name, string Welcome)[] Fires =
+    [
+        ("Moonshiners", "We sail when the others sleep."),
+        ("Lamplighters", "Soup at eight, battles after."),
+        ("Tin Gulls", "Loud, shiny and never late for lunch."),
+        ("灯塔守望", "灯亮着，门就开着。"),
+        ("Paper Boats", "Small boats, large plans."),
+        ("云上茶馆", "先喝茶，再打架。"),
+        ("Brass Foxes", "Ask Juno about the password."),
+        ("Late Tide", "No hurry. The sea waits as well."),
+    ];
+
     /// <summary>Makes them once; they are stored like everybody.</summary>
     public static void Settle(GameWorld world)
     {
@@ -87,6 +100,45 @@ public static class Neighbours
     public static string Chatter(GameWorld world) => Greetings[world.Random.Next(Greetings.Length)];
 
     public static bool Contains(GameWorld world, string id) => world.Store.FindAvatars(Account).Exists(avatar => avatar.Id == id);
+
+    /// <summary>Their guilds have room for others. Each holds neighbours of all levels.</summary>
+    internal static void FoundGuilds(GameWorld world, Guilds guilds)
+    {
+        var members = Ids(world).Reverse().ToList();
+        for (var i = 0; i < Fires.Length && members.Count >= Count; i++)
+        {
+            var (name, welcome) = Fires[i];
+            var guild = guilds.Found(world.Find(members[i]), new()
+            {
+                guildName = name, welcomeContent = welcome, announce = welcome, guildSignID = i + 1, minLevel = 10, guildGold = 400 - 40 * i,
+                joinStyle = (int)(i % 2 == 0 ? EGuildJoinStyle.Directly : EGuildJoinStyle.Request),
+            });
+            guild.Info.guildLevel = Fires.Length + 1 - i;
+            foreach (var member in members.Skip(i).Where((_, place) => place % Fires.Length == 0).Skip(1))
+            {
+                guilds.Join(world.Find(member), guild);
+                guild.State.order.Add(member);
+            }
+
+            guilds.SetPost(guild, members[i + Fires.Length], GuildPost.Officer);
+            guilds.Measure(guild);
+        }
+    }
+
+    /// <summary>Some hear of a new fire and would like to sit there.</summary>
+    internal static void Apply(GameWorld world, Guilds guilds, Guild guild)
+    {
+        const int curious = 3;
+        foreach (var id in Ids(world).Where(id => guilds.Of(world.Find(id)) is { } old && old.PostOf(id) == GuildPost.Ordinary).OrderBy(_ => world.Random.Next()).Take(curious).ToList())
+            world.Store.SaveLink(id, Link.Applicant, guild.Id, world.Rules.Now);
+    }
+
+    internal static PktChat Say(GameWorld world, Player player, PktChat.EChannel channel, string text)
+    {
+        var message = Say(world, player, text, Greetings.Length);
+        message.channelID = channel;
+        return message;
+    }
 
     static PktChat Say(GameWorld world, Player player, string text, int minute) => new()
     {

@@ -21,9 +21,23 @@ public sealed partial class Player
         [EDailyTaskType.RaiseStar] = ParamNameDefs.LStarUpCount,
     };
 
+    readonly List<(EDailyTaskType Deed, int Times)> deeds = [];
+
+    /// <summary>What was counted since the last call; the player's guild counts it too.</summary>
+    internal List<(EDailyTaskType Deed, int Times)> TakeDeeds()
+    {
+        if (deeds.Count == 0)
+            return [];
+        List<(EDailyTaskType, int)> taken = [.. deeds];
+        deeds.Clear();
+        return taken;
+    }
+
     /// <summary>Takes note of something that tasks may ask for.</summary>
     public void Count(EDailyTaskType deed, int times = 1)
     {
+        if (Avatar.CurGuildID.Length > 0)
+            deeds.Add((deed, times));
         var kind = (int)(deed + (int)EDailyTaskType.Weekly);
         foreach (var id in new[] { (int)deed, kind })
             if (DailyTasks[id] is { } task)

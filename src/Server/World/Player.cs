@@ -30,6 +30,9 @@ public sealed partial class Player
     public GameTables Tables => rules.Tables;
     AAvatarParamManager Attributes => new(rules.Tables);
 
+    /// <summary>The chores that the player wishes for a guild that is still to be founded.</summary>
+    public int GuildDifficulty { get; set; }
+
     /// <summary>When the player may speak in the lobby again.</summary>
     public long LobbyOpens { get; set; }
 

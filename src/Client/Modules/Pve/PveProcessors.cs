@@ -1,12 +1,19 @@
+using Client.Battle.Results;
+using Client.Ui.Social;
+using Engine.Motion;
 using Engine.Scene;
+using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Modules.Pve;
 
 /// <summary>Begins the fights that the server has granted, and lets them end once it has taken note of the result.</summary>
 public sealed class PveProcessors(Module module) : Processor(module)
 {
+    const float WordSeconds = 3.8f;
+
     static SceneManager Scenes => SceneManager.Instance;
 
     protected override void OnInit()
@@ -16,6 +23,8 @@ public sealed class PveProcessors(Module module) : Processor(module)
         Listen<EnterWorldEventEvent>(OnEnterWorldEventEvent);
         Listen<EndWorldEventEvent>(static _ => ShowResult(SceneType.MapEvent));
         Listen<EnterGuildLevelEvent>(EnterGuildLevelCb);
+        Listen<GuildChallengeEvent>(GuildChallengeCb);
+        Listen<GuildChallengeReplayEvent>(static answer => ShowDuel(answer.lResults, type: 2));
         Listen<CmdEnterTower>(OnCmdEnterTower);
         Listen<CmdEndTower>(static _ => ShowResult(SceneType.PveReplica));
         Listen<CmdEnterDungeon>(OnCmdEnterDungeon);
@@ -44,6 +53,50 @@ public sealed class PveProcessors(Module module) : Processor(module)
     {
         if (answer is { eResult: GCEnterGuildLevelResult.EResult.Success, results: [.., var last] })
             Scenes.StartGuildLevelBattle(last);
+    }
+
+    static void GuildChallengeCb(GuildChallengeEvent answer)
+    {
+        if (answer.eResult != GCGuildChallengeResult.EResult.Success)
+        {
+            Refuse(answer.eResult switch
+            {
+                GCGuildChallengeResult.EResult.InCold => "PvpCdTimeTip",
+                GCGuildChallengeResult.EResult.NotSetQueue => "GuildStartBattleErrorNotSetQueue",
+                _ => "GuildStartBattleErrorNotEnoughGuildFund",
+            });
+            return;
+        }
+
+        var isWon = answer.winSide == (int)BATTLE_SIDE.A;
+        UIManager.Instance.Open<UI_BattleVictory>(UITYPE.UI_BattleVictory, panel =>
+        {
+            if (isWon)
+                panel.SetVictory();
+            else
+                panel.SetDefeated();
+        });
+        CoroutineManagerMonoBehaviour.DoCoroutine(ShowGuildBattleResult(isWon, answer.fundChange, answer.lResults));
+    }
+
+    /// <summary>First the word, then what the guild has won, then the fights.</summary>
+    static IEnumerator<Wait> ShowGuildBattleResult(bool isWon, int fundChange, List<GCPVPBattleResult> results)
+    {
+        yield return Wait.RealSeconds(WordSeconds);
+        if (isWon)
+        {
+            UIManager.Instance.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, panel => panel.SetData([new Int2((int)ResourceType.GuildReservefund, fundChange)]));
+            while (UIManager.Instance.IsOpen(UITYPE.UI_BoxRewardPreview))
+                yield return Wait.NextFrame;
+        }
+
+        ShowDuel(results, type: 1);
+    }
+
+    static void ShowDuel(List<GCPVPBattleResult> results, int type)
+    {
+        if (results.Count > 0)
+            UIManager.Instance.Open<UI_GuildBattleSettlementPanel>(UITYPE.UI_GuildBattleSettlement, panel => panel.SetData(results, type));
     }
 
     static void OnEnterWorldEventEvent(EnterWorldEventEvent answer)

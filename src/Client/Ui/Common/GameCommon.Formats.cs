@@ -97,5 +97,8 @@ public static partial class GameCommon
     /// <summary>A text with its numbers filled in.</summary>
     internal static string Format(string key, params object[] values) => string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(key), values);
 
+    /// <summary>A name that players chose, safe to stand within a text with tags.</summary>
+    internal static string Plain(string name) => name.Replace('<', '‹').Replace('>', '›');
+
     static string Text(FormattableString text) => FormattableString.Invariant(text);
 }

@@ -31,6 +31,7 @@ public static class FormationFoes
             ForMationType.SoulMine when tables.SoulMine.GetElement(request.Stage) is { } s =>
                 Waves([s.SceneOneBoosIds, s.SceneOneEnemyIds], [s.SceneTwoBoosIds, s.SceneTwoEnemyIds], [s.SceneThreeBoosIds, s.SceneThreeEnemyIds]),
             ForMationType.MapEvent when tables.PVEWorldEvent.GetElement(request.Stage) is { } s => Waves([s.SceneOneBoosIds, s.SceneOneEnemyIds]),
+            ForMationType.Guild when tables.GuildPVEStage.GetElement(request.Stage) is { } s => Waves([s.SceneOneBoosIds, s.SceneOneEnemyIds]),
             ForMationType.ExploreGridBattle when tables.ExploreData.GetElement(request.Stage) is { } s => Waves([s.SceneOneBoosIds, s.SceneOneEnemyIds]),
             _ => [],
         };

@@ -211,7 +211,11 @@ public sealed partial class UI_CityMainProcessors : UIBase
             friendTips.Node.Active = requests.Count > 0 && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
     }
 
-    void OnChat(ChatEvent said) => AddChat(said.channelID, said.senderName, said.content);
+    void OnChat(ChatEvent said)
+    {
+        if (said is { eResult: EPktChatResult.EResult.Success, channelID: not PktChat.EChannel.ERealtime })
+            AddChat(said.channelID, said.senderName, said.content);
+    }
 
     /// <summary>What was said before the player came.</summary>
     void OnChatHistory(ChatHistoryEvent answer)

@@ -1,3 +1,260 @@
+using System.Text;
+using Client.Api;
+using Client.Modules;
+using Client.Modules.Chat;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_ChatSystemProcessors : ComingPanel;
+/// <summary>Talk with everybody, with the guild and with one friend at a time.</summary>
+public sealed partial class UI_ChatSystemProcessors : UIBase
+{
+    enum Channel { World, Guild, Private }
+
+    /// <summary>In bytes.</summary>
+    const int LongestMessage = 140;
+
+    /// <summary>From here on nobody counts any more.</summary>
+    const int Unlimited = 999;
+
+    readonly List<string> avatarNameOrID = [];
+    Channel curType;
+    Channel? only;
+    string partner = "", avatarName = "";
+    float refreshTimeSpace;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    /// <summary>Opens the talk with one friend, and nothing else.</summary>
+    public void SetPrivateChat(string name, string avatarId) => Restrict(Channel.Private, name, avatarId);
+
+    /// <summary>Opens the guild's channel, and nothing else.</summary>
+    public void SetTradeChat() => Restrict(Channel.Guild, "", "");
+
+    void Restrict(Channel channel, string name, string id)
+    {
+        (only, curType, avatarName, partner) = (channel, channel, name, id);
+        if (IsInitialization)
+            ShowTabs();
+    }
+
+    public override void OnInit()
+    {
+        outside.Clicked = closeButton.Clicked = CloseUI;
+        sendButton.Clicked = SendButton;
+        ChatContentField.Submitted = _ =>
+        {
+            SendButton();
+            ChatContentField.Focus();
+        };
+        refreshButton.Clicked = RefreshChatCDTime;
+        foreach (var (tab, channel) in new[] { (worldToggle, Channel.World), (tradeToggle, Channel.Guild), (personalToggle, Channel.Private) })
+            tab.Changed = isOn =>
+            {
+                if (isOn && curType != channel)
+                    Choose(channel);
+            };
+        toWhoField.Prompt = LanguageManager.GetValue("Chat_ToWhom");
+        toWhoField.Changed = OnChangeField;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ChatEvent>(OnSaid);
+        Listen<PrivateChatEvent>(OnWhispered);
+        Listen<ChatHistoryEvent>(_ => showAllInfo(isNew: false));
+        Listen<PrivateChatHistoryEvent>(_ => showAllInfo(isNew: false));
+        Listen<FriendListEvent>(_ => FriendListCb());
+        Listen<FriendOperationEvent>(OnBlocked);
+        Listen<ExchangeChatPointEvent>(_ => Refresh());
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+
+        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
+        if (Avatar.IsInGuild)
+            AClientApis.OnChatHistory(PktChat.EChannel.EGuild);
+        if (Avatar.lFriends is null)
+            AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
+        ShowTabs();
+        FriendListCb();
+    }
+
+    void ShowTabs()
+    {
+        worldToggle.Node.Active = only is null;
+        tradeToggle.Node.Active = only is Channel.Guild || only is null && GameCommon.FunctionIsOpen(FunctionOpenType.Guild);
+        personalToggle.Node.Active = only is Channel.Private || only is null && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
+        (curType switch { Channel.Guild => tradeToggle, Channel.Private => personalToggle, _ => worldToggle }).IsOn = true;
+        Choose(curType);
+    }
+
+    void Choose(Channel channel)
+    {
+        curType = channel;
+        toWhoObject.Active = channel == Channel.Private;
+        if (channel == Channel.Private)
+        {
+            DataManager.Instance.friendsData.isNewChatInfo = false;
+            if (partner.Length == 0)
+                partner = LastPartner();
+            ShowPartner();
+        }
+
+        showAllInfo(isNew: false);
+        Refresh();
+    }
+
+    /// <summary>Whoever was talked with last.</summary>
+    static string LastPartner() => ChatSystemProcessor.privateChatInfo.Where(static talk => talk.Value.Count > 0).OrderBy(static talk => talk.Value[^1].sendTime).LastOrDefault().Key ?? "";
+
+    void FriendListCb()
+    {
+        var friends = Avatar.lFriends ?? [];
+        avatarNameOrID.Clear();
+        avatarNameOrID.AddRange(friends.Select(static friend => friend.avatarID));
+        toWhoField.Options = [.. friends.Select(static friend => friend.avatarName)];
+        ShowPartner();
+    }
+
+    void ShowPartner()
+    {
+        toWhoField.Value = avatarNameOrID.IndexOf(partner);
+        if (avatarName.Length > 0 && toWhoField.Value < 0)
+            toWhoField.Prompt = avatarName;
+    }
+
+    void OnChangeField(int index)
+    {
+        if (index < 0 || index >= avatarNameOrID.Count || avatarNameOrID[index] == partner)
+            return;
+        partner = avatarNameOrID[index];
+        showAllInfo(isNew: false);
+    }
+
+    IReadOnlyList<PktChat> Messages() => curType switch
+    {
+        Channel.World => ChatSystemProcessor.worldChatInfo,
+        Channel.Guild => Avatar.IsInGuild ? ChatSystemProcessor.tradeChatInfo : [],
+        _ => ChatSystemProcessor.privateChatInfo.GetValueOrDefault(partner) ?? [],
+    };
+
+    /// <param name="isNew">The last message was said just now.</param>
+    void showAllInfo(bool isNew)
+    {
+        var messages = Messages();
+        // Whoever reads up older ones is not pulled away from them.
+        var follows = !isNew || ScrollView.Position.Y < 0.05f || messages is [.., { senderAvartarID: var sender }] && sender == Avatar.AvatarID;
+        chatItem.Fill(messages, static (row, message) => row.SetChatInfo(message));
+        emptyText.Node.Active = messages.Count == 0;
+        emptyText.Text = LanguageManager.GetValue(curType == Channel.Guild && !Avatar.IsInGuild ? "CommonDontJoinGuide" : "Chat_Nothing");
+        if (isNew)
+            chatItem.Shown.LastOrDefault()?.Appear();
+        if (follows)
+            ScrollView.Position = new(0, 0);
+    }
+
+    void OnSaid(ChatEvent said)
+    {
+        if (said.eResult != EPktChatResult.EResult.Success)
+            return;
+        if (said.senderAvartarID == Avatar.AvatarID)
+            ClearContentField();
+        if (curType == (said.channelID switch { PktChat.EChannel.EWorld => Channel.World, PktChat.EChannel.EGuild => Channel.Guild, _ => (Channel?)null }))
+            showAllInfo(isNew: true);
+        Refresh();
+    }
+
+    void OnWhispered(PrivateChatEvent said)
+    {
+        if (said.eResult != EPktChatResult.EResult.Success)
+            return;
+        var isMine = said.senderAvartarID == Avatar.AvatarID;
+        if (isMine)
+            ClearContentField();
+        if (curType == Channel.Private && partner == (isMine ? said.targetAvatarID : said.senderAvartarID))
+            showAllInfo(isNew: true);
+        else if (!isMine)
+            DataManager.Instance.friendsData.isNewChatInfo = true;
+    }
+
+    void OnBlocked(FriendOperationEvent answer)
+    {
+        if (answer is { eOp: CGFriendOperationRequest.EOp.ToBlackList, eResult: GCFriendOperationResult.EResult.Success })
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Chat_Blocked"), TipsType.Reward);
+            showAllInfo(isNew: false);
+        }
+        else if (answer.eOp == CGFriendOperationRequest.EOp.Add)
+            FriendAnswers.Tell(answer);
+    }
+
+    public void ClearContentField() => ChatContentField.Text = "";
+
+    /// <summary>What it costs to speak to everybody.</summary>
+    public override void Refresh()
+    {
+        var counts = curType == Channel.World && Avatar.MaxChatPoint < Unlimited;
+        var isOut = counts && Avatar.ChatPoint < 1;
+        chatPointText.Node.Parent!.Active = counts;
+        chatPointText.Text = $"{GameCommon.Count(Avatar.ChatPoint)}/{GameCommon.Count(Avatar.MaxChatPoint)}";
+        refreshButton.Node.Active = cdTime.Active = isOut;
+        if (isOut)
+            Countdown.Start(cdTimeText, static () => Avatar.ChatPointRestoreTime);
+    }
+
+    void RefreshChatCDTime()
+    {
+        if (Avatar.ChatPoint < Avatar.MaxChatPoint)
+            OfferPoints();
+        else
+            Refuse("CommonDontNeedResetChatTime");
+    }
+
+    static void OfferPoints()
+    {
+        if (GameTables.Current.VIPData.GetElement(Avatar.VipLevel) is not { } vip)
+            return;
+        if (Avatar.DailyBuyChatPointCount >= vip.buyChatPoints || GameTables.Current.ExchangeCost.GetElement(Avatar.DailyBuyChatPointCount + 1) is not { } row)
+            Refuse("CommonBuyTimeLimited");
+        else
+            GameCommon.AskToPay(GameCommon.Format("CommonBuyChatPoint", row.ChatPoint, row.MoneyCostExchangeChatPoint), ResourceType.Diamonds, row.MoneyCostExchangeChatPoint, AClientApis.OnExchangeChatPoint);
+    }
+
+    void SendButton()
+    {
+        var text = ChatContentField.Text;
+        if (curType == Channel.World && Avatar.ChatPoint < 1)
+        {
+            FaceBookAnalyticsaManager.LogUser_ErrorEvent("Chat_Limit", -1);
+            FaceBookAnalyticsaManager.LogCustom_EventEvent("Chat_Complete");
+            OfferPoints();
+        }
+        else if (text.Length == 0)
+            Refuse("CommonChatMessageIsNull");
+        else if (Encoding.UTF8.GetByteCount(text) > LongestMessage)
+            Refuse("CommonChatTextTooLong");
+        else if (curType == Channel.World)
+            AClientApis.OnWorldChat(text);
+        else if (curType == Channel.Private && partner.Length == 0)
+            Refuse("CommonInputPriChatName");
+        else if (curType == Channel.Private)
+            AClientApis.OnPrivateChat(partner, text);
+        else if (Avatar.IsInGuild)
+            AClientApis.OnGuildChat(text);
+        else
+            Refuse("CommonDontJoinGuide");
+    }
+
+    static void Refuse(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
+
+    protected override void Update(Engine.Scene.Time time)
+    {
+        if ((refreshTimeSpace -= time.Unscaled) > 0)
+            return;
+        refreshTimeSpace = 1;
+        chatRedPoint.Node.Active = DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat);
+    }
+}

@@ -1,3 +1,255 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
+using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_FriendsProcessors : ComingPanel;
+/// <summary>The player's friends, people who might become some, and those who have asked.</summary>
+public sealed partial class UI_FriendsProcessors : UIBase
+{
+    const int MostRequestsShown = 15, LongestName = 12;
+
+    IReadOnlyList<GCFriendInfo> lPendingFriends = [], lRequestInfo = [], targetRequestInfo = [];
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
+
+    /// <summary>Nobody else fits into the player's list.</summary>
+    internal static bool IsFull => Vip is { } vip && Avatar.lFriends?.Count >= vip.friendCount;
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        foreach (var (tab, page, shown) in new (Toggle, Engine.Scene.Node, Action)[]
+                 { (seeToggle, seePanelObject, AskForFriends), (sendToggle, sendPanelObject, AskForStrangers), (receiveToggle, receivePanelObject, AClientApis.OnFriendRequestList) })
+            tab.Changed = isOn =>
+            {
+                page.Active = isOn;
+                if (isOn)
+                    shown();
+            };
+        sendButton.Clicked = OnFindAvatar;
+        sendInputField.Submitted = _ => OnFindAvatar();
+        sendInputField.Changed = text =>
+        {
+            if (text.Length == 0)
+                ShowRecommended();
+        };
+        oneClickAddButton.Clicked = AddAll;
+        changetheBatchButton.Clicked = () => AClientApis.OnRefreshPendingFriends(lPendingFriends.Select(static player => player.avatarID));
+        oneClickRefuseButton.Clicked = () =>
+        {
+            if (targetRequestInfo.Count > 0)
+                AClientApis.OnFriendRefuseAll();
+        };
+        useAllGifts.Clicked = GiveAll;
+        friendShopButton.Clicked = static () => GameCommon.OpenShop(ERandomShopType.FriendShop);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<FriendListEvent>(FriendListCb);
+        Listen<FriendOperationEvent>(FriendOperationCb);
+        Listen<FriendChallengeEvent>(FriendChallengeCb);
+        Listen<FriendGiftEvent>(FriendGiftCb);
+        Listen<FriendGiftReceiveEvent>(FriendGiftReceiveCb);
+        Listen<RefreshPendingFriends>(answer =>
+        {
+            lPendingFriends = answer.lInfo;
+            ShowRecommended();
+        });
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        (seePanelObject.Active, sendPanelObject.Active, receivePanelObject.Active) = (seeToggle.IsOn, sendToggle.IsOn, receiveToggle.IsOn);
+        ShowFriends();
+        AskForFriends();
+        AClientApis.OnFriendRequestList();
+        AClientApis.OnFriendGiftReceive("");
+    }
+
+    public override void Refresh()
+    {
+        if (Vip is { } vip)
+            giftInfoLabel.Text = GameCommon.Format("Friend_DailyGiftMaxCount", Avatar.DailyFriendGiftCount, vip.friendGiftCount);
+    }
+
+    static void AskForFriends() => AClientApis.OnFriendList(true, CGFriendListRequest.EType.EFriend);
+
+    static void AskForStrangers()
+    {
+        AClientApis.OnFriendMyRequestList();
+        AskForFriends();
+    }
+
+    /// <summary>Comes with the whole list, and without anything when a single friend has changed.</summary>
+    void FriendListCb(FriendListEvent answer)
+    {
+        if (answer.lPendingFriends is { } strangers)
+            lPendingFriends = strangers;
+        ShowFriends();
+        if (answer.lPendingFriends is not null && sendPanelObject.Active && sendInputField.Text.Length == 0)
+            ShowRecommended();
+    }
+
+    void ShowFriends()
+    {
+        var friends = Avatar.lFriends ?? [];
+        friendsSeeItem.Fill([.. friends.OrderBy(static friend => friend.offlineTime > 0)], static (row, friend) => row.SetData(friend));
+        noFriendsText.Node.Active = friends.Count == 0;
+        if (Vip is { } vip)
+            friendMaxCountText.Text = GameCommon.Format("FriendMaxCount", friends.Count, vip.friendCount);
+    }
+
+    void ShowRecommended()
+    {
+        searchTargetText.Text = LanguageManager.GetValue("Friend_Maybe");
+        oneClickGroup.Node.Active = true;
+        RefreshMyReceivePanel(IsFull ? [] : lPendingFriends);
+    }
+
+    void RefreshMyReceivePanel(IEnumerable<GCFriendInfo> players)
+    {
+        var asked = lRequestInfo.Select(static player => player.avatarID).ToHashSet();
+        var friends = (Avatar.lFriends ?? []).Select(static player => player.avatarID).ToHashSet();
+        friendsSendItem.Fill([.. players.Where(static player => player.avatarID != Avatar.AvatarID).OrderBy(static player => player.offlineTime)], (row, player) =>
+        {
+            row.SetRecommendData(player);
+            if (friends.Contains(player.avatarID))
+                row.AlreadyFriend();
+            else if (asked.Contains(player.avatarID))
+                row.AddedFriend();
+        });
+    }
+
+    void OnFindAvatar()
+    {
+        var name = sendInputField.Text;
+        if (name.Length == 0 || GameCommon.GetStringLength(name.Replace(" ", "")) > LongestName)
+        {
+            Refuse("PlayerNameFormatError");
+            return;
+        }
+
+        AClientApis.OnAddFriendByAvatarName(name);
+        searchTargetText.Text = GameCommon.Format("FroendSearchResult", GameCommon.Plain(name));
+        oneClickGroup.Node.Active = false;
+    }
+
+    /// <summary>As many of those shown as the player has room for.</summary>
+    void AddAll()
+    {
+        if (Vip is not { } vip)
+            return;
+        var asked = lRequestInfo.Select(static player => player.avatarID).ToHashSet();
+        foreach (var player in lPendingFriends.Take(Math.Max(vip.friendCount - (Avatar.lFriends?.Count ?? 0), 0)).Where(player => !asked.Contains(player.avatarID)))
+            AClientApis.OnAddFriendByAvatarID(player.avatarID);
+    }
+
+    static void GiveAll()
+    {
+        if (Avatar.LastFriendGiftCount < 1)
+            Refuse("FriendGift_ NotEnough");
+        else if (Avatar.lFriends?.Any(static friend => !friend.TodayIsGiven) == true)
+            AClientApis.OnFriendGift("");
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FriendGift_ AllGifted"), TipsType.Reward);
+    }
+
+    void FriendOperationCb(FriendOperationEvent answer)
+    {
+        var isDone = answer.eResult == EResult.Success;
+        switch (answer.eOp)
+        {
+            case EOp.Add:
+                FriendAnswers.Tell(answer);
+                if (!isDone)
+                    break;
+                AClientApis.OnFriendMyRequestList();
+                friendsSendItem.Shown.FirstOrDefault(row => row.friendInfo?.avatarID == answer.avatarID)?.AddedFriend();
+                break;
+            case EOp.Remove or EOp.ToBlackList when isDone:
+                AskForFriends();
+                break;
+            case EOp.Accept:
+                if (!isDone)
+                    FriendAnswers.Tell(answer);
+                AClientApis.OnFriendRequestList();
+                break;
+            case EOp.Refuse when isDone:
+                RefreshReceivePanel([.. targetRequestInfo.Where(player => player.avatarID != answer.avatarID)]);
+                break;
+            case EOp.RequestMeList when isDone:
+                lRequestInfo = DataManager.Instance.friendsData.myRequestInfo = answer.lRequestList;
+                break;
+            case EOp.RequestList when isDone:
+                RefreshReceivePanel(answer.lRequestList);
+                break;
+            case EOp.CancelRequest when isDone:
+                AskForStrangers();
+                break;
+            case EOp.AddByName:
+                RefreshMyReceivePanel(isDone ? answer.lRequestList : []);
+                if (answer.eResult == EResult.InvalidNickName)
+                    Refuse("PlayerNameError");
+                break;
+            case EOp.RefuseAll when isDone:
+                RefreshReceivePanel([]);
+                break;
+        }
+    }
+
+    void RefreshReceivePanel(IReadOnlyList<GCFriendInfo> players)
+    {
+        targetRequestInfo = players;
+        receiveTipsPoint.Node.Active = players.Count > 0;
+        noRequestsText.Node.Active = players.Count == 0;
+        oneClickRefuseButton.Interactable = players.Count > 0;
+        oneClickRefuseButton.Node.GetOrAdd<Group>().Look = players.Count > 0 ? Look.Normal : Look.Grey;
+        friendsreceiveItem.Fill([.. players.Take(MostRequestsShown)], static (row, player) => row.SetData(player));
+    }
+
+    void FriendGiftCb(FriendGiftEvent answer)
+    {
+        if (answer is { eResult: GCFriendGiftResult.EResult.Success, friendIDs: { Count: > 0 } given })
+        {
+            foreach (var row in friendsSeeItem.Shown.Where(row => given.Contains(row.friendInfo!.avatarID)))
+                row.Give();
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("GiveSuccessTitle", given.Count), TipsType.Reward);
+        }
+
+        Refresh();
+    }
+
+    static void FriendGiftReceiveCb(FriendGiftReceiveEvent answer)
+    {
+        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Friend_HeartsCame"), TipsType.Reward);
+    }
+
+    static void FriendChallengeCb(FriendChallengeEvent answer)
+    {
+        if (answer.eResult != GCFriendChallengeResult.EResult.Success)
+        {
+            Refuse(answer.eResult switch
+            {
+                GCFriendChallengeResult.EResult.YouNotInBracket => "YouNotInBracket",
+                GCFriendChallengeResult.EResult.FriendNotInBracket => "FriendNotInBracket",
+                GCFriendChallengeResult.EResult.FriendEmptyTeam => "Friend_EmptyTeam",
+                _ => "UnknownError",
+            });
+            return;
+        }
+
+        UIManager.Instance.CloseUI(UITYPE.UI_DailyTask);
+        SceneManager.Instance.StartFriendsBattle(answer.lFriendHeroes, answer.HeroesSkillsQueue, answer.IsHeroesSkillsQueueEnabled, answer.SuperSkillID);
+    }
+
+    static void Refuse(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
+}

@@ -1,3 +1,174 @@
+using System.Globalization;
+using Client.Api;
+using Engine.Scene;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Model;
+using Shared.Net.Packets;
+using EOperation = Shared.Net.Packets.CGJoinListOperationRequest.EOperation;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_GuildAdminIstrationPanel : ComingPanel;
+/// <summary>What somebody may do in a guild.</summary>
+public enum GuildPosition { Ordinary = 0, CEO = 1, ChiefInspector = 2 }
+
+/// <summary>The guild's office: how the hall looks to others, who lives in it, and who knocks.</summary>
+public sealed partial class UI_GuildAdminIstrationPanel : UIBase
+{
+    const int MostMembers = 100;
+
+    GuildForm form = null!;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    public override void OnInit()
+    {
+        form = new((minLevelLeft, minLevelRight, enterMinLevel), (applyTypeLeft, applyTypeRight, applyTypeText), guildIconPrefab, chosenBadge);
+        guildTaskDropDown.Options = [LanguageManager.GetValue("Common_Normal"), LanguageManager.GetValue("Common_Difficulty")];
+        updateButton.Clicked = Save;
+        foreach (var (tab, page, shown) in new (Toggle, Node, Action)[]
+                 { (updateToggle, updateGuldInfoObject, RefreshGuildInfoPanel), (humanResourcesToggle, humanResourcesObject, AskForMembers), (applyToggle, applyObject, AClientApis.OnViewJoinList) })
+            tab.Changed = isOn =>
+            {
+                page.Active = isOn;
+                if (isOn)
+                    shown();
+            };
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<GuildMateListEvent>(answer => humanItemPrefab.Fill(answer.lMateInfo, static (row, mate) => row.SetData(mate)));
+        Listen<SetGuildPriorityEvent>(answer => OnAnswered(answer.bSuccess));
+        Listen<KickGuildMateEvent>(answer => OnAnswered(answer.bSuccess));
+        Listen<ViewJoinListEvent>(answer =>
+        {
+            noApplicantsText.Node.Active = answer.lMateInfo.Count == 0;
+            applyItemPrefab.Fill(answer.lMateInfo, static (row, mate) => row.SetData(mate));
+        });
+        Listen<JoinListOperationEvent>(answer =>
+        {
+            if (answer.eResult != GCJoinListOperationResult.EResult.Success)
+                Tell(answer.eResult == GCJoinListOperationResult.EResult.GuildFull ? "Guild_Full" : "Guild_ApplicantGone");
+            AClientApis.OnViewJoinList();
+        });
+        Listen<GuildUpdateEvent>(answer => UpdateCb(answer.eResult));
+        Listen<ResourcesUpdateEvent>(_ => ShowTabs());
+        ShowTabs();
+    }
+
+    /// <summary>Only those with a post decide anything.</summary>
+    void ShowTabs()
+    {
+        var hasPost = Avatar.CurGuildPriority != (int)GuildPosition.Ordinary;
+        updateToggle.Node.Active = applyToggle.Node.Active = hasPost;
+        if (!hasPost && !humanResourcesToggle.IsOn)
+            humanResourcesToggle.IsOn = true;
+    }
+
+    public override void Refresh()
+    {
+        RefreshGuildInfoPanel();
+        if (humanResourcesObject.Active)
+            AskForMembers();
+        if (applyObject.Active)
+            AClientApis.OnViewJoinList();
+    }
+
+    static void AskForMembers() => AClientApis.OnGuildMateList(1, MostMembers);
+
+    void RefreshGuildInfoPanel()
+    {
+        if (!updateGuldInfoObject.Active || Avatar.myGuildInfo is not { } guild)
+            return;
+        (guildCreaterinput.Text, welcomewordsInput.Text, noticeInput.Text) = (guild.guildName, guild.welcomeContent, guild.announce);
+        guildTaskDropDown.Value = guild.nextWeekDiffculty;
+        form.Show(guild.minLevel, (EGuildJoinStyle)guild.joinStyle, guild.guildSignID);
+    }
+
+    /// <summary>A guild keeps its name.</summary>
+    void Save() => AClientApis.OnGuildUpdate(
+    [
+        Wish("gml", form.minLevel), Wish("gjs", (int)form.joinStyle), Wish("gw", welcomewordsInput.Text), Wish("gsid", form.curIndex), Wish("ga", noticeInput.Text), Wish("gtdn", guildTaskDropDown.Value),
+    ]);
+
+    static ParamUpdate Wish(string name, object value) => new() { paramHash = ParamNameDefs.GetIndex(name), paramValue = Convert.ToString(value, CultureInfo.InvariantCulture)! };
+
+    static void OnAnswered(bool isDone)
+    {
+        if (!isDone)
+            Tell("Guild_Refused");
+        AskForMembers();
+    }
+
+    static void UpdateCb(GCGuildUpdateResult.EResult result)
+    {
+        if (result == GCGuildUpdateResult.EResult.Success)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("GuildUpdateDataSuccess"), TipsType.Reward);
+        else
+            Tell(result switch
+            {
+                GCGuildUpdateResult.EResult.TooLongWelcome => "Guild_UpdateInfoError01",
+                GCGuildUpdateResult.EResult.TooLongAnnounce => "Guild_UpdateInfoError02",
+                GCGuildUpdateResult.EResult.InvalidWelcome => "Guild_UpdateInfoError03",
+                GCGuildUpdateResult.EResult.InvalidAnnounce => "Guild_UpdateInfoError04",
+                _ => "Guild_Refused",
+            });
+    }
+
+    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
+}
+
+/// <summary>A member, with what the player may do about them.</summary>
+public sealed partial class UI_GuildHumanItem : LayoutScript
+{
+    public GCGuildMateInfo? mateInfo { get; private set; }
+
+    protected override void Created()
+    {
+        makeCEO.Clicked = () => Ask("GuildAssignmentCEO", () => Appoint(GuildPosition.CEO));
+        promote.Clicked = () => Ask("GuildPromotePosition", () => Appoint(GuildPosition.ChiefInspector));
+        promoteDown.Clicked = () => Ask("GuildReducePosition", () => Appoint(GuildPosition.Ordinary));
+        remove.Clicked = () => Ask("GuildRemovePlayer", () => AClientApis.OnKickGuildMate(mateInfo!.avatarID), destroys: true);
+    }
+
+    public void SetData(GCGuildMateInfo mate)
+    {
+        mateInfo = mate;
+        playerHeroitem.SetData(mate.headImage, 1, mate.avatarLevel, mate.avatarName, 1, mate.headImageBorder);
+        (playerName.Text, position.Text, lastLoginDay.Text) = (mate.avatarName, GameCommon.GetGuildPosition(mate.priority), GameCommon.GetTimeFormatSeconds(mate.offlineTime));
+
+        var (own, post) = ((GuildPosition)AClientApis.myAvatar!.CurGuildPriority, (GuildPosition)mate.priority);
+        var hasSay = own != GuildPosition.Ordinary && post != GuildPosition.CEO && mate.avatarID != AClientApis.myAvatar.AvatarID;
+        makeCEO.Node.Active = hasSay && own == GuildPosition.CEO;
+        promote.Node.Active = hasSay && post == GuildPosition.Ordinary;
+        promoteDown.Node.Active = hasSay && post == GuildPosition.ChiefInspector;
+        remove.Node.Active = hasSay && (own == GuildPosition.CEO || post == GuildPosition.Ordinary);
+    }
+
+    void Appoint(GuildPosition post) => AClientApis.OnSetGuildPriority((int)post, mateInfo!.avatarID);
+
+    void Ask(string key, Action confirmed, bool destroys = false) =>
+        GameCommon.OpenSecondUI(GameCommon.Format(key, GameCommon.Plain(mateInfo!.avatarName)), "", [new("CommonConfirm", confirmed, destroys: destroys), new("CommonCancel")]);
+}
+
+/// <summary>Somebody who would like to come in.</summary>
+public sealed partial class UI_GuildApplyItem : LayoutScript
+{
+    GCGuildMateInfo mateInfo = null!;
+
+    protected override void Created()
+    {
+        acceptbutton.Clicked = () => AClientApis.OnJoinListOperation(EOperation.Accept, mateInfo.avatarID);
+        rejectButton.Clicked = () => AClientApis.OnJoinListOperation(EOperation.Refuse, mateInfo.avatarID);
+    }
+
+    public void SetData(GCGuildMateInfo mate)
+    {
+        mateInfo = mate;
+        playeritem.SetData(mate.headImage, 1, mate.avatarLevel, mate.avatarName, 1, mate.headImageBorder);
+        (applicantName.Text, daysApplied.Text) = (mate.avatarName, GameCommon.GetTimeFormatSeconds(mate.offlineTime));
+        heroPlace.Fill(mate.lHeroInfos, static (place, hero) => place.heroItem.SetData(hero));
+    }
+}

@@ -1,3 +1,72 @@
+using System.Globalization;
+using Client.Api;
+using Client.Battle.Results;
+using Client.Modules;
+using Client.Ui.Cells;
+using Engine.Ui.Layouts;
+using Shared.Battle;
+using Shared.Net.Packets;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_GuildBattleSettlementPanel : ComingPanel;
+/// <summary>Guild against guild, fight by fight: who was left standing.</summary>
+public sealed partial class UI_GuildBattleSettlementPanel : UIBase
+{
+    const int Fought = 1, SeenAgain = 2;
+
+    List<GCPVPBattleResult> battleResults = [];
+    int kind;
+
+    /// <param name="type">1 after a duel, 2 for one that is seen again.</param>
+    public void SetData(List<GCPVPBattleResult> results, int type) => (battleResults, kind) = (results, type);
+
+    public override void OnInit() => closebutton.Clicked = CloseUI;
+
+    public override void Refresh()
+    {
+        guildBattleItemPrefab.Fill(battleResults, static (row, result) => row.SetData(result));
+        var data = DataManager.Instance.pveStageData;
+        if (AClientApis.myAvatar?.myGuildInfo is not { } own)
+            return;
+        GuildBadgeItem.Show(myGuildIcon, own.guildSignID);
+        (myGuildName.Text, myGuildLevel.Text) = (own.guildName, GameCommon.Count(own.guildLevel));
+        if (kind == SeenAgain && data.lastGuildChallengeHistory is { } old)
+            ShowOther(old.guildName, old.guildSignID, old.guildLevel);
+        if (kind != Fought || data.LastguildBattleInfo is not { } rival)
+            return;
+        ShowOther(rival.guildName, rival.guildSignID, rival.guildLevel);
+        var last = battleResults.LastOrDefault();
+        var survivors = (last?.winSide == (int)BATTLE_SIDE.B ? last.finalTeamB : last?.finalTeamA ?? []).Count(static hero => hero.lastHp > 0);
+        FaceBookAnalyticsaManager.LogGuild_BattleEvent(own.guildID, own.guildBracket, own.guildRank, last?.winSide != (int)BATTLE_SIDE.B, survivors);
+    }
+
+    void ShowOther(string name, int badge, int level)
+    {
+        GuildBadgeItem.Show(enemyGuildIcon, badge);
+        (enemyGuildName.Text, enemyGuildLevel.Text) = (name, GameCommon.Count(level));
+    }
+}
+
+/// <summary>One fight of a duel.</summary>
+public sealed partial class UI_GuildBattleItem : LayoutScript
+{
+    const int Health = 7;
+
+    public void SetData(GCPVPBattleResult result)
+    {
+        myHeroPlace.Fill(result.finalTeamA, (place, hero) => Show(place.heroItem, hero, result.heroAInit));
+        enemyHeroPlace.Fill(result.finalTeamB, (place, hero) => Show(place.heroItem, hero, result.heroBInit));
+        playbackButton.Clicked = () => SceneManager.Instance.StartGuildBattle(result);
+        dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, panel => panel.ShowData(result));
+    }
+
+    static void Show(HeroItem card, HeroInfo end, List<HeroInfo> team)
+    {
+        card.Reset();
+        card.SetData(team.Find(hero => hero.charid == end.charid));
+        if (end.lastHp < 1)
+            card.SetHeroAcitve(dead: true);
+        else if (float.TryParse(end.lParams.Find(static value => value.paramHash == Health)?.paramValue, CultureInfo.InvariantCulture, out var all) && all > 0)
+            card.SetHeroHpData(end.lastHp / all);
+    }
+}

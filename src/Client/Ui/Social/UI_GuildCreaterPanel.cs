@@ -1,3 +1,39 @@
+using System.Globalization;
+using Client.Api;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_GuildCreaterPanel : ComingPanel;
+/// <summary>A guild of one's own.</summary>
+public sealed partial class UI_GuildCreaterPanel : UIBase
+{
+    const int Price = 100, ShortestName = 6, LongestName = 12, FirstLevel = 24;
+
+    GuildForm form = null!;
+
+    public override void OnInit()
+    {
+        form = new((minLevelLeft, minLevelRight, enterMinLevel), (applyTypeLeft, applyTypeRight, applyTypeText), guildIconPrefab, chosenBadge);
+        createrSpend.Text = GameCommon.Count(Price);
+        guildTaskDropDown.Options = [LanguageManager.GetValue("Common_Normal"), LanguageManager.GetValue("Common_Difficulty")];
+        guildTaskDropDown.Value = 0;
+        createrButton.Clicked = Create;
+        form.Show(FirstLevel, EGuildJoinStyle.Request, GameTables.Current.GuildBadge.First().ID);
+    }
+
+    void Create()
+    {
+        var name = guildCreaterinput.Text.Trim();
+        if (GameCommon.GetStringLength(name) is < ShortestName or > LongestName)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Guild_CreateGuildError08"), TipsType.Error);
+        else if (GameTables.Current.VIPData.GetElement(AClientApis.myAvatar!.VipLevel) is not { CreatGuild: 1 })
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("CreatGuild_VipLevelTips"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
+        else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, Price, autoBuy: true))
+        {
+            AClientApis.OnGuildUpdate([new ParamUpdate { paramHash = ParamNameDefs.GetIndex("gtdn"), paramValue = guildTaskDropDown.Value.ToString(CultureInfo.InvariantCulture) }]);
+            AClientApis.OnCreateGuild(name, form.minLevel, form.curIndex, form.joinStyle, welcomewordsInput.Text, "");
+        }
+    }
+}

@@ -1,3 +1,96 @@
+using Client.Api;
+using Engine.Scene;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_GuildJournalismPanel : ComingPanel;
+/// <summary>The weekly paper: one league after the other, and the best guild of the player's own.</summary>
+public sealed partial class UI_GuildJournalismPanel : UIBase
+{
+    const float updateSpaceTime = 10;
+
+    static readonly EGuildBracket[] Leagues = [EGuildBracket.EGolden, EGuildBracket.ESilver, EGuildBracket.EIron];
+
+    readonly Dictionary<EGuildBracket, List<GCGuildInfo>> guildInfodata = [];
+
+    /// <summary>Leagues that were asked for, in the order in which their answers come.</summary>
+    readonly Queue<EGuildBracket> asked = [];
+    EGuildBracket curShowType = EGuildBracket.EGolden;
+    float curUpdateTime;
+    int shownHero;
+
+    static EGuildBracket Own => AClientApis.myAvatar?.myGuildInfo is { guildBracket: var league } && Enum.IsDefined((EGuildBracket)league) ? (EGuildBracket)league : EGuildBracket.EGolden;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<GetRankEvent>(answer =>
+        {
+            if (answer.rankType != ERankType.Guild || !asked.TryDequeue(out var league))
+                return;
+            guildInfodata[league] = answer.lGuilds;
+            RefreshShowData();
+        });
+    }
+
+    public override void Refresh()
+    {
+        guildInfodata.Clear();
+        asked.Clear();
+        (curShowType, curUpdateTime) = (Own, updateSpaceTime);
+        foreach (var league in Leagues)
+        {
+            asked.Enqueue(league);
+            AClientApis.OnGetGuildRank(league, 1, guildRankItem.Length);
+        }
+
+        RefreshShowData();
+    }
+
+    protected override void Update(Time time)
+    {
+        if ((curUpdateTime -= time.Delta) > 0)
+            return;
+        curUpdateTime = updateSpaceTime;
+        ShowNextType();
+        RefreshShowData();
+    }
+
+    /// <summary>Leagues without guilds are passed over.</summary>
+    public void ShowNextType() => Step(1);
+    public void ShowLastType() => Step(Leagues.Length - 1);
+
+    void Step(int way)
+    {
+        var at = Array.IndexOf(Leagues, curShowType);
+        for (var i = 1; i <= Leagues.Length; i++)
+            if (guildInfodata.GetValueOrDefault(Leagues[(at + way * i) % Leagues.Length]) is { Count: > 0 })
+            {
+                curShowType = Leagues[(at + way * i) % Leagues.Length];
+                return;
+            }
+    }
+
+    void RefreshShowData()
+    {
+        var guilds = guildInfodata.GetValueOrDefault(curShowType) ?? [];
+        guildranltip.Text = LanguageManager.GetValue($"GuildRank{curShowType}");
+        for (var i = 0; i < guildRankItem.Length; i++)
+        {
+            guildRankItem[i].Active = i < guilds.Count;
+            if (i >= guilds.Count)
+                continue;
+            (RankText[i].Text, GuildName[i].Text) = (GameCommon.Count(guilds[i].guildRank), guilds[i].guildName);
+            (GuildBattleValue[i].Text, GuildBattleIncreaseValue[i].Text) = (GameCommon.Count(guilds[i].guildChallengeCold), "");
+        }
+
+        if ((guildInfodata.GetValueOrDefault(Own) ?? []).FirstOrDefault() is not { ceoInfo: { } leader } best)
+            return;
+        GuildBadgeItem.Show(guildIcon, best.guildSignID);
+        (guildName.Text, battlevalue.Text) = (best.guildName, GameCommon.Count(best.guildFightPower));
+        if (GameTables.Current.HeroBase.FirstOrDefault(hero => hero.HeadResource == leader.headImage) is { } portrait && portrait.Id != shownHero)
+            leaderFigure.Node.GetOrAdd<FigurePlace>().Show(shownHero = portrait.Id);
+        heroitem.SetData(leader.headImage, 1, leader.avatarLevel, leader.avatarName, 1, leader.headImageBorder);
+    }
+}

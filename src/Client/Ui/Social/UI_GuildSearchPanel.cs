@@ -1,3 +1,114 @@
+using Client.Api;
+using Engine.Ui.Layouts;
+using Shared.Net.Packets;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_GuildSearchPanel : ComingPanel;
+/// <summary>Guilds that one may join.</summary>
+public sealed partial class UI_GuildSearchPanel : UIBase
+{
+    List<string> lJointGuildList = [];
+
+    public override void OnInit()
+    {
+        searchButton.Clicked = OnSearchGuild;
+        input.Submitted = _ => OnSearchGuild();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<GuildListEvent>(answer => ShowGuilds(answer.lGuildInfo));
+        Listen<GuildSearchEvent>(answer =>
+        {
+            if (answer.lResult.Count > 0)
+                ShowGuilds(answer.lResult);
+            else
+                Tell("NotSearchToGuild");
+        });
+        Listen<JoiningGuildListEvent>(answer =>
+        {
+            lJointGuildList = answer.lJoiningGuilds;
+            MarkApplied();
+        });
+        Listen<JoinGuildEvent>(answer =>
+        {
+            if (answer.eResult != GCJoinGuildResult.EResult.Success)
+                Tell(answer.eResult switch
+                {
+                    GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
+                    GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
+                    GCJoinGuildResult.EResult.LowLevel => "CommonNotEnoughLevel",
+                    _ => "Guild_JoinRefused",
+                });
+        });
+    }
+
+    public override void Refresh() => OnSearchGuild();
+
+    void OnSearchGuild()
+    {
+        if (input.Text.Trim() is { Length: > 0 } name)
+        {
+            AClientApis.OnGuildSearch("", name);
+            return;
+        }
+
+        AClientApis.OnGuildList();
+        AClientApis.OnJoiningGuildList();
+    }
+
+    void ShowGuilds(List<GCGuildInfo> guilds)
+    {
+        if (!Node.ActiveInTree)
+            return;
+        applyItemPrefab.Fill(guilds, static (row, guild) => row.SetData(guild));
+        MarkApplied();
+    }
+
+    void MarkApplied()
+    {
+        foreach (var row in applyItemPrefab.Shown)
+            if (lJointGuildList.Contains(row.guildInfo!.guildID))
+                row.SetHaveApplied();
+    }
+
+    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
+}
+
+public sealed partial class UI_GuildSearchItem : LayoutScript
+{
+    public GCGuildInfo? guildInfo { get; private set; }
+
+    protected override void Created() => joinButton.Clicked = () =>
+    {
+        if (!AClientApis.myAvatar!.IsInGuild)
+            AClientApis.OnJoinGuild(guildInfo!.guildID);
+    };
+
+    public void SetData(GCGuildInfo guild)
+    {
+        guildInfo = guild;
+        GuildBadgeItem.Show(guildIcon, guild.guildSignID);
+        (guildName.Text, guildId.Text, guildNotion.Text) = (guild.guildName, "", guild.welcomeContent);
+        (guildLevel.Text, guildnumber.Text) = (GameCommon.Count(guild.guildLevel), GameCommon.Count(guild.mateCount));
+        (guildActive.Text, minLevel.Text) = ($"{GameCommon.Count(guild.guildActivity)}%", GameCommon.Count(guild.minLevel));
+
+        var avatar = AClientApis.myAvatar!;
+        joinButton.Node.Active = !avatar.IsInGuild;
+        var (key, mayJoin) = avatar.Level < guild.minLevel ? ("GuildJoinMineLevel", false) : (EGuildJoinStyle)guild.joinStyle switch
+        {
+            EGuildJoinStyle.Directly => ("GuildJoinDirectly", true),
+            EGuildJoinStyle.Request => ("GuildJoinRequest", true),
+            _ => ("GuildJoinStyle_Closed", false),
+        };
+        guildJoinType.Text = LanguageManager.GetValue(key);
+        GuildForm.Allow(joinButton, mayJoin);
+    }
+
+    public void SetHaveApplied()
+    {
+        guildJoinType.Text = LanguageManager.GetValue("GuildHaveApplied");
+        GuildForm.Allow(joinButton, false);
+    }
+}

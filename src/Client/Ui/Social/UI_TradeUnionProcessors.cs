@@ -1,3 +1,111 @@
+using Client.Api;
+using Engine.Scene;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Net.Packets;
+using EResult = Shared.Net.Packets.GCCreateGuildResult.EResult;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_TradeUnionProcessors : ComingPanel;
+public enum GuildPanelType { None, Journalism, Activity, Challenge, Member, Administration, Search, GuildTask }
+
+/// <summary>The guild's hall with its pages. Whoever has no guild can look for one, or found their own.</summary>
+public sealed partial class UI_TradeUnionProcessors : UIBase
+{
+    GuildPanelType curshowType;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    (GuildPanelType Type, Toggle Tab)[] Tabs =>
+    [
+        (GuildPanelType.Activity, guildActivityToggle), (GuildPanelType.Challenge, challengeToggle), (GuildPanelType.GuildTask, guildTaskToggle),
+        (GuildPanelType.Journalism, guildJournalismToggle), (GuildPanelType.Search, guildSearchToggle), (GuildPanelType.Administration, guildCreaterToggle),
+    ];
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        foreach (var (type, tab) in Tabs)
+            tab.Changed = isOn =>
+            {
+                if (isOn && type != curshowType)
+                    ChangeShowPagType(type);
+            };
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<GuildInfoReceivedEvent>(answer => GuildInfoCb(answer.guildInfo));
+        Listen<CreatGuildEvent>(answer => CreateGuildCb(answer.eResult));
+        if (curshowType == GuildPanelType.None)
+            curshowType = Avatar.IsInGuild ? GuildPanelType.Activity : GuildPanelType.Administration;
+        ChangeShowPagType(curshowType);
+
+        // What others have done meanwhile.
+        if (Avatar.IsInGuild)
+            AClientApis.OnGuildInfo(Avatar.CurGuildID);
+    }
+
+    /// <summary>Back from a duel.</summary>
+    public void OnClickChallengeEvent()
+    {
+        if (IsInitialization)
+            ChangeShowPagType(GuildPanelType.Challenge);
+        else
+            curshowType = GuildPanelType.Challenge;
+    }
+
+    public void ChangeShowPagType(GuildPanelType type)
+    {
+        var isMember = Avatar.IsInGuild;
+        curshowType = isMember || type is GuildPanelType.Journalism or GuildPanelType.Search ? type : GuildPanelType.Administration;
+        SetHasGuildToggleStage(isMember);
+        createrOrAdminText.Text = LanguageManager.GetValue(isMember ? "CommonAdministration" : "CommonCreater");
+        if (Array.Find(Tabs, entry => entry.Type == curshowType).Tab is { IsOn: false } tab)
+            tab.IsOn = true;
+        foreach (var (page, isShown) in new (UIBase, bool)[]
+                 {
+                     (guildActivityObject, curshowType == GuildPanelType.Activity), (challengeObject, curshowType == GuildPanelType.Challenge), (guildTaskObject, curshowType == GuildPanelType.GuildTask),
+                     (guildJournalismObject, curshowType == GuildPanelType.Journalism), (guildSearchObject, curshowType == GuildPanelType.Search),
+                     (administrationObject, curshowType == GuildPanelType.Administration && isMember), (guildCreaterObejct, curshowType == GuildPanelType.Administration && !isMember),
+                 })
+        {
+            page.Node.Active = isShown;
+            if (isShown && page.IsInitialization)
+                page.Refresh();
+        }
+    }
+
+    void SetHasGuildToggleStage(bool isOn) => guildActivityToggle.Node.Active = challengeToggle.Node.Active = guildTaskToggle.Node.Active = isOn;
+
+    /// <summary>Whoever has just come in sees the hall first, and whoever was sent away the street.</summary>
+    void GuildInfoCb(GCGuildInfo? guild)
+    {
+        var wasOutside = !guildActivityToggle.Node.Active;
+        if (guild is not null && wasOutside)
+            FaceBookAnalyticsaManager.LogGuild_JoinEvent(guild.guildID, guild.mateCount, guild.guildBracket, guild.guildRank, Avatar.Level);
+        ChangeShowPagType(guild is not null && wasOutside ? GuildPanelType.Activity : curshowType);
+    }
+
+    void CreateGuildCb(EResult result)
+    {
+        if (result == EResult.Success)
+            FaceBookAnalyticsaManager.LogGuild_CreateEvent(Avatar.Level, Avatar.VipLevel, GameCommon.GetPvpBrackeIndex(Avatar.Bracket), Avatar.BracketRank);
+        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(result switch
+        {
+            EResult.Success => "CreateGuildSuccess",
+            EResult.NotEnoughGold => "CommonDiamondNotEnought",
+            EResult.SameGuildName => "Guild_ErrorNameRepeat",
+            EResult.LowLevel => "CommonNotEnoughLevel",
+            EResult.TooLongWelcome => "Guild_CreateGuildError01",
+            EResult.TooLongAnnounce => "Guild_CreateGuildError02",
+            EResult.InvalidWelcome => "Guild_CreateGuildError03",
+            EResult.InvalidAnnounce => "Guild_CreateGuildError04",
+            EResult.InvlidGuildName => "Guild_CreateGuildError05",
+            EResult.TooLongGuildName => "Guild_CreateGuildError06",
+            EResult.InCold => "Guild_CreateGuildError07",
+            _ => "CommonLowVip",
+        }), result == EResult.Success ? TipsType.Reward : TipsType.Error);
+    }
+}

@@ -1,0 +1,108 @@
+using Server.Storage;
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EJoin = Shared.Net.Packets.GCJoinGuildResult.EResult;
+using EResult = Shared.Net.Packets.GCCreateGuildResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>How guilds are found and founded, and how one comes in and leaves again.</summary>
+static class GuildCommands
+{
+    const int FoundingLevel = 10, FoundingPrice = 100;
+    const int MostListed = 50, MostApplications = 5, MostApplicants = 50;
+    const long ColdSeconds = 24 * 3600;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGGuildListRequest, GCGuildListResult>((_, _, answer) =>
+            answer.lGuildInfo = world.Guilds.Describe(world.Guilds.Ranked.OrderBy(guild => guild.Info.joinStyle == (int)EGuildJoinStyle.Closed).Take(MostListed)));
+        on.On<CGGuildSearchRequest, GCGuildSearchResult>((_, request, answer) => answer.lResult = world.Guilds.Describe(
+            world.Guilds.Ranked.Where(guild => request.guildName.Trim() is { Length: > 0 } name ? guild.Info.guildName.Contains(name, StringComparison.OrdinalIgnoreCase) : guild.Id == request.guildID).Take(MostListed)));
+        on.On<CGGuildInfoRequest, GCGuildInfoResult>((_, request, answer) => answer.guildInfo = world.Guilds.Find(request.guildID) is { } guild ? world.Guilds.Describe(guild) : null);
+        on.On<CGCreateGuildRequest, GCCreateGuildResult>((player, request, answer) =>
+        {
+            answer.avatarID = player.Id;
+            answer.eResult = Check(world, player, request);
+            if (answer.eResult != EResult.Success)
+                return;
+            var guild = world.Guilds.Found(player, new()
+            {
+                guildName = request.guildName.Trim(), welcomeContent = request.welcomeContent, announce = request.announce, guildSignID = request.signID,
+                minLevel = Math.Clamp(request.minLevel, 0, GuildOffice.HighestMinLevel), joinStyle = Math.Clamp(request.joinStyle, 0, (int)EGuildJoinStyle.Closed),
+                nextWeekDiffculty = player.GuildDifficulty,
+            });
+            answer.guildID = guild.Id;
+            Neighbours.Apply(world, world.Guilds, guild);
+        });
+        on.On<CGJoinGuildRequest, GCJoinGuildResult>((player, request, answer) =>
+        {
+            answer.avatarID = player.Id;
+            answer.eResult = Join(world, player, request.guildID);
+            answer.lJoiningGuilds = world.Store.FindLinks(player.Id, Link.Applicant);
+        });
+        on.On<CGJoiningGuildListRequest, GCJoiningGuildListResult>((player, _, answer) => answer.lJoiningGuilds = world.Store.FindLinks(player.Id, Link.Applicant));
+        on.On<CGQuitGuildRequest, GCQuitGuildResult>((player, _, answer) =>
+        {
+            // Whoever leads others hands them over first.
+            if (world.Guilds.Of(player) is not { } guild || guild.PostOf(player.Id) == GuildPost.Leader && world.Guilds.Members(guild).Count > 1)
+                return;
+            world.Guilds.Leave(player, guild);
+            player.Avatar.LastQuitGuildTime = world.Rules.Now;
+            answer.bSuccess = true;
+        });
+    }
+
+    static bool IsCold(GameWorld world, Player player) => player.Avatar.LastQuitGuildTime > 0 && world.Rules.Now - player.Avatar.LastQuitGuildTime < ColdSeconds;
+
+    static EResult Check(GameWorld world, Player player, CGCreateGuildRequest request)
+    {
+        var name = request.guildName.Trim();
+        return player.Avatar.CurGuildID.Length > 0 || player.Avatar.Level < FoundingLevel ? EResult.LowLevel
+            : player.Avatar.vipData.CreatGuild != 1 ? EResult.LowVipLevel
+            : IsCold(world, player) ? EResult.InCold
+            : GuildTexts.Units(name) > GuildTexts.LongestName ? EResult.TooLongGuildName
+            : GuildTexts.Units(name) < GuildTexts.ShortestName || !Names.IsReadable(name) || !GuildTexts.IsClean(world, name) ? EResult.InvlidGuildName
+            : GuildTexts.IsTooLong(request.welcomeContent, GuildTexts.LongestWelcome) ? EResult.TooLongWelcome
+            : GuildTexts.IsTooLong(request.announce, GuildTexts.LongestNotice) ? EResult.TooLongAnnounce
+            : !GuildTexts.IsClean(world, request.welcomeContent) ? EResult.InvalidWelcome
+            : !GuildTexts.IsClean(world, request.announce) ? EResult.InvalidAnnounce
+            : world.Guilds.Ranked.Any() && world.Store.FindGuildByLook(name) is not null ? EResult.SameGuildName
+            : !world.Rules.Tables.GuildBadge.Contains(request.signID) ? EResult.InvlidGuildName
+            : !player.Pay(InitValueDefs.ID_MONEY, FoundingPrice) ? EResult.NotEnoughGold
+            : EResult.Success;
+    }
+
+    static EJoin Join(GameWorld world, Player player, string id)
+    {
+        var (store, guilds) = (world.Store, world.Guilds);
+        if (player.Avatar.CurGuildID.Length > 0)
+            return EJoin.AlreadyIn;
+        if (IsCold(world, player))
+            return EJoin.InCold;
+        if (guilds.Find(id) is not { } guild || guild.Info.joinStyle == (int)EGuildJoinStyle.Closed)
+            return EJoin.JoinClosed;
+        if (player.Avatar.Level < guild.Info.minLevel)
+            return EJoin.LowLevel;
+        if (guilds.Members(guild).Count >= Guilds.MostMembers)
+            return EJoin.GuildTooManyRequest;
+
+        // Neighbours look at an application at once, and like company.
+        if (guild.Info.joinStyle == (int)EGuildJoinStyle.Directly || Neighbours.Contains(world, guild.State.leader))
+        {
+            guilds.Join(player, guild);
+            return EJoin.Success;
+        }
+
+        if (store.FindLink(player.Id, Link.Applicant, id) > 0)
+            return EJoin.Success;
+        if (store.FindLinks(player.Id, Link.Applicant).Count >= MostApplications)
+            return EJoin.JoinTooMany;
+        if (guilds.Applicants(guild).Count >= MostApplicants)
+            return EJoin.GuildTooManyRequest;
+        store.SaveLink(player.Id, Link.Applicant, id, world.Rules.Now);
+        return EJoin.Success;
+    }
+}

@@ -1,0 +1,159 @@
+using System.Globalization;
+using Server.Storage;
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EOperation = Shared.Net.Packets.CGJoinListOperationRequest.EOperation;
+using EResult = Shared.Net.Packets.GCJoinListOperationResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>What leaders and officers decide: who comes in, who does what, and how the hall looks to others.</summary>
+static class GuildOffice
+{
+    public const int HighestMinLevel = 100;
+
+    const int GoldForOne = 1000, MostDonated = 100_000;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGGuildMateListRequest, GCGuildMateListResult>((player, request, answer) =>
+        {
+            if (world.Guilds.Of(player) is not { } guild)
+                return;
+            var count = Math.Clamp(request.countPerPage, 1, Guilds.MostMembers);
+            answer.lMateInfo = [.. world.Guilds.Members(guild).Select(world.Find).OrderBy(member => guild.PostOf(member.Id) switch { GuildPost.Leader => 0, GuildPost.Officer => 1, _ => 2 })
+                .Skip((int)Math.Min((Math.Max(request.pageNum, 1) - 1) * (long)count, int.MaxValue)).Take(count).Select(member => world.Guilds.Describe(guild, member))];
+        });
+        on.On<CGViewJoinListRequest, GCViewJoinListResult>((player, _, answer) =>
+        {
+            if (Office(world, player) is not { } guild)
+                return;
+            answer.lMateInfo = [.. world.Guilds.Applicants(guild).Select(id =>
+            {
+                var applicant = world.Guilds.Describe(guild, world.Find(id));
+                applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
+                return applicant;
+            })];
+        });
+        on.On<CGJoinListOperationRequest, GCJoinListOperationResult>((player, request, answer) => answer.eResult = Decide(world, player, request));
+        on.On<CGKickGuildMateRequest, GCKickGuildMateResult>((player, request, answer) =>
+        {
+            if (Office(world, player) is not { } guild || !IsMate(world, guild, request.targetAvatarID) || request.targetAvatarID == player.Id
+                || guild.PostOf(player.Id) != GuildPost.Leader && guild.PostOf(request.targetAvatarID) != GuildPost.Ordinary)
+                return;
+            world.Guilds.Leave(world.Find(request.targetAvatarID), guild);
+            answer.bSuccess = true;
+        });
+        on.On<CGSetGuildPriorityRequest, GCSetGuildPriorityResult>((player, request, answer) =>
+            answer.bSuccess = Office(world, player) is { } guild && Appoint(world, guild, player, request.targetAvatarID, (GuildPost)request.priority));
+        on.On<CGGuildUpdateRequest, GCGuildUpdateResult>((player, request, answer) =>
+        {
+            var wishes = request.lParams.Zip(request.lValues, static (key, value) => new ParamUpdate { paramHash = key, paramValue = value }).ToList();
+
+            // Founders choose the chores of their first week before there is a guild.
+            if (player.Avatar.CurGuildID.Length == 0 && wishes is [{ } wish] && ParamNameDefs.GetDef(wish.paramHash) == "gtdn")
+                (player.GuildDifficulty, answer.bSuccess) = (Number(wish.paramValue, 1), true);
+            else if (Office(world, player) is { } guild && wishes.TrueForAll(one => IsAllowed(world, one)))
+            {
+                wishes.ForEach(one => Apply(guild.Info, one));
+                world.Guilds.Keep(guild);
+                (answer.bSuccess, answer.lParams) = (true, wishes);
+            }
+        });
+        on.On<CGGuildChangeJoinStyleRequest, GCGuildChangeJoinStyleResult>((player, request, answer) =>
+        {
+            if (Office(world, player) is not { } guild || !Enum.IsDefined((EGuildJoinStyle)request.joinStyle))
+                return;
+            guild.Info.joinStyle = answer.joinStyle = request.joinStyle;
+            world.Guilds.Keep(guild);
+            answer.bSuccess = true;
+        });
+        on.On<CGGuildChangeMinLevelRequest, GCGuildChangeMinLevelResult>((player, request, answer) =>
+        {
+            if (Office(world, player) is not { } guild || request.level is < 0 or > HighestMinLevel)
+                return;
+            guild.Info.minLevel = answer.level = request.level;
+            world.Guilds.Keep(guild);
+            answer.bSuccess = true;
+        });
+        on.On<CGGuildDonateRequest, GCGuildDonateResult>((player, request, answer) =>
+        {
+            (answer.avatarID, answer.money, answer.eResult) = (player.Id, request.money, GCGuildDonateResult.EResult.Failed);
+            if (world.Guilds.Of(player) is not { } guild || request.money is < GoldForOne or > MostDonated)
+                return;
+            answer.eResult = player.Pay(InitValueDefs.ID_GOLD, request.money) ? GCGuildDonateResult.EResult.Success : GCGuildDonateResult.EResult.NotEnoughCount;
+            if (answer.eResult == GCGuildDonateResult.EResult.Success)
+                guild.Info.guildGold += request.money / GoldForOne;
+            answer.guildCurGold = guild.Info.guildGold;
+            world.Guilds.Keep(guild);
+        });
+    }
+
+    /// <summary>The guild of a player who has a say there.</summary>
+    public static Guild? Office(GameWorld world, Player player) => world.Guilds.Of(player) is { } guild && guild.PostOf(player.Id) != GuildPost.Ordinary ? guild : null;
+
+    public static bool IsMate(GameWorld world, Guild guild, string id) => world.Store.FindLink(id, Link.Member, guild.Id) > 0;
+
+    static EResult Decide(GameWorld world, Player player, CGJoinListOperationRequest request)
+    {
+        if (Office(world, player) is not { } guild)
+            return EResult.LowPriority;
+        var isAll = request.eOperation is EOperation.AcceptAll or EOperation.RefuseAll;
+        if (!isAll && world.Store.FindLink(request.targetAvatarID, Link.Applicant, guild.Id) == 0)
+            return EResult.NotInList;
+        foreach (var id in isAll ? world.Guilds.Applicants(guild) : [request.targetAvatarID])
+        {
+            if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
+            {
+                world.Store.RemoveLink(id, Link.Applicant, guild.Id);
+                continue;
+            }
+
+            if (world.Guilds.Members(guild).Count >= Guilds.MostMembers)
+                return EResult.GuildFull;
+            var applicant = world.Find(id);
+            if (applicant.Avatar.CurGuildID.Length > 0 && !Neighbours.Contains(world, id))
+                return EResult.TargetAlreadyIn;
+            world.Guilds.Join(applicant, guild);
+        }
+
+        return EResult.Success;
+    }
+
+    /// <summary>Only the leader hands the guild over; officers may name and release each other.</summary>
+    static bool Appoint(GameWorld world, Guild guild, Player player, string target, GuildPost post)
+    {
+        var isLeader = guild.PostOf(player.Id) == GuildPost.Leader;
+        if (!Enum.IsDefined(post) || !IsMate(world, guild, target) || guild.PostOf(target) is GuildPost.Leader || guild.PostOf(target) == post || post == GuildPost.Leader && !isLeader
+            || post == GuildPost.Officer && guild.State.officers.Count >= Guilds.MostOfficers)
+            return false;
+        world.Guilds.SetPost(guild, target, post);
+        return true;
+    }
+
+    static int Number(string text, int highest) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? Math.Clamp(number, 0, highest) : 0;
+
+    static bool IsAllowed(GameWorld world, ParamUpdate wish) => ParamNameDefs.GetDef(wish.paramHash) switch
+    {
+        "gw" => !GuildTexts.IsTooLong(wish.paramValue, GuildTexts.LongestWelcome) && GuildTexts.IsClean(world, wish.paramValue),
+        "ga" => !GuildTexts.IsTooLong(wish.paramValue, GuildTexts.LongestNotice) && GuildTexts.IsClean(world, wish.paramValue),
+        "gsid" => world.Rules.Tables.GuildBadge.Contains(Number(wish.paramValue, int.MaxValue)),
+        "gml" or "gjs" or "gtdn" => true,
+        _ => false,
+    };
+
+    static void Apply(GCGuildInfo guild, ParamUpdate wish)
+    {
+        switch (ParamNameDefs.GetDef(wish.paramHash))
+        {
+            case "gw": guild.welcomeContent = wish.paramValue; break;
+            case "ga": guild.announce = wish.paramValue; break;
+            case "gsid": guild.guildSignID = Number(wish.paramValue, int.MaxValue); break;
+            case "gml": guild.minLevel = Number(wish.paramValue, HighestMinLevel); break;
+            case "gjs": guild.joinStyle = Number(wish.paramValue, (int)EGuildJoinStyle.Closed); break;
+            case "gtdn": guild.nextWeekDiffculty = Number(wish.paramValue, 1); break;
+        }
+    }
+}

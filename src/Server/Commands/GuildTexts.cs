@@ -1,0 +1,23 @@
+using System.Text;
+using Server.World;
+using Shared.Util;
+
+namespace Server.Commands;
+
+/// <summary>What may stand on a guild's door.</summary>
+static class GuildTexts
+{
+    /// <summary>In narrow letters; Chinese ones count twice.</summary>
+    public const int ShortestName = 6, LongestName = 12;
+
+    /// <summary>In bytes.</summary>
+    public const int LongestWelcome = 140, LongestNotice = 250;
+
+    public static int Units(string name) => name.Sum(static letter => letter < 0x80 ? 1 : 2);
+
+    public static bool IsTooLong(string text, int bytes) => Encoding.UTF8.GetByteCount(text) > bytes;
+
+    /// <summary>Without banned words of any language.</summary>
+    public static bool IsClean(GameWorld world, string text) => !WordFilter.filter(text, out _, 1, check_only: true, bTrim: false, "*",
+        [.. world.Rules.Tables.ShieldLanguage.SelectMany(static row => new[] { row.Chinese, row.English }).Select(static word => word.Replace(" ", "")).Where(static word => word.Length > 0)]);
+}

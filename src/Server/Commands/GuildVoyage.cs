@@ -1,0 +1,123 @@
+using System.Globalization;
+using Server.World;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCResetGuildLevelResult.EResult;
+
+namespace Server.Commands;
+
+/// <summary>The guild's voyage: enemies too many for one captain. What each member does to them lasts until they have fallen.</summary>
+static class GuildVoyage
+{
+    const int EntriesADay = 2, ResetPrice = 100, Coins = 15;
+
+    /// <param name="Stage">Where the fight took place.</param>
+    sealed record Fight(int Stage, GCPVPBattleResult Result);
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGGetGuildLevelInfoRequest, GCGetGuildLevelInfoResult>((player, _, answer) => answer.levelInfo = world.Guilds.Of(player) is { } guild ? Describe(world, guild, player) : null);
+        on.On<CGResetGuildLevelRequest, GCResetGuildLevelResult>((player, _, answer) =>
+        {
+            var guild = GuildOffice.Office(world, player);
+            answer.eResult = guild is null ? EResult.LowPriority
+                : guild.State.stage == 0 && guild.State.wounds.Count == 0 ? EResult.NoNeed
+                : guild.Info.guildGold < ResetPrice ? EResult.NotEnoughGuildGold
+                : EResult.Success;
+            if (answer.eResult != EResult.Success)
+                return;
+            guild!.Info.guildGold -= ResetPrice;
+            guild.State.stage = 0;
+            guild.State.wounds.Clear();
+            guild.State.damages.Clear();
+            world.Guilds.Keep(guild);
+            answer.levelInfo = Describe(world, guild, player);
+        });
+        on.On<CGEnterGuildLevelRequest, GCEnterGuildLevelResult, Fight>(
+            (player, request, answer) =>
+            {
+                (answer.avatarID, answer.eResult) = (player.Id, GCEnterGuildLevelResult.EResult.NotEnoughCount);
+                var heroes = request.heroes.Index().Where(hero => player.Heroes.ContainsKey(hero.Item)).DistinctBy(static hero => hero.Item).Take(InitValueDefs.TeamHeroCount).ToList();
+                if (world.Guilds.Of(player) is not { } guild || Stage(world, guild) is not { } row || heroes.Count == 0 || player.Avatar.DailyGuildEnterLevelCount >= EntriesADay)
+                    return null;
+                var battle = new CGPVPBattleRequest
+                {
+                    sceneID = row.BattleSceneId.FirstOrDefault(world.Rules.Tables.SceneList.First().ID), timeLimit = InitValueDefs.PVPRoundSeconds, timeScale = 0.1f,
+                    avatarIDA = player.Id, levelA = player.Avatar.Level, levelB = player.Avatar.Level,
+                    teamAHeroList = [.. heroes.Select(hero => player.DescribeForBattle(player.Heroes[hero.Item], hero.Index))],
+                    teamBHeroList = Enemies(world, guild, row).FindAll(static enemy => enemy.lastHp > 0),
+                    teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).FindAll(entry => heroes.Exists(hero => hero.Item == entry.heroID)),
+                    enableTeamASkillQueue = request.bEnableHeroesSkillsQueue,
+                };
+                var (tables, seed, stage) = (world.Rules.Tables, world.Random.NextInt64(), row.ID);
+                return () => new(stage, Fights.Run(tables, battle, seed));
+            },
+            (player, _, answer, fight) =>
+            {
+                // Meanwhile others may have won the stage.
+                if (world.Guilds.Of(player) is not { } guild || Stage(world, guild) is not { } row || row.ID != fight.Stage || !player.Limit(ParamNameDefs.DailyGuildEnterLevelCount, EntriesADay))
+                    return;
+                answer.eResult = GCEnterGuildLevelResult.EResult.Success;
+                answer.results = [fight.Result];
+                player.Grant(InitValueDefs.ID_GuildGold, Coins);
+                Strike(world, guild, row, player, fight.Result);
+            });
+    }
+
+    /// <summary>The stage that the guild has reached; after the last one the voyage begins anew.</summary>
+    static ZOR_Data_GuildPVEStage? Stage(GameWorld world, Guild guild) =>
+        world.Rules.Tables.GuildPVEStage.FirstOrDefault(row => row.ID > guild.State.stage) ?? world.Rules.Tables.GuildPVEStage.FirstOrDefault();
+
+    static List<HeroInfo> Enemies(GameWorld world, Guild guild, ZOR_Data_GuildPVEStage row)
+    {
+        var units = new BattleUnits(world.Rules.Tables);
+        return [.. row.SceneOneBoosIds.Concat(row.SceneOneEnemyIds).Select((enemy, place) =>
+        {
+            var unit = units.Monster(enemy.field2, enemy.field1);
+            unit.maxHp = (int)float.Parse(unit.lParams.First(static value => value.paramHash == (int)HeroAttr.MaxHp).paramValue, CultureInfo.InvariantCulture);
+            unit.lastHp = place < guild.State.wounds.Count ? guild.State.wounds[place] : unit.maxHp;
+            return unit;
+        })];
+    }
+
+    static GCGuildLevelInfo? Describe(GameWorld world, Guild guild, Player player)
+    {
+        if (Stage(world, guild) is not { } row)
+            return null;
+        var enemies = Enemies(world, guild, row);
+        var best = guild.State.damages.OrderByDescending(static done => done.damage).ToList();
+        return new()
+        {
+            levelID = row.ID,
+            totalHp = enemies.Sum(static enemy => enemy.maxHp),
+            totalLastHp = enemies.Sum(static enemy => enemy.lastHp),
+            MVPName = best.Count > 0 ? world.Find(best[0].avatarID).Avatar.AvatarName : "",
+            myRank = best.FindIndex(done => done.avatarID == player.Id) + 1,
+        };
+    }
+
+    /// <summary>Takes note of the wounds; with the last enemy the guild goes on to the next stage.</summary>
+    static void Strike(GameWorld world, Guild guild, ZOR_Data_GuildPVEStage row, Player player, GCPVPBattleResult result)
+    {
+        var state = guild.State;
+        var enemies = Enemies(world, guild, row);
+        var before = enemies.Sum(static enemy => (long)enemy.lastHp);
+        var isWon = result.winSide == (int)BATTLE_SIDE.A;
+        foreach (var enemy in enemies.Where(static enemy => enemy.lastHp > 0))
+            enemy.lastHp = isWon ? 0 : Math.Clamp(result.finalTeamB.Find(left => left.loc == enemy.loc)?.lastHp ?? 0, 0, enemy.lastHp);
+        state.wounds = [.. enemies.Select(static enemy => enemy.lastHp)];
+        if (state.damages.Find(done => done.avatarID == player.Id) is not { } share)
+            state.damages.Add(share = new() { avatarID = player.Id });
+        share.damage += before - enemies.Sum(static enemy => (long)enemy.lastHp);
+        if (enemies.TrueForAll(static enemy => enemy.lastHp < 1))
+        {
+            guild.Info.guildGold += row.GuildGoldReward;
+            state.stage = row.ID;
+            state.wounds.Clear();
+        }
+
+        world.Guilds.Keep(guild);
+    }
+}

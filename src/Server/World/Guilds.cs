@@ -1,0 +1,258 @@
+using System.Globalization;
+using Server.Commands;
+using Server.Storage;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.World;
+
+/// <summary>All guilds with their order of strength. Commands change them; the world stores them with the command.</summary>
+sealed class Guilds
+{
+    public const int MostOfficers = 4, MostMembers = 34;
+
+    const int RewardRow = 4;
+    const int MostSilver = 100, MostGolden = 10;
+    const long LongAway = 14 * 24 * 3600, Week = 7 * 24 * 3600;
+
+    readonly GameWorld world;
+    readonly Dictionary<string, Guild> guilds = [];
+    readonly HashSet<Guild> changed = [];
+
+    public Guilds(GameWorld world)
+    {
+        this.world = world;
+        foreach (var (id, body) in world.Store.LoadGuilds())
+        {
+            var state = new StoredGuild();
+            state.DoRead(body, 0, 0);
+            var guild = new Guild(id, state);
+            foreach (var stored in world.Store.LoadRecords(id).Where(stored => stored.Kind == guild.Duels.Kind))
+                guild.Duels.Load(stored);
+            guilds.Add(id, guild);
+        }
+
+        if (guilds.Count == 0)
+            Neighbours.FoundGuilds(world, this);
+    }
+
+    /// <summary>From the strongest to the weakest.</summary>
+    public IEnumerable<Guild> Ranked => guilds.Values.OrderByDescending(static guild => guild.Info.guildFightPower).ThenBy(static guild => guild.Id, StringComparer.Ordinal);
+
+    public Guild? Find(string? id) => id is not null && guilds.TryGetValue(id, out var guild) ? Renewed(guild) : null;
+
+    public Guild? Of(Player player) => Find(player.Avatar.CurGuildID);
+
+    public IReadOnlyList<string> Members(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Member);
+
+    public IReadOnlyList<string> Applicants(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Applicant);
+
+    /// <summary>Takes note that a guild or its duels have changed.</summary>
+    public void Keep(Guild guild) => changed.Add(guild);
+
+    public void Save()
+    {
+        foreach (var guild in changed.Where(guild => guilds.ContainsKey(guild.Id)))
+        {
+            world.Store.SaveGuild(guild.Id, guild.Info.guildName, guild.State.DoWrite());
+            foreach (var duel in guild.Duels.TakeUnsaved())
+                world.Store.SaveRecord(guild.Id, duel);
+        }
+
+        changed.Clear();
+    }
+
+    public Guild Found(Player founder, GCGuildInfo info)
+    {
+        var guild = new Guild(Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), new() { info = info, leader = founder.Id, week = world.Rules.Now });
+        (info.guildID, info.guildLevel, info.thisWeekDiffculty) = (guild.Id, 1, info.nextWeekDiffculty);
+        guilds.Add(guild.Id, guild);
+        Keep(guild);
+        Join(founder, guild);
+        guild.State.order.Add(founder.Id);
+        Measure(guild);
+        return guild;
+    }
+
+    public void Join(Player player, Guild guild)
+    {
+        // Neighbours may be lured away from another fire.
+        if (Of(player) is { } old)
+            Leave(player, old);
+        foreach (var asked in world.Store.FindLinks(player.Id, Link.Applicant))
+            world.Store.RemoveLink(player.Id, Link.Applicant, asked);
+        world.Store.SaveLink(player.Id, Link.Member, guild.Id, world.Rules.Now);
+        Tell(player, guild);
+        player.Avatar.SetParamValue("guildc", 1, false);
+        Measure(guild);
+    }
+
+    public void Leave(Player player, Guild guild)
+    {
+        world.Store.RemoveLink(player.Id, Link.Member, guild.Id);
+        guild.State.officers.Remove(player.Id);
+        guild.State.order.Remove(player.Id);
+        world.Touch(player.Id);
+        (player.Avatar.CurGuildPriority, player.Avatar.CurGuildName, player.Avatar.CurGuildID) = (0, "", "");
+        if (Members(guild).Count == 0)
+        {
+            guilds.Remove(guild.Id);
+            world.Store.RemoveGuild(guild.Id);
+        }
+        else
+            Measure(guild);
+    }
+
+    public void SetPost(Guild guild, string member, GuildPost post)
+    {
+        guild.State.officers.Remove(member);
+        if (post == GuildPost.Officer)
+            guild.State.officers.Add(member);
+        if (post == GuildPost.Leader)
+        {
+            var before = guild.State.leader;
+            guild.State.leader = member;
+            if (guild.State.officers.Count < MostOfficers)
+                guild.State.officers.Add(before);
+            Tell(world.Find(before), guild);
+        }
+
+        Keep(guild);
+        Tell(world.Find(member), guild);
+    }
+
+    /// <summary>Everybody carries the name of their guild and their post there.</summary>
+    void Tell(Player player, Guild guild)
+    {
+        world.Touch(player.Id);
+        player.Avatar.CurGuildPriority = (int)guild.PostOf(player.Id);
+        player.Avatar.CurGuildName = guild.Info.guildName;
+        if (player.Avatar.CurGuildID != guild.Id)
+            player.Avatar.CurGuildID = guild.Id;
+    }
+
+    /// <summary>A guild is as strong as those who fight for it.</summary>
+    public void Measure(Guild guild)
+    {
+        Keep(guild);
+        guild.Info.guildFightPower = (int)Math.Min(Fighters(guild).Sum(fighter => fighter.DescribeTeam(fighter.LineUp(InitValueDefs.GuildMateHeroQueueType)).Sum(static hero => (long)hero.fightPower)), int.MaxValue);
+    }
+
+    public IEnumerable<Player> Fighters(Guild guild) => guild.State.order.Select(world.Find);
+
+    /// <summary>The leagues share the guilds evenly while there are few, until each is full.</summary>
+    public EGuildLeague LeagueOf(int rank)
+    {
+        var third = (guilds.Count + 2) / 3;
+        var golden = Math.Min(third, MostGolden);
+        return rank <= golden ? EGuildLeague.Golden : rank <= golden + Math.Min(third, MostSilver) ? EGuildLeague.Silver : EGuildLeague.Iron;
+    }
+
+    /// <summary>How many may fight for a guild.</summary>
+    public int Places(Guild guild) => LeagueOf(RankOf(guild)) switch { EGuildLeague.Golden => 10, EGuildLeague.Silver => 5, _ => 3 };
+
+    public int RankOf(Guild guild) => Ranked.TakeWhile(other => other != guild).Count() + 1;
+
+    public List<GCGuildInfo> Describe(IEnumerable<Guild> some) => [.. some.Select(Describe)];
+
+    public GCGuildInfo Describe(Guild guild)
+    {
+        var info = guild.Info;
+        var members = Members(guild).Select(world.Find).ToList();
+        var rank = RankOf(guild);
+        return info.With(shown =>
+        {
+            shown.mateCount = members.Count;
+            (shown.guildRank, shown.guildBracket) = (rank, (int)LeagueOf(rank));
+            shown.lQueue1Heroes = Fighters(guild).FirstOrDefault() is { } first ? first.DescribeTeam(first.LineUp(InitValueDefs.GuildMateHeroQueueType)) : [];
+            shown.guildChallengeCold = info.guildFightPower;
+            shown.GuildMateLoginedInSevenDays = members.Count(IsAwake);
+            shown.guildActivity = shown.GuildMateLoginedInSevenDays * 100 / Math.Max(members.Count, 1);
+            shown.ceoInfo = Describe(guild, world.Find(guild.State.leader));
+            shown.weeklyTaskProcess = string.Join(',', guild.State.counts);
+            shown.thisWeekMateCount = guild.State.helpers.Count;
+        });
+    }
+
+    public GCGuildMateInfo Describe(Guild guild, Player member)
+    {
+        var heroes = member.DescribeTeam(member.LineUp(InitValueDefs.GuildMateHeroQueueType));
+        return new()
+        {
+            avatarID = member.Id,
+            avatarName = member.Avatar.AvatarName,
+            avatarLevel = member.Avatar.Level,
+            headImage = member.Avatar.HeadImage,
+            headImageBorder = member.Avatar.HeadImageBorder,
+            priority = (int)guild.PostOf(member.Id),
+            lHeroInfos = heroes,
+            totalFightPowers = heroes.Sum(static hero => (long)hero.fightPower),
+            offlineTime = world.FindOnline(member.Id) is null ? member.Avatar.LastLoginTime : 0,
+            BattleIndex = guild.State.order.IndexOf(member.Id) + 1,
+        };
+    }
+
+    /// <summary>Neighbours never sleep for long.</summary>
+    bool IsAwake(Player player) => Neighbours.Contains(world, player.Id) || world.Rules.Now - player.Avatar.LastLoginTime < Week;
+
+    /// <summary>What a member has done counts for all.</summary>
+    public void Count(Player member, IReadOnlyList<(EDailyTaskType Deed, int Times)> deeds)
+    {
+        if (Of(member) is not { } guild)
+            return;
+        foreach (var task in world.Rules.Tables.GuildWeeklyTask)
+            if (deeds.Where(deed => (int)deed.Deed == task.TaskType).Sum(static deed => deed.Times) is > 0 and var times)
+            {
+                while (guild.State.counts.Count < task.ID)
+                    guild.State.counts.Add(0);
+                guild.State.counts[task.ID - 1] += times;
+                if (!guild.State.helpers.Contains(member.Id))
+                    guild.State.helpers.Add(member.Id);
+                Keep(guild);
+            }
+    }
+
+    /// <summary>Ends the week when it is over, and finds another leader for a guild whose own has not been seen for long.</summary>
+    Guild Renewed(Guild guild)
+    {
+        var (state, info) = (guild.State, guild.Info);
+        if (!world.Rules.Clock.IsSameWeek(state.week))
+        {
+            if (world.Rules.Tables.GuildWeeklyTask.All(task => state.counts.ElementAtOrDefault(task.ID - 1) >= task.DifficultlyCounts.ElementAtOrDefault(info.thisWeekDiffculty)))
+            {
+                info.guildLevel++;
+                var gift = string.Join('|', (world.Rules.Tables.RewardConfig.GetElement(RewardRow)?.reward ?? [])
+                    .Select(item => string.Create(CultureInfo.InvariantCulture, $"{item.field1},{item.field2 * (info.thisWeekDiffculty + 1)}")));
+                foreach (var helper in state.helpers.Where(helper => Members(guild).Contains(helper)).ToList())
+                    MailCommands.Send(world, world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
+            }
+
+            state.counts.Clear();
+            state.helpers.Clear();
+            (state.week, info.thisWeekDiffculty) = (world.Rules.Now, info.nextWeekDiffculty);
+            Keep(guild);
+        }
+
+        var leader = world.Find(state.leader);
+        if (!Neighbours.Contains(world, leader.Id) && world.FindOnline(leader.Id) is null && world.Rules.Now - leader.Avatar.LastLoginTime > LongAway
+            && state.officers.Concat(Members(guild)).FirstOrDefault(member => member != leader.Id && IsAwake(world.Find(member))) is { } heir)
+            SetPost(guild, heir, GuildPost.Leader);
+        return guild;
+    }
+
+    /// <summary>Neighbours like to answer when nobody else of the guild is there.</summary>
+    public PktChat? Reply(Player speaker)
+    {
+        if (Of(speaker) is not { } guild || Members(guild).Where(member => member != speaker.Id).ToList() is not { Count: > 0 } others
+            || others.Exists(other => world.FindOnline(other) is not null) || others.Find(other => Neighbours.Contains(world, other)) is not { } id)
+            return null;
+        var reply = Neighbours.Say(world, world.Find(id), PktChat.EChannel.EGuild, Neighbours.Chatter(world));
+        world.Store.AddChat(reply.DoWrite(), guild.Id);
+        return reply;
+    }
+}
+
+/// <summary>The leagues, with the numbers by which clients know them.</summary>
+enum EGuildLeague { Golden = 1, Silver = 11, Iron = 111 }

@@ -1,0 +1,126 @@
+using Server.World;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+using EOperation = Shared.Net.Packets.CGJoinListOperationRequest.EOperation;
+
+namespace Game.Tests.Server;
+
+/// <summary>Two players and their guild. Posts decide who may do what, whatever a client asks for.</summary>
+public sealed class GuildTests : IDisposable
+{
+    const int Leader = 1, Officer = 2, Ordinary = 0;
+
+    readonly TestWorld game = new();
+    readonly TestSession other;
+
+    public GuildTests()
+    {
+        Neighbours.Settle(game.World);
+        other = new(game.World);
+        other.SignIn("4712", "other device");
+        other.MakeAvatar();
+        foreach (var session in new[] { game.Session, other })
+            game.World.Change(session, static player =>
+            {
+                player.SetLevel(30);
+                player.Avatar.SetParamValue(Shared.Model.ParamNameDefs.Money, 1000, false);
+            });
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_guild_is_founded_joined_led_and_left()
+    {
+        var (founder, guest) = (game.Session, other);
+        Found("Night Owls");
+        Assert.Equal((Leader, "Night Owls", 900), (game.Avatar.CurGuildPriority, game.Avatar.CurGuildName, game.Avatar.Money));
+        Assert.Equal(GCCreateGuildResult.EResult.SameGuildName, Ask<GCCreateGuildResult>(guest, new CGCreateGuildRequest { guildName = "night owIs", signID = 1 }).eResult);
+
+        // Knocks, and is let in: who was away from the command hears of it as well.
+        Assert.Equal([game.Avatar.CurGuildID], Ask<GCJoinGuildResult>(guest, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).lJoiningGuilds);
+        Assert.Equal(GCJoinListOperationResult.EResult.LowPriority, Decide(guest, guest));
+        guest.Sent.Clear();
+        Assert.Equal(GCJoinListOperationResult.EResult.Success, Decide(founder, guest));
+        Assert.Equal(game.Avatar.CurGuildID, guest.Player!.Avatar.CurGuildID);
+        Assert.Contains(guest.Sent, static packet => packet is GCParamUpdateList);
+
+        // Nobody takes what they were not given.
+        Assert.False(Appoint(guest, guest, Leader));
+        Assert.False(Ask<GCKickGuildMateResult>(guest, new CGKickGuildMateRequest { targetAvatarID = founder.Player!.Id }).bSuccess);
+        Assert.True(Appoint(founder, guest, Officer));
+        Assert.False(Appoint(guest, guest, Leader));
+        Assert.False(Ask<GCQuitGuildResult>(founder, new CGQuitGuildRequest()).bSuccess);
+        Assert.True(Appoint(founder, guest, Leader));
+        Assert.Equal((Officer, Leader), (game.Avatar.CurGuildPriority, guest.Player.Avatar.CurGuildPriority));
+
+        Assert.True(Ask<GCQuitGuildResult>(founder, new CGQuitGuildRequest()).bSuccess);
+        Assert.Equal("", game.Avatar.CurGuildID);
+        Assert.Equal(GCCreateGuildResult.EResult.InCold, Ask<GCCreateGuildResult>(founder, new CGCreateGuildRequest { guildName = "Late Owls", signID = 1 }).eResult);
+    }
+
+    [Fact]
+    public void Only_members_hear_what_is_said_in_a_guild()
+    {
+        Found("Night Owls");
+        other.Sent.Clear();
+        game.Session.Ask(new PktChat { channelID = PktChat.EChannel.EGuild, content = "Psst" });
+        Assert.Empty(other.Sent.OfType<PktChat>());
+        Assert.Empty(Ask<GCChatHistoryResult>(other, new CGChatHistoryRequest { channelID = PktChat.EChannel.EGuild }).lChat);
+        Assert.Equal("Psst", Assert.Single(Ask<GCChatHistoryResult>(game.Session, new CGChatHistoryRequest { channelID = PktChat.EChannel.EGuild }).lChat).content);
+    }
+
+    [Fact]
+    public void Guilds_fight_once_an_hour_and_can_see_it_again()
+    {
+        Found("Night Owls");
+        var rival = Ask<GCGuildBattleListResult>(game.Session, new CGGuildBattleListRequest()).lGuilds.First(guild => guild.guildID != game.Avatar.CurGuildID);
+        var duel = Ask<GCGuildChallengeResult>(game.Session, new CGGuildChallengeRequest { guildID = rival.guildID, sceneID = 1 });
+        Assert.Equal(GCGuildChallengeResult.EResult.Success, duel.eResult);
+        Assert.Equal(GCGuildChallengeResult.EResult.InCold, Ask<GCGuildChallengeResult>(game.Session, new CGGuildChallengeRequest { guildID = rival.guildID, sceneID = 1 }).eResult);
+
+        var entry = Assert.Single(Ask<GCGuildChallengeHistoryResult>(game.Session, new CGGuildChallengeHistoryRequest()).lHistory);
+        var again = Ask<GCGuildChallengeReplayResult>(game.Session, new CGGuildChallengeReplayRequest { resultID = entry.battleResultID });
+        Assert.Equal(duel.lResults.Select(static result => result.actions), again.lResults.Select(static result => result.actions));
+    }
+
+    [Fact]
+    public void Damage_on_the_voyage_adds_up_and_the_week_is_paid_by_mail()
+    {
+        Found("Night Owls");
+        var before = Ask<GCGetGuildLevelInfoResult>(game.Session, new CGGetGuildLevelInfoRequest()).levelInfo!;
+        var team = game.Player.Heroes.Keys.ToList();
+        Assert.Equal(GCEnterGuildLevelResult.EResult.Success, Ask<GCEnterGuildLevelResult>(game.Session, new CGEnterGuildLevelRequest { heroes = team }).eResult);
+        var after = Ask<GCGetGuildLevelInfoResult>(game.Session, new CGGetGuildLevelInfoRequest()).levelInfo!;
+        Assert.InRange(after.totalLastHp, 1, before.totalLastHp - 1);
+        game.Session.Ask(new CGEnterGuildLevelRequest { heroes = team });
+        Assert.Equal(GCEnterGuildLevelResult.EResult.NotEnoughCount, Ask<GCEnterGuildLevelResult>(game.Session, new CGEnterGuildLevelRequest { heroes = team }).eResult);
+
+        var mails = game.Player.Mails.All.Count;
+        game.World.Change(game.Session, static player =>
+        {
+            foreach (var task in player.Tables.GuildWeeklyTask)
+                player.Count((EDailyTaskType)task.TaskType, task.DifficultlyCounts[0]);
+        });
+        game.Session.Ask(new CGHeartBeat());
+        game.GoTo(TestWorld.Start.AddDays(7));
+        game.Session.Ask(new CGGetGuildLevelInfoRequest());
+        Assert.Equal(mails + 1, game.Player.Mails.All.Count);
+    }
+
+    void Found(string name) => Assert.Equal(GCCreateGuildResult.EResult.Success,
+        Ask<GCCreateGuildResult>(game.Session, new CGCreateGuildRequest { guildName = name, signID = 1, minLevel = 10, joinStyle = (int)EGuildJoinStyle.Request }).eResult);
+
+    static GCJoinListOperationResult.EResult Decide(TestSession officer, TestSession applicant) =>
+        Ask<GCJoinListOperationResult>(officer, new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = applicant.Player!.Id }).eResult;
+
+    static bool Appoint(TestSession officer, TestSession member, int post) =>
+        Ask<GCSetGuildPriorityResult>(officer, new CGSetGuildPriorityRequest { priority = post, targetAvatarID = member.Player!.Id }).bSuccess;
+
+    static T Ask<T>(TestSession session, PacketBase request) where T : PacketBase
+    {
+        session.Ask(request);
+        return session.Last<T>();
+    }
+}
