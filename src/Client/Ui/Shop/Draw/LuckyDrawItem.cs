@@ -11,10 +11,18 @@ namespace Client.Ui.Shop;
 /// <summary>A paper boat with a card for a sail. Colour shines through the paper before it turns, and never lies.</summary>
 public sealed partial class LuckyDrawItem : LayoutScript
 {
-    const float ContentScale = 2.8f, SpringSeconds = 0.23f, RowScale = 1.12f, FlightSeconds = 0.45f;
+    const float ContentScale = 2.8f, SpringSeconds = 0.23f, RowScale = 1.12f, FlightSeconds = 0.45f, TurnSeconds = 0.2f;
     const int HeroOfNote = 2, ThingOfNote = 4;
 
     static readonly (string Colour, float Suspense)[] Tiers = [("blue", 1), ("violet", 1.3f), ("gold", 2.5f)];
+
+    /// <summary>The fanfare of each grade, and how long before its great chord it begins: that falls as the card opens.</summary>
+    static readonly Dictionary<HeroGrade, (string Sound, float Lead)> Fanfares = new()
+    {
+        [HeroGrade.r] = ("Game/Sound/SE/Ryingxiong", 0.24f),
+        [HeroGrade.sr] = ("Game/Sound/SE/SRyingxiong", 0.3f),
+        [HeroGrade.ssr] = ("Game/Sound/SE/SSRyingxiong", 0.96f),
+    };
 
     Node[] promises = [];
     Node[] glows = [];
@@ -92,8 +100,9 @@ public sealed partial class LuckyDrawItem : LayoutScript
         if (_itemBase is null)
             return;
         Prepare();
+        PlayFanfare();
         Open();
-        Settle(isshwoHero);
+        Settle(isshwoHero, TurnSeconds);
     }
 
     /// <summary>Lets the colour shine through, then turns the card.</summary>
@@ -104,25 +113,43 @@ public sealed partial class LuckyDrawItem : LayoutScript
     }
 
     /// <summary>The content comes up after its hero was shown.</summary>
-    public void ShowItemAnimation() => item.ScaleTo(ContentScale, SpringSeconds).Eased(Ease.InOutQuad);
+    public void ShowItemAnimation() => Spring(0);
+
+    void Spring(float delay) => item.ScaleTo(ContentScale, SpringSeconds).Eased(Ease.InOutQuad).Delayed(delay);
 
     IEnumerator<Wait> Turn(bool isNewHero)
     {
         isLuckyIng = true;
+        var (colour, suspense) = Tiers[Tier];
+        var drumroll = SoundManager.Instance.PlaySE($"Game/Sound/SE/suspense_{colour}");
         try
         {
             Prepare();
             landmarkAnima.Play("shake", loops: true);
             promises[Tier].Active = true;
-            yield return Patience.Rest(Tiers[Tier].Suspense);
+            var fanfare = After(suspense - Fanfare.Lead, PlayFanfare);
+            yield return Patience.Rest(suspense);
+            if (fanfare.IsRunning)
+            {
+                fanfare.Stop();
+                PlayFanfare();
+            }
+
             Open();
             yield return Patience.Rest(0.5f);
         }
         finally
         {
+            drumroll?.Destroy();
             Settle(isNewHero);
         }
     }
+
+    (string Sound, float Lead) Fanfare => isGetHero() && GameTables.Current.HeroBase.GetElement(itemid) is { } row
+        ? Fanfares[GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar)]
+        : ("Game/Sound/SE/page", 0);
+
+    void PlayFanfare() => SoundManager.Instance.PlaySE(Fanfare.Sound);
 
     void Prepare()
     {
@@ -131,11 +158,8 @@ public sealed partial class LuckyDrawItem : LayoutScript
         item.Active = true;
         item.Scale = Vector3.Zero;
         itemcommon.SetData(_itemBase!);
-        if (!isGetHero())
-            return;
-        itemcommon.itemNumBk.Active = false;
-        if (GameTables.Current.HeroBase.GetElement(itemid) is { } row)
-            SoundManager.Instance.PlaySE($"Game/Sound/SE/{GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar).ToString().ToUpperInvariant()}yingxiong");
+        if (isGetHero())
+            itemcommon.itemNumBk.Active = false;
     }
 
     void Open()
@@ -144,14 +168,13 @@ public sealed partial class LuckyDrawItem : LayoutScript
         landmarkAnima.Play(isGetHero() ? "open2" : "open1", loops: false);
         turnEffect.Data = UIManager.Instance.Assets.GetEffect($"Game/Effect/Summon/open_{Tiers[Tier].Colour}");
         turnEffect.Node.Active = true;
-        if (!isGetHero())
-            Stage.PlaySound("page");
     }
 
-    void Settle(bool isNewHero)
+    /// <param name="delay">Until the card shows its face.</param>
+    void Settle(bool isNewHero, float delay = 0)
     {
         if (!isNewHero)
-            ShowItemAnimation();
+            Spring(delay);
         foreach (var promise in promises)
             promise.Active = false;
         glows[Tier].Active = true;

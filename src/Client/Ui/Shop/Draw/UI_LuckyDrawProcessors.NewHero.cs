@@ -40,6 +40,8 @@ public sealed partial class UI_LuckyDrawProcessors
     IEnumerator<Wait> Welcome(IReadOnlyList<int> heroes)
     {
         isPlayShowAnimation = true;
+        if (showType == LuckDrawShowType.ShowNewHero)
+            view.Position = roomHome + new Vector3(RoomWay, 0, 0);
         try
         {
             foreach (var hero in heroes)
@@ -60,10 +62,12 @@ public sealed partial class UI_LuckyDrawProcessors
         isShowHeroing = isShowHeroInfoIng = true;
         try
         {
-            _ = UIManager.Instance.Assets.Load(GameCommon.GetModelDrawResource(id));
+            var drawing = UIManager.Instance.Assets.Load(GameCommon.GetModelDrawResource(id)).Task;
+            var limit = After(MostLoadingSeconds, static () => { });
             luckyExplosionImage.WorldPosition = from;
             luckyExplosionImage.Active = true;
             yield return patience.Rest(BurstSeconds);
+            yield return Wait.Until(() => drawing.IsCompleted || !limit.IsRunning);
 
             // The stage is set behind the light.
             itemGoParent.Active = skipButton.Node.Active = showEffectObject.Active = clickExit.Node.Active = false;
@@ -72,25 +76,22 @@ public sealed partial class UI_LuckyDrawProcessors
             showModelPanel.Active = true;
             if (!ResourcesManager.Instance.HeroIsExistence(id))
             {
-                loadHeroTip.Node.Active = true;
+                loadHeroTip.Node.Active = showLoadEffectObject.Active = true;
                 BackgroundDownloaManager.Instance.DownLoadAllAssets();
                 yield return Wait.Until(static () => !BackgroundDownloaManager.Instance.isDownLoading);
-                loadHeroTip.Node.Active = false;
+                loadHeroTip.Node.Active = showLoadEffectObject.Active = false;
             }
 
             newHero.Show(id, drawing: true, arrived: Enter);
-            showLoadEffectObject.Active = newHero.IsLoading;
-            var limit = After(MostLoadingSeconds, static () => { });
             yield return Wait.Until(() => !newHero.IsLoading || !limit.IsRunning);
             limit.Stop();
-            showLoadEffectObject.Active = false;
             showEffectObject.Active = true;
             if (!string.IsNullOrEmpty(row.BirthSound))
                 voice = SoundManager.Instance.PlaySE(row.BirthSound);
             yield return patience.Rest(1);
-            if (!TABLE.IsInvalid(row.OpeningDialogue) && UIManager.Instance.HasLayout(UITYPE.UI_Story) && UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
+            if (!TABLE.IsInvalid(row.OpeningDialogue))
             {
-                Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(row.OpeningDialogue));
+                Greet(row.OpeningDialogue);
                 yield return Wait.Until(static () => !UIManager.Instance.IsOpen(UITYPE.UI_Story));
             }
 
@@ -121,6 +122,15 @@ public sealed partial class UI_LuckyDrawProcessors
         hero.Queue("idle", loops: true);
         hero.Fill = Color.White;
         After(FlashSeconds, () => hero.Fill = Color.Transparent);
+    }
+
+    /// <summary>The first words. They are heard on the stage, so its lights stay on, and a tap anywhere leads on.</summary>
+    static void Greet(int story)
+    {
+        if (UIManager.Instance.Open<Tasks.UI_Story>(UITYPE.UI_Story, static panel => (panel.isPveStory, panel.dusk.Node.Active) = (false, false)) is not { } panel)
+            return;
+        Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
+        panel.ShowNextButton();
     }
 
     void GoOn()

@@ -118,6 +118,9 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>What boats take, beside what the player has.</summary>
     void InitPanelInfo()
     {
+        // News may come before the first frame.
+        if (pages.Length == 0)
+            return;
         foreach (var page in pages)
         {
             page.One.Text = CostOf(page.Draw, 1);

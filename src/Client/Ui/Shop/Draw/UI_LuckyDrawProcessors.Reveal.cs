@@ -14,7 +14,7 @@ namespace Client.Ui.Shop;
 public sealed partial class UI_LuckyDrawProcessors
 {
     const int maxGoNum = 10;
-    const float RowGap = 105, HopHeight = 12, HopSeconds = 0.18f, RoomWay = 103;
+    const float RowGap = 105, HopHeight = 12, HopSeconds = 0.18f, RoomWay = 103, BoatGap = 0.05f;
 
     /// <summary>Who holds the screen pressed this long hurries everything.</summary>
     const double HoldSeconds = 0.5;
@@ -72,11 +72,12 @@ public sealed partial class UI_LuckyDrawProcessors
             yield return patience.Rest(0.1f);
             scanLine.Scale = new(Random.Shared.Next(2) * 2 - 1, 1, 1);
             scanLine.Active = true;
-            foreach (var point in Enumerable.Range(0, maxGoNum).OrderBy(static _ => Random.Shared.Next()))
+            var begin = Stage.Time.Total;
+            foreach (var (boat, point) in Enumerable.Range(0, maxGoNum).OrderBy(static _ => Random.Shared.Next()).Index())
             {
+                if (!isHurried && Stage.Time.Total - begin < boat * BoatGap)
+                    yield return Wait.Until(() => isHurried || Stage.Time.Total - begin >= boat * BoatGap);
                 Launch(point);
-                if (!isHurried)
-                    yield return patience.Rest(0.05f);
             }
 
             yield return patience.Rest(1);
@@ -109,6 +110,7 @@ public sealed partial class UI_LuckyDrawProcessors
         itemGoParent.Active = bagArea.Active = true;
         callEffect.Node.Active = false;
         callEffect.Node.Active = true;
+        Stage.PlaySound("lampcall");
         if (!HasPages)
             return;
         var fading = luckydrawPanel.GetOrAdd<Group>();

@@ -5,6 +5,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using EResult = Shared.Net.Packets.GCCouponResult.EResult;
 
@@ -26,7 +27,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public enum LuckDrawShowType { None, NormalExtract, ShowNewHero }
 
     const int ManyDraws = 10;
-    const float GlideSeconds = 0.5f, FadeSeconds = 0.12f;
+    const float GlideSeconds = 0.5f, FadeSeconds = 0.12f, CatchUpSeconds = 1.5f;
     const string skipAnimaKey = "SkipAnimaKey", AskedKey = "DrawAsked";
 
     static readonly Dictionary<EResult, string> Refusals = new()
@@ -39,6 +40,10 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
     Vector3 roomHome;
     bool isAnswerDue;
+
+    // What there was before the boats that are out: those that had ever left, and what lay in the bag.
+    int sentBefore;
+    Dictionary<int, int> bagBefore = [];
 
     /// <summary>Whom the player had when the boats left, and who has been revealed since.</summary>
     HashSet<int> getHeroList = [];
@@ -57,16 +62,21 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         set
         {
             field = value;
+            isLoadingHeroing = false;
             if (value && isAnswerDue)
-                MeetThoseWhoCame();
+                Run(MeetThoseWhoCame());
         }
     }
 
     /// <summary>The hero to reveal instead of the draw pages; -1 for none.</summary>
     public int shownewheroid { get; private set; } = -1;
 
+    int SentSoFar => Avatar.GetParamDictionaryValue(ParamNameDefs.LRecurithCount, (int)luckyDrawType);
+
     static AAvatarClient Avatar => AClientApis.myAvatar!;
     static IReadOnlyDictionary<int, HeroInfoData> Heroes => DataManager.Instance.heroTeamData.havaHeroList;
+
+    static Dictionary<int, ItemBase> Items => DataManager.Instance.bagData.normalItemList;
 
     /// <summary>From this level on patrons may buy golden boats.</summary>
     static int needVipLevel => GameTables.Current.VIPData.FirstOrDefault(static row => row.enableSouldPull == 1)?.ID ?? 0;
@@ -76,6 +86,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
         [CommonEvent.ClickScreenEvent] = _ => OnPressed(),
+        [CommonEvent.UpdateItemEvent] = _ => InitPanelInfo(),
         [CommonEvent.LuckyDrawManualSelectItemEvent] = data =>
         {
             if (data.sender is [Node card, ..] && card.Get<LuckyDrawItem>() is { } boat)
@@ -100,6 +111,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         skipButton.Clicked = () =>
         {
             openFocusState = true;
+            skipButton.Node.Active = false;
             Hurry();
         };
         extractAgainButton.Clicked = () => Call(luckyDrawType, ManyDraws);
@@ -227,7 +239,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         if (isAnswerDue)
             return false;
         (isAnswerDue, luckyDrawType, luckyDrawCount) = (true, type, count);
-        getHeroList = [.. Heroes.Keys];
+        (getHeroList, sentBefore, bagBefore) = ([.. Heroes.Keys], SentSoFar, Items.ToDictionary(static item => item.Key, static item => item.Value.size));
         if (HasPages)
             AClientApis.OnCouponRefresh((int)type);
         AClientApis.OnCoupon((int)type, count, bInGuide: false, useMoney);
@@ -253,15 +265,22 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
             GameCommon.ShowBuyResourceWindow((ResourceType)DrawKind.Of(answer.couponID)!.Ticket(GameTables.Current));
     }
 
-    /// <summary>The link was lost while boats were out. What they brought is there by now, and new heroes step out all the same.</summary>
-    void MeetThoseWhoCame()
+    /// <summary>The link was lost while boats were out. What they brought is here by now, and is shown all the same.</summary>
+    IEnumerator<Wait> MeetThoseWhoCame()
     {
-        isAnswerDue = false;
-        lastClickItem = null;
+        // The player's things arrive right after the player.
+        yield return Wait.Seconds(CatchUpSeconds);
+        (isAnswerDue, lastClickItem) = (false, null);
         InitPanelInfo();
-        if (Heroes.Keys.Where(hero => !getHeroList.Contains(hero)).ToList() is { Count: > 0 } newcomers)
-            Run(Welcome(newcomers));
-        else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Call_LinkWasLost"), TipsType.Reward);
+        if (SentSoFar == sentBefore)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Call_NotSent"), TipsType.Error);
+            yield break;
+        }
+
+        yield return Wait.For(Run(Welcome([.. Heroes.Keys.Where(hero => !getHeroList.Contains(hero))])));
+        if (Items.Values.Where(item => item.size > bagBefore.GetValueOrDefault(item.mTableId)).Select(item =>
+                new ItemInfo { contentID = item.mTableId, num = item.size - bagBefore.GetValueOrDefault(item.mTableId) }).ToList() is { Count: > 0 } gifts)
+            UIManager.Instance.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, panel => panel.ShowPanel(gifts));
     }
 }

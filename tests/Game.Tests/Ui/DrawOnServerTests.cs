@@ -1,0 +1,69 @@
+using Client.Modules.BackPack;
+using Client.Modules.Hero;
+using Client.Ui.Shop;
+using Engine.Ui;
+using Game.Tests.Api;
+using Shared.Net.Packets;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class DrawOnServerTests
+{
+    const int BrassBoat = 110122, Sorrel = 10101;
+
+    readonly Dictionary<LuckyDrawItem, int> seen = [];
+
+    [Fact]
+    public async Task The_chosen_card_brings_the_first_guest_and_more_boats_come_when_cards_run_out()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        new HeroModule().RegisterProcessors();
+        new BackPackModule().RegisterProcessors();
+        client.MakeAvatar("Lamplighter");
+        client.OnServer($"give {BrassBoat} 10");
+        while (GameCommon.GetItemNum(BrassBoat) < 10)
+            client.Expect(UEvents.BagUpdateEvent);
+
+        screen.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
+        screen.Step(2);
+        var tower = screen.Windows.GetUIScript<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)!;
+        tower.diamondOneButton.Click();
+        client.Expect(UEvents.CouponEvent);
+        Watch(screen, tower, () => tower.pickTip.Node.Active);
+        var chosen = tower.itemGoParent.AllBelow<LuckyDrawItem>().ElementAt(3);
+        chosen.Node.Get<Button>()!.Click();
+        Watch(screen, tower, () => tower.againRow.Node.Active);
+        Assert.Equal((Sorrel, 9, 10), (chosen.GetItemId(), tower.GetActiveLandmarkCount(), GameCommon.GetItemNum(BrassBoat)));
+
+        seen.Clear();
+        tower.extractAgainButton.Click();
+        var brought = (IEnumerable<ItemInfo>)((object[])client.Expect(UEvents.CouponEvent)!)[2];
+        Watch(screen, tower, () => tower.againRow.Node.Active);
+        seen.Remove(chosen);
+        Assert.Equal(brought.Select(item => item.contentID).Order(), seen.Values.Order());
+        Assert.Equal(9, tower.GetActiveLandmarkCount());
+        Assert.Empty(client.Faults);
+    }
+
+    /// <summary>Looks on, impatiently, and notes every card that is turned.</summary>
+    void Watch(PanelScreen screen, UI_LuckyDrawProcessors tower, Func<bool> condition)
+    {
+        screen.Step(2);
+        for (var frames = 0; !condition(); frames++)
+        {
+            Assert.True(frames < 20_000, "the boats never came");
+            screen.Step();
+            foreach (var card in tower.itemGoParent.AllBelow<LuckyDrawItem>().Where(card => card.IsActive()))
+                seen[card] = card.GetItemId();
+            if (tower.skipButton.Node.ActiveInTree)
+                tower.skipButton.Click();
+            if (screen.Windows.IsOpen(UITYPE.UI_Story))
+                screen.Windows.CloseUI(UITYPE.UI_Story);
+            else if (tower.showModelPanel.Active)
+                tower.stageButton.Click();
+        }
+    }
+}
