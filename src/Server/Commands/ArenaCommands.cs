@@ -15,6 +15,7 @@ static class ArenaCommands
     const int TopLogs = 10;
     const int WinRow = 5, LossRow = 6;
     const int ColdTimePrice = 10;
+    const int PassPoints = 10;
 
     /// <param name="Number">Of the log.</param>
     /// <param name="Seed">With which the battle can be fought again. Nobody can tell it beforehand.</param>
@@ -150,6 +151,8 @@ static class ArenaCommands
         answer.rewards = Items(world, isWon ? WinRow : LossRow);
         player.Grant(answer.rewards);
         player.Count(EDailyTaskType.FightArena);
+        if (isWon)
+            player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore1, PassPoints);
         other.Save(world.Store);
     }
 

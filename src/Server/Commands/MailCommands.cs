@@ -1,6 +1,8 @@
 using System.Globalization;
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Server.Commands;
 
@@ -39,14 +41,14 @@ static class MailCommands
         {
             answer.mailID = request.mailID;
             answer.result = Find(player, request.mailID) is not { } mail ? GCExtractMailAttachmentResult.EResult.ExtractInvalidMailID
-                : !Take(world, player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
+                : !Take(player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
                 : GCExtractMailAttachmentResult.EResult.ExtractSucc;
         });
         on.On<CGDeleteMailRequest, GCDeleteMailResult>((player, request, answer) =>
         {
             answer.mailID = request.mailID;
             if (Find(player, request.mailID) is { } mail)
-                player.Mails.Remove(Key(mail));
+                Remove(player, mail);
             else
                 answer.result = GCDeleteMailResult.EResult.DeleteInvalidMailID;
         });
@@ -59,25 +61,31 @@ static class MailCommands
     }
 
     /// <param name="attachment">Items as "id,count", joined by "|".</param>
-    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => player.Mails.Put(new()
+    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => Send(world.Rules, player, subject, content, attachment);
+
+    public static void Send(GameRules rules, Player player, string subject, string content, string attachment) => player.Mails.Put(new()
     {
         mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
         subject = subject,
         content = content,
-        sendtime = world.Rules.Now,
+        sendtime = rules.Now,
         sAttachment = attachment,
     });
+
+    /// <summary>Rewards in the form in which they are attached, each item once.</summary>
+    public static string Pack(IEnumerable<Int2> rewards) => string.Join('|', rewards.GroupBy(static reward => reward.field1)
+        .Select(static same => string.Create(CultureInfo.InvariantCulture, $"{same.Key},{same.Sum(static reward => reward.field2)}")));
 
     /// <summary>Takes everything that is attached anywhere and clears the box.</summary>
     public static void TakeAll(GameWorld world, Player player)
     {
         RemoveOld(world, player);
         foreach (var mail in player.Mails.All)
-            Take(world, player, mail);
+            Take(player, mail);
         player.Mails.Clear();
     }
 
-    static bool Take(GameWorld world, Player player, MailItemInfo mail)
+    static bool Take(Player player, MailItemInfo mail)
     {
         if (mail.state == Taken)
             return false;
@@ -93,7 +101,14 @@ static class MailCommands
     {
         var days = int.Parse(world.Rules.Tables.GameConfig.GetElement(DaysKeptRow)!.Value, CultureInfo.InvariantCulture);
         foreach (var mail in player.Mails.All.Where(mail => mail.sendtime + (long)days * DaySeconds < world.Rules.Now).ToList())
-            player.Mails.Remove(Key(mail));
+            Remove(player, mail);
+    }
+
+    /// <summary>A letter never takes along what is attached to it.</summary>
+    static void Remove(Player player, MailItemInfo mail)
+    {
+        Take(player, mail);
+        player.Mails.Remove(Key(mail));
     }
 
     static MailItemInfo? Find(Player player, string id) =>

@@ -46,6 +46,7 @@ public sealed class GameWorld
         ShopCommands.Register(commands, this);
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
+        PresentCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);
         DrawCommands.Register(commands, this);
         GiftCodeCommands.Register(commands, this);

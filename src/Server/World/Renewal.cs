@@ -1,3 +1,4 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Tables;
 
@@ -43,6 +44,7 @@ static class Renewal
     static readonly string[] Weekly =
     [
         ParamNameDefs.WeeklyTaskCompleteRewardReceived,
+        ParamNameDefs.Activities,
         ParamNameDefs.TotalStarWeekly,
         ParamNameDefs.TotalWeeklyPayCount,
         ParamNameDefs.HighestPVPBracketWeekly,
@@ -76,6 +78,7 @@ static class Renewal
             avatar.SetParamValue(name, 0, false);
 
         player.RenewEvents();
+        PresentCommands.Renew(avatar.Rules, player);
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
         if (!clock.IsNewDaySince(last))
@@ -88,6 +91,7 @@ static class Renewal
             StartMonth(player);
         player.OpenTasks();
         player.RemindOfDay();
+        PresentCommands.CloseFirstWeek(avatar.Rules, player);
     }
 
     static void StartDay(Player player)

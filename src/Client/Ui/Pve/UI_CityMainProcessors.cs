@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -122,6 +123,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         towerButton.Clicked = static () => DataManager.Instance.buildData.GetBuildingScript((int)BuildingType.Tower)?.Visit();
         Opens(signInButton, UITYPE.UI_DailySignIn);
         Opens(activityButton, UITYPE.UI_Activity);
+        Opens(loginAwardButton, UITYPE.UI_LoginAward);
         Opens(sevenLoginTaskButton, UITYPE.UI_SevenLoginTask);
         Opens(qualificationButton, UITYPE.UI_QualificationsSystem);
         chatSystemButton.Clicked = () =>
@@ -161,7 +163,10 @@ public sealed partial class UI_CityMainProcessors : UIBase
         {
             if (!SoundManager.Instance.IsPlayingBGM("CityMain"))
                 SoundManager.Instance.PlayBGM("Game/Sound/BGS/CityMain");
-            GameCommon.OpenApplicationInNews();
+            if (Avatar.CanSevenDayCheck && !NewPlayerGuideManager.Instance.isGuideOpen)
+                Windows.OpenUIWindow(UITYPE.UI_LoginAward);
+            else
+                GameCommon.OpenApplicationInNews();
         }
 
         if (Avatar.AllLevelInfo.Count == 0)
@@ -180,7 +185,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen<ChangeHeadImageBorderEvent>(_ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
         Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
         Listen<DeleteMailEvent>(OnMailDeleted);
-        Listen<DeleteAllReadMailEvent>(_ => mailTip.Node.Active = false);
+        Listen<DeleteAllReadMailEvent>(_ => ShowMails([]));
+        Listen<FriendListEvent>(_ => RefreshMailDot());
+        Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
         Listen<BagUpdateEvent>(_ => RefreshComposeDot());
         Listen<HeroListEvent>(_ => RefreshComposeDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
@@ -193,8 +200,12 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ShowMails(List<MailItemInfo> mails)
     {
         DataManager.Instance.friendsData.mailInfo = mails;
-        mailTip.Node.Active = mails.Count > 0;
+        RefreshMailDot();
     }
+
+    /// <summary>Gifts of friends lie among the letters.</summary>
+    void RefreshMailDot() =>
+        mailTip.Node.Active = DataManager.Instance.friendsData.mailInfo.Count > 0 || Avatar?.lFriends?.Any(static friend => friend.giftCanReceive) == true;
 
     void OnMailDeleted(DeleteMailEvent answer)
     {
