@@ -9,7 +9,8 @@ public enum TaskState { Normal = 0, Finish = 1, Go = 2, Clam = 3, Lock = 4 }
 /// <summary>What the client shows of a task and what the server grants for it follow from the same rules.</summary>
 public static class TaskRules
 {
-    const int AccountLevelChain = 2, HeroLevelChain = 3;
+    /// <summary>Kinds of achievements that ask for a level instead of counting something.</summary>
+    public const int AccountLevelChain = 2, HeroLevelChain = 3;
 
     extension(AAvatarCommon avatar)
     {

@@ -163,8 +163,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
         {
             if (!SoundManager.Instance.IsPlayingBGM("CityMain"))
                 SoundManager.Instance.PlayBGM("Game/Sound/BGS/CityMain");
-            if (Avatar.CanSevenDayCheck && !NewPlayerGuideManager.Instance.isGuideOpen)
-                Windows.OpenUIWindow(UITYPE.UI_LoginAward);
+            if (Avatar.CanSevenDayCheck)
+                After(1, GreetToday);
             else
                 GameCommon.OpenApplicationInNews();
         }
@@ -177,6 +177,15 @@ public sealed partial class UI_CityMainProcessors : UIBase
         AClientApis.SelectMailList();
         AClientApis.OnMonthHero();
         AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
+    }
+
+    /// <summary>The evening's gift comes before all news, but the guide comes first. By now it has begun, if it has anything to say.</summary>
+    static void GreetToday()
+    {
+        if (Avatar is not { CanSevenDayCheck: true } || NewPlayerGuideManager.Instance.isGuideOpen)
+            GameCommon.OpenApplicationInNews();
+        else if (Windows.IsOnlyOpenMain())
+            Windows.OpenUIWindow(UITYPE.UI_LoginAward);
     }
 
     void ListenToServer()

@@ -46,6 +46,9 @@ public sealed partial class DailyTaskPrefab
         notItemText.Node.Active = items.Count == 0;
         notItemText.Text = LanguageManager.GetValue("Mail_NothingAttached");
         GameCommon.SetSprite(letterImage, icon);
+
+        // Long letters are cut off in their row.
+        readButton!.Clicked = () => GameCommon.PushTips(taskName.Text, taskDes.Text, letterImage!.Node.WorldPosition, letterImage.Node.Rect!.Size);
     }
 
     /// <summary>What was put in, written as pairs of item and count. Pieces that are none are left out.</summary>

@@ -48,13 +48,18 @@ public sealed partial class DailyTaskPrefab
         assignmentData = row;
         var record = avatar.OnGetAssignment(row.ID);
         Show(kind, row.ID, GetTaskState(row, record), LanguageManager.GetValue(row.Name), LanguageManager.GetValue(row.desc));
-        claim = () => AClientApis.OnAssignmentReceiveRewards(row.ID);
+        (uitype, claim) = (PlaceOf(row), () => AClientApis.OnAssignmentReceiveRewards(row.ID));
         var (done, needed) = avatar.GetProgress(row, record, HeroLevel);
         ShowProgress(done, needed, kind == TaskRowKind.PayAchievement ? FormattableString.Invariant($"{(needed > 0 ? Math.Min(100, done * 100f / needed) : 100):0.00}%") : null);
         ShowRewards(RewardsOf(row));
         listButton.Node.Active = taskState != TaskState.Clam && GameCommon.Unclaimed(row.Type).Any(other => other.AssignmentType == row.AssignmentType);
         SetBnState();
     }
+
+    /// <summary>Most achievements count what the tasks of the day ask for as well; the others are about heroes.</summary>
+    static UITYPE PlaceOf(ZOR_Data_Assignment row) => row.AssignmentType == TaskRules.AccountLevelChain ? UITYPE.UI_PveMainMap
+        : GameTables.Current.DailyTask.GetElement(row.AssignmentType - (int)EDailyTaskType.Weekly) is { UIType: var place } && !TABLE.IsInvalid(place) ? (UITYPE)place
+        : UITYPE.UI_HeroTeam;
 
     internal static List<Shared.Net.Packets.ItemInfo> RewardsOf(ZOR_Data_Assignment row) =>
         GameCommon.RewardsOf(row.RewardExp, row.RewardCoins, [new(InitValueDefs.ID_MONEY, row.RewardMoney), .. row.RewardItem]);

@@ -11,7 +11,7 @@ namespace Client.Ui.Tasks;
 /// <summary>A rung of a pass: free at the left, golden at the right.</summary>
 public sealed partial class UI_QualificationsItem : LayoutScript
 {
-    const float BesideGold = 159, Alone = 300;
+    const float BesideGold = 201, Alone = 342;
 
     /// <param name="lastValue">The points of the rung before.</param>
     /// <param name="claim">Asks for the free reward, later for the golden ones.</param>
