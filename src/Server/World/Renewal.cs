@@ -77,6 +77,9 @@ static class Renewal
         foreach (var name in Boosts.Where(name => avatar.GetIntParamValue(name) != 0 && avatar.GetInt64ParamValue($"{name}t") < avatar.Rules.Now))
             avatar.SetParamValue(name, 0, false);
 
+        if (avatar.ServerCouponHeroID != 0 && avatar.ServerCouponEndTime > 0 && avatar.ServerCouponEndTime < avatar.Rules.Now)
+            avatar.ServerCouponHeroID = 0;
+
         player.RenewEvents();
         PresentCommands.Renew(avatar.Rules, player);
         var clock = avatar.Rules.Clock;

@@ -58,11 +58,11 @@ public static class SampleWorld
         player.Save(world.Store);
     }
 
-    /// <summary>All heroes, from beginners to masters, with what they can wear.</summary>
+    /// <summary>All heroes, from beginners to masters, with what they can wear. One is still to come, with the first brass boat.</summary>
     static void AddHeroes(Player player)
     {
         var classes = new AHeroUpgradeDataManager(player.Tables);
-        var all = player.Tables.HeroBase.Where(static hero => hero.Enable == 1).ToList();
+        var all = player.Tables.HeroBase.Where(static hero => hero is { Enable: 1, Id: not DrawKind.FirstGuest }).ToList();
         foreach (var (place, row) in all.Index())
         {
             var hero = player.Heroes.GetValueOrDefault(row.Id) ?? player.AddHero(row);
