@@ -60,21 +60,22 @@ static class MailCommands
         });
     }
 
-    /// <param name="attachment">Items as "id,count", joined by "|".</param>
-    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => Send(world.Rules, player, subject, content, attachment);
+    public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) => Send(player, subject, content, attachment);
 
-    public static void Send(GameRules rules, Player player, string subject, string content, string attachment) => player.Mails.Put(new()
+    /// <param name="attachment">Items as "id,count", joined by "|".</param>
+    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => Send(player, subject, content, attachment);
+
+    public static void Send(Player player, string subject, string content, IEnumerable<Int2> attachment) =>
+        Send(player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
+
+    static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
     {
         mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
         subject = subject,
         content = content,
-        sendtime = rules.Now,
+        sendtime = player.Avatar.Rules.Now,
         sAttachment = attachment,
     });
-
-    /// <summary>Rewards in the form in which they are attached, each item once.</summary>
-    public static string Pack(IEnumerable<Int2> rewards) => string.Join('|', rewards.GroupBy(static reward => reward.field1)
-        .Select(static same => string.Create(CultureInfo.InvariantCulture, $"{same.Key},{same.Sum(static reward => reward.field2)}")));
 
     /// <summary>Takes everything that is attached anywhere and clears the box.</summary>
     public static void TakeAll(GameWorld world, Player player)

@@ -2,6 +2,7 @@ using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Server.Commands;
 
@@ -79,7 +80,7 @@ static class PresentCommands
         var avatar = player.Avatar;
         if (avatar.CreatedDay <= rules.Tables.LastLoginTaskDay || rules.Tables.LoginTasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID)))
             return;
-        var missed = new List<Shared.Util.Int2>();
+        var missed = new List<Int2>();
         foreach (var task in rules.Tables.LoginTasks.OrderBy(static task => task.IsScoreReward))
         {
             if (avatar.GetTaskState(task) == TaskState.Clam)
@@ -94,7 +95,8 @@ static class PresentCommands
         }
 
         if (missed.Count > 0)
-            MailCommands.Send(rules, player, "Mail_Week_Subject", "Mail_Week_Content", MailCommands.Pack(missed));
+            MailCommands.Send(player, "Mail_Week_Subject", "Mail_Week_Content",
+                missed.GroupBy(static reward => reward.field1).Select(static same => new Int2(same.Key, same.Sum(static reward => reward.field2))));
     }
 
     static bool Claim(Player player, ZOR_Data_DoubleTaskRewards step, GCReceiveDoubleRewardsResult answer)
@@ -125,7 +127,7 @@ static class PresentCommands
     static bool IsHero(ZOR_Data_LoginTasks task) => task.IsScoreReward && task.Rewards.Length == 0;
 
     /// <summary>The last reward names nothing: it is the hero whom the player has chosen.</summary>
-    static IReadOnlyList<Shared.Util.Int2> RewardsOf(Player player, ZOR_Data_LoginTasks task) => IsHero(task) ? [new(player.Avatar.SevenDayHero, 1)] : task.Rewards;
+    static IReadOnlyList<Int2> RewardsOf(Player player, ZOR_Data_LoginTasks task) => IsHero(task) ? [new(player.Avatar.SevenDayHero, 1)] : task.Rewards;
 
     /// <summary>The rare hero after this one; the first is one whom the player does not have.</summary>
     static int Another(Player player, int hero)

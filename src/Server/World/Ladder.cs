@@ -13,7 +13,7 @@ sealed class Ladder
     public const EBracket Highest = EBracket.SaWW10000;
 
     /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
-    const int TrioBoard = 10;
+    public const int TrioBoard = 10;
     const int FirstCellBoard = 1000;
 
     readonly GameWorld world;
@@ -55,6 +55,13 @@ sealed class Ladder
     }
 
     public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket].Members;
+
+    /// <summary>Where somebody stands at this moment; rank 0 for nowhere.</summary>
+    public (EBracket Bracket, int Rank) PlaceOf(string id)
+    {
+        var bracket = Math.Max(Array.FindIndex(brackets, standings => standings.Contains(id)), 0);
+        return ((EBracket)bracket, brackets[bracket].RankOf(id));
+    }
 
     public static bool IsGuard(EBracket bracket, int rank) => rank == 1 && bracket != Highest;
 
