@@ -6,8 +6,6 @@ namespace Client.Ui;
 // Whoever writes one takes its line from here.
 public sealed partial class ChatInfo : LayoutScript;
 public sealed partial class GuildBadgeItem : LayoutScript;
-public sealed partial class StoryChapterItem : LayoutScript;
-public sealed partial class UI_BattleGuide : LayoutScript;
 public sealed partial class UI_FriendItem : LayoutScript;
 public sealed partial class UI_FriendReceiveItem : LayoutScript;
 public sealed partial class UI_FriendRequestItem : LayoutScript;

@@ -26,10 +26,6 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         closeButton.Clicked = Pop;
         if (curTaskEnum == TaskEnum.None)
             curTaskEnum = TaskEnum.DailyTask;
-
-        // The guide points at achievements, which are there from the first minute.
-        if (!NewPlayerGuideManager.Instance.isFreeTime)
-            curTaskEnum = TaskEnum.Achievement;
         ChangeToggleState(curTaskEnum);
         foreach (var tab in new[] { TaskEnum.Active, TaskEnum.DailyTask, TaskEnum.Achievement, TaskEnum.WeeklyTask, TaskEnum.PayAchievement })
             ToggleOf(tab)!.Changed = isOn =>
