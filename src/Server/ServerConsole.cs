@@ -21,6 +21,11 @@ public static class ServerConsole
             console.log($"Server {words[1]} from now on");
         }), "N: chooses the server that the other commands are for, as players see them listed");
         Add("give", "ID COUNT: gives a resource, an item or a hero", (server, words) => ForPlayers(server, (_, player) => player.Grant(Number(words, 1), Number(words, 2))));
+        Add("pay", "PRODUCT: takes the money for a row of the Payment table as received, and hands over what was ordered", (server, words) =>
+        {
+            var product = server.World.Rules.Tables.Payment.GetElement(Number(words, 1)) ?? throw new FormatException($"There is no product {words[1]}");
+            ForPlayers(server, (_, player) => Purchases.Paid(player, product));
+        });
         Add("level", "N: sets the level", (server, words) =>
         {
             var level = server.World.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");

@@ -1,4 +1,5 @@
 using Client.Api;
+using Shared.Tables;
 
 namespace Client.Modules;
 
@@ -23,7 +24,8 @@ public sealed class PlayerResourceData
             ResourceType.GuildReservefund => avatar.IsInGuild ? avatar.myGuildInfo?.guildGold ?? 0 : 0,
             ResourceType.SevenLoginScore => avatar.LoginScore,
             ResourceType.Stamina => avatar.Energy,
-            _ => id < FirstItem ? 0 : DataManager.Instance.bagData.GetItemCount(id),
+            _ when id < FirstItem => GameTables.Current.ItemParams.GetElement(id) is { ParamDBName: { Length: > 0 } name } ? avatar.GetInt64ParamValue(name) : 0,
+            _ => DataManager.Instance.bagData.GetItemCount(id),
         };
     }
 }

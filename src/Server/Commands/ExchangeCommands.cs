@@ -14,16 +14,15 @@ static class ExchangeCommands
         // The results of all three answers have the same values.
         on.On<CGExchangeEnergyRequest, GCExchangeEnergyResult>((player, _, answer) =>
         {
-            var result = Buy(player, ParamNameDefs.DailyExchangeEnergyCount, player.Avatar.vipData.buyEnergy, row => row.MoneyCostExchangeEnery, out var row);
+            var result = Buy(player, ExchangeKind.Energy, out var energy);
             if (result == EResult.Success)
-                (player.Avatar.Energy, player.Avatar.TotalExchangeEnergyCount) = (player.Avatar.Energy + row!.Energy, player.Avatar.TotalExchangeEnergyCount + 1);
+                (player.Avatar.Energy, player.Avatar.TotalExchangeEnergyCount) = (player.Avatar.Energy + energy, player.Avatar.TotalExchangeEnergyCount + 1);
             answer.eResult = (GCExchangeEnergyResult.EResult)result;
         });
         on.On<CGExchangeChatPointRequest, GCExchangeChatPointResult>((player, _, answer) =>
         {
-            var result = Buy(player, ParamNameDefs.DailyBuyChatPointCount, player.Avatar.vipData.buyChatPoints, row => row.MoneyCostExchangeChatPoint, out var row);
-            if (result == EResult.Success)
-                player.Avatar.ChatPoint += row!.ChatPoint;
+            var result = Buy(player, ExchangeKind.ChatPoints, out var points);
+            player.Avatar.ChatPoint += points;
             answer.eResult = (GCExchangeChatPointResult.EResult)result;
         });
         on.On<CGExchangeGoldRequest, GCExchangeGoldResult>((player, request, answer) =>
@@ -38,25 +37,25 @@ static class ExchangeCommands
 
     static EResult ExchangeGold(Player player)
     {
-        var result = Buy(player, ParamNameDefs.DailyExchangeGoldCount, player.Avatar.vipData.exchangeGold, row => row.MoneyCostExchangeGold, out var row);
+        var result = Buy(player, ExchangeKind.Gold, out var gold);
         if (result == EResult.Success)
         {
-            player.Grant(InitValueDefs.ID_GOLD, row!.Gold);
+            player.Grant(InitValueDefs.ID_GOLD, gold);
             player.Count(EDailyTaskType.ExchangeGold);
         }
 
         return result;
     }
 
-    static EResult Buy(Player player, string counter, int limit, Func<ZOR_Data_ExchangeCost, int> price, out ZOR_Data_ExchangeCost? row)
+    static EResult Buy(Player player, ExchangeKind kind, out int amount)
     {
-        var done = player.Avatar.GetIntParamValue(counter);
-        row = player.Tables.ExchangeCost.GetElement(done + 1);
-        if (row is null || done >= limit)
+        amount = 0;
+        if (player.Avatar.CountExchanges(kind) >= player.Avatar.GetExchangeLimit(kind) || player.Avatar.GetExchange(kind) is not { } offer)
             return EResult.LowVip;
-        if (!player.Pay(InitValueDefs.ID_MONEY, price(row)))
+        if (!player.Pay(InitValueDefs.ID_MONEY, offer.Price))
             return EResult.NoEnoughMoney;
-        player.Avatar.AddParamValue(counter, 1, true);
+        amount = offer.Amount;
+        player.Avatar.AddParamValue(AAvatarCommon.ExchangeCounter(kind), 1, true);
         return EResult.Success;
     }
 }

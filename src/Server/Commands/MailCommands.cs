@@ -68,7 +68,7 @@ static class MailCommands
     public static void Send(Player player, string subject, string content, IEnumerable<Int2> attachment) =>
         Send(player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
 
-    static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
+    public static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
     {
         mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
         subject = subject,

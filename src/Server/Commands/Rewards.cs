@@ -41,6 +41,8 @@ public static class Rewards
                 return;
             if (id == InitValueDefs.ID_EXP)
                 player.AddExp(amount);
+            else if (id == InitValueDefs.ID_VIP_EXP)
+                player.AddVipExp(amount);
             else if (player.Tables.HeroBase.GetElement(id) is { } hero)
                 player.Grant(hero, amount);
             else if (ParamOf(player, id) is { } name)
@@ -73,6 +75,7 @@ public static class Rewards
         {
             // Whoever has spent the energy elsewhere since the battle began is left with none, not with a debt.
             player.Avatar.Energy = Math.Max(player.Avatar.Energy - energy, 0);
+            player.Avatar.PayEnsurance = Math.Min(player.Avatar.PayEnsurance + 1, InitValueDefs.FullSavings);
             var bonus = player.Avatar.MultiExp;
             player.AddExp(Raise(exp, bonus));
             player.Grant(items);
@@ -120,7 +123,7 @@ public static class Rewards
     public static int Raise(int amount, int percent) => TABLE.IsInvalid(amount) ? 0 : (int)(amount * (100L + percent) / 100);
 
     /// <summary>Some ids stand for what is chosen while the game runs.</summary>
-    static int Meant(Player player, int id) => id switch
+    internal static int Meant(Player player, int id) => id switch
     {
         InitValueDefs.ID_BlackHero => player.Avatar.BlackHero,
         InitValueDefs.ID_DoubleTaskHero => player.Avatar.DoubleTaskHero,

@@ -46,6 +46,7 @@ public sealed class GameWorld
         RankCommands.Register(commands, this);
         ExchangeCommands.Register(commands, this);
         ShopCommands.Register(commands, this);
+        PurchaseCommands.Register(commands);
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
         PresentCommands.Register(commands, this);

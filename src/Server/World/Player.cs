@@ -22,7 +22,7 @@ public sealed partial class Player
     {
         this.rules = rules;
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages, ExploreLogs];
+        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages, ExploreLogs, Orders];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -79,6 +79,8 @@ public sealed partial class Player
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 
+    public Records<PurchaseOrder> Orders { get; } = new("order", r => r.number);
+
     /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
     public void AddExp(long amount)
     {
@@ -92,6 +94,15 @@ public sealed partial class Player
 
         Avatar.Exp = exp;
         SetLevel(level);
+    }
+
+    /// <summary>Points that lead to the next VIP level, which nothing takes away again.</summary>
+    public void AddVipExp(int amount)
+    {
+        Avatar.VipExp += amount;
+        var level = Tables.VIPData.Where(row => row.vipExp <= Avatar.VipExp).Max(row => row.id);
+        if (level > Avatar.GetRealVipLevel())
+            Avatar.VipLevel = level;
     }
 
     /// <summary>Brings the avatar to a level, with the tasks and news that belong to it.</summary>

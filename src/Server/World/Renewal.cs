@@ -82,6 +82,7 @@ static class Renewal
 
         player.RenewEvents();
         PresentCommands.Renew(avatar.Rules, player);
+        Shelves.Fill(player);
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
         if (!clock.IsNewDaySince(last))
@@ -93,6 +94,7 @@ static class Renewal
         if (!clock.IsSameMonth(last))
             StartMonth(player);
         player.OpenTasks();
+        Purchases.BringCards(player);
         player.RemindOfDay();
         PresentCommands.CloseFirstWeek(avatar.Rules, player);
     }

@@ -3,6 +3,24 @@ using Shared.Util;
 
 namespace Shared.Model;
 
+/// <summary>Why a product cannot be bought now.</summary>
+public enum PurchaseObstacle
+{
+    None,
+
+    // As the periods of the Payment table count.
+    DayLimit = 1, WeekLimit = 2, MonthLimit = 3,
+
+    /// <summary>The parcel is there already, or the guest of this month.</summary>
+    Owned,
+
+    /// <summary>Parcels come one after the other.</summary>
+    Locked,
+
+    /// <summary>The savings jar is not full.</summary>
+    Saving,
+}
+
 // What the avatar has paid for. Types are EPaymentType values.
 public partial class AAvatarCommon
 {
@@ -75,6 +93,35 @@ public partial class AAvatarCommon
     /// <summary>Whether nothing more can be bought in the current period.</summary>
     public bool OnCheckIsInPayCycle(long lastBuyTime, int timeLimit, int value, int countLimit) =>
         OnCheckIsInPayCycleTime(lastBuyTime, timeLimit) && value >= countLimit;
+
+    /// <summary>What stands in the way of buying a product, for the client before it asks as for the server.</summary>
+    public PurchaseObstacle GetPurchaseObstacle(ZOR_Data_Payment product)
+    {
+        var type = (EPaymentType)product.payType;
+        var (last, count) = OnGetPayLimits().GetValueOrDefault(product.id);
+        return product.TimeLimit is >= 1 and <= 3 && type is EPaymentType.Diamond or EPaymentType.LevelPackage && OnCheckIsInPayCycle(last, product.TimeLimit, count, product.CountLimit)
+                ? (PurchaseObstacle)product.TimeLimit
+            : type == EPaymentType.GiftPackage && IfPayGiftPackageBought(product.id) || IsPass(type) && IfPayTypeBought(product.payType) || IsHeroCard(type) && IsCardRunning(type) ? PurchaseObstacle.Owned
+            : type == EPaymentType.GiftPackage && GetPackageBefore(product) is { } before && !IfPayGiftPackageBought(before.id) ? PurchaseObstacle.Locked
+            : type == EPaymentType.Ensurance && PayEnsurance < InitValueDefs.FullSavings ? PurchaseObstacle.Saving
+            : PurchaseObstacle.None;
+
+        static bool IsPass(EPaymentType type) => type is >= EPaymentType.DoubleTask1 and <= EPaymentType.DoubleTask6;
+    }
+
+    /// <summary>How often a limited product was bought in the present day, week or month.</summary>
+    public int CountPurchases(ZOR_Data_Payment product) =>
+        OnGetPayLimits().GetValueOrDefault(product.id) is var (last, count) && OnCheckIsInPayCycleTime(last, product.TimeLimit) ? count : 0;
+
+    /// <summary>The parcel that has to be bought first.</summary>
+    public ZOR_Data_Payment? GetPackageBefore(ZOR_Data_Payment package) => rules.Tables.Payment
+        .TakeWhile(row => row.id != package.id)
+        .LastOrDefault(row => row is { payType: (int)EPaymentType.GiftPackage, Enable: 1 } && (TABLE.IsInvalid(row.Channel) || row.Channel == package.Channel));
+
+    /// <summary>A card runs while it has something to bring; that of a month's hero is sold once a month.</summary>
+    public bool IsCardRunning(EPaymentType type) => OnGetPayCoupon((int)type) > 0 || IsHeroCard(type) && LastHeroCardBoughtMonth == rules.Clock.MonthFromBegin;
+
+    public static bool IsHeroCard(EPaymentType type) => type is >= EPaymentType.HeroMonthlyCard1 and <= EPaymentType.HeroMonthlyCard12;
 
     public string RandomShopDatas(ERandomShopType type) => GetStringParamValue(GetRandomShopParamName(type));
 

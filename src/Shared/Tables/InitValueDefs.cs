@@ -27,6 +27,7 @@ public static class InitValueDefs
     public const int ID_DoubleTaskScore4 = 1024;
     public const int ID_DoubleTaskScore5 = 1025;
     public const int ID_SkillPoint = 1031;
+    public const int ID_VIP_EXP = 1032;
     public const int ID_MinerRobCount = 10008;
 
     // Item ids of special items
@@ -180,6 +181,10 @@ public static class InitValueDefs
     public const int CouponProtectMoneyDropID = 399999;
     public const int CouponProtectLevel = 10;
     public const int PayCouponCount = 30;
+
+    /// <summary>The savings jar can be opened once it holds so much.</summary>
+    public const int FullSavings = 60;
+
     public const int GoldExchange = 50000;
 
     // Shops and friends

@@ -128,4 +128,99 @@ public sealed class ArenaTests : IDisposable
             game.Session.Ask(new CGChallengePvpEndRequest { bonusCount = 3 });
         Assert.Equal(game.Tables.RewardConfig.GetElement(5)!.reward[0].field2, game.Avatar.GetInt64ParamValue("pscore"));
     }
+
+    [Fact]
+    public void A_week_pays_for_its_last_places_once_and_days_tell_who_is_new()
+    {
+        game.Session.Ask(new CGSelectArenaListRequest());
+        game.Session.Ask(new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 1, count = 20, arg = (int)EBracket.Novel });
+        var board = game.Session.Last<GCGetRankResult>().lRanks;
+        Assert.Equal((game.Avatar.BracketRank, true), (board.Count, board.All(entry => entry.yesterdayRank > 0)));
+        game.World.Change(game.Session, player => (player.Avatar.realtimeBracket, player.Avatar.realtimeScore) = (2, 1));
+
+        // Sunday, with somebody who has come only today; then the new week.
+        game.GoTo(new(2026, 7, 19, 12, 0, 0));
+        Assert.Single(game.Player.Mails.All);
+        var newcomer = new TestSession(game.World);
+        newcomer.SignIn("4712", "other device");
+        newcomer.MakeAvatar();
+        newcomer.Ask(new CGSelectArenaListRequest());
+        newcomer.Ask(new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 1, count = 20, arg = (int)EBracket.Novel });
+        Assert.Equal([newcomer.Player!.Id], newcomer.Last<GCGetRankResult>().lRanks.Where(entry => entry.yesterdayRank == 0).Select(entry => entry.avatarID));
+        for (var visit = 0; visit < 2; visit++)
+            game.GoTo(new(2026, 7, 20 + visit, 8, 0, 0));
+        Assert.Equal([("ArenaReward_8", "1005,200|1002,20|110128,1"), ("DuelReward_6", "1005,450|1002,60|110128,3")],
+            game.Player.Mails.All.Skip(1).Select(mail => (mail.subject, mail.sAttachment)));
+        Assert.Equal((1, 0), (game.Avatar.realtimeBracket, game.Avatar.realtimeScore));
+    }
+
+    [Fact]
+    public void The_shadow_of_whoever_passed_guards_the_bracket_until_it_has_earned_its_prize()
+    {
+        Strengthen(game.Session, 60);
+        var scene = game.Tables.SceneList.First().ID;
+        game.Session.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = scene });
+        Assert.True(game.Session.Last<GCArenaChallengeResult>().isEnterNewBracket);
+
+        var follower = new TestSession(game.World);
+        follower.SignIn("4712", "other device");
+        follower.MakeAvatar();
+        Strengthen(follower, 1);
+        var prize = game.Tables.BracketDefendReward.First();
+        for (var day = 0; day < prize.TimesDefend; day++)
+        {
+            game.SetTime(TestWorld.Start.AddDays(day));
+            follower.Ask(new CGSelectArenaListRequest { targetRank = 1, rankCount = 1 });
+            var guard = Assert.Single(follower.Last<GCSelectArenaListResult>().lArenaInfo);
+            Assert.Equal((game.Player.Id, true, day), (guard.avatarID, guard.IsShadow, guard.defendCount));
+            follower.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = scene });
+            Assert.Equal(2, follower.Last<GCArenaChallengeResult>().pvpResult!.winSide);
+        }
+
+        Assert.Equal(prize.Title, game.Player.Mails.All.Last().subject);
+        follower.Ask(new CGSelectArenaListRequest { targetRank = 1, rankCount = 1 });
+        Assert.False(follower.Last<GCSelectArenaListResult>().lArenaInfo[0].IsShadow);
+    }
+
+    [Fact]
+    public void Replays_are_for_those_who_fought_and_for_the_best_of_the_bracket()
+    {
+        Strengthen(game.Session, 60);
+        game.Session.Ask(new CGSelectArenaListRequest());
+        var target = game.Session.Last<GCSelectArenaListResult>().lArenaInfo.MinBy(other => other.rank)!;
+        game.Session.Ask(new CGArenaChallengeRequest { rank = target.rank, sceneID = game.Tables.SceneList.First().ID });
+        var fight = game.Session.Last<GCArenaChallengeResult>().pvpResult!;
+        var spectator = new TestSession(game.World);
+        spectator.SignIn("4712", "other device");
+        spectator.MakeAvatar();
+        spectator.Ask(new CGGetBracketTopLogsRequest());
+        var log = Assert.Single(spectator.Last<GCGetBracketTopLogsResult>().lLogs);
+        Assert.Equal(fight.actions, Watch(spectator));
+
+        // Whoever has gone on sees the fights of the next bracket.
+        Strengthen(spectator, 60);
+        spectator.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = game.Tables.SceneList.First().ID });
+        Assert.Null(Watch(spectator));
+        Assert.Equal(fight.actions, Watch(game.Session));
+
+        string? Watch(TestSession session)
+        {
+            session.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID });
+            return session.Last<GCArenaLogDetailResult>().result?.actions;
+        }
+    }
+
+    void Strengthen(TestSession session, int level)
+    {
+        game.World.Change(session, player =>
+        {
+            player.Avatar.Level = level;
+            foreach (var hero in player.Heroes.Values)
+            {
+                hero.OnSetLevel(level);
+                hero.Star = level > 1 ? 8 : hero.Star;
+            }
+        });
+        session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. session.Player!.Heroes.Keys] });
+    }
 }

@@ -212,9 +212,10 @@ public sealed class WorldTests : IDisposable
         session.MakeAvatar();
         var avatar = session.Player!.Avatar;
 
-        // The first goods are free; others before their time cost a ticket, which nobody has yet.
+        // Goods are there already; others before their time cost a ticket, which nobody has yet.
+        world.Rules.Clock.SetTime((int)(world.Rules.Now / InitValueDefs.ThreeHourSeconds * InitValueDefs.ThreeHourSeconds) + 4 * InitValueDefs.OneHourSeconds);
+        session.Ask(new CGHeartBeat());
         var refresh = new CGRefreshRandomShopRequest { randomShopType = (int)ERandomShopType.NormalShop };
-        session.Ask(refresh);
         var cell = avatar.randomShopComponent.OnGetShopCellsByShopType(ERandomShopType.NormalShop)[0];
         session.Ask(refresh);
         Assert.Equal(GCRefreshRandomShopResult.EResult.NotEnoughMoney, session.Last<GCRefreshRandomShopResult>().eResult);

@@ -116,11 +116,14 @@ public sealed class SceneAI_BattleAuto : Component
             while (!setUp.IsCompleted)
                 yield return Wait.EndOfFrame; // a fault has to reach this routine, not end it
             Fight = setUp.GetAwaiter().GetResult();
-            foreach (var wait in isSkipped ? [] : ShowBout())
+            var isShown = !isSkipped;
+            foreach (var wait in isShown ? ShowBout() : [])
                 yield return wait;
 
             if (isSkipped)
                 Fight.Skip();
+            if (isSkipped && isShown)
+                Field.Settle(Fight.Teams);
             results.Add(Fight.Teams);
             if (Bout == Plan.Bouts.Count - 1)
                 break;

@@ -2,6 +2,7 @@ using Engine.Motion;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
+using Shared.Net.Packets;
 
 namespace Client.Battle.View;
 
@@ -64,6 +65,18 @@ public sealed partial class BattleComponent
             Select(fallen);
         if (isLast && ending is not { IsRunning: true })
             ending = Run(End(fallen, killer));
+    }
+
+    /// <summary>Shows at once how a fight has ended that nobody wants to watch any longer.</summary>
+    public void Settle(GCPVPBattleResult result)
+    {
+        foreach (var hero in result.finalTeamA.Concat(result.finalTeamB))
+            if (GetCharacter(hero.charid) is not { IsDead: false } character)
+                continue;
+            else if (hero.lastHp < 1)
+                character.Die(DIE_TYPE.NORMAL);
+            else
+                character.mCharaData.Hp = hero.lastHp;
     }
 
     /// <summary>The world grows dark around the last blow.</summary>

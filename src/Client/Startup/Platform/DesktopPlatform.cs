@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine.Scene;
 using Shared.Tables;
 
@@ -9,6 +10,9 @@ namespace Client.Startup.Platform;
 /// </summary>
 public sealed class DesktopPlatform(Stage stage)
 {
+    /// <summary>A store for trying out purchases: it takes no money, and the server's console says what was paid.</summary>
+    static readonly bool HasTrialStore = Environment.GetEnvironmentVariable("HALYARD_STORE") == "trial";
+
     public object? Answer(string function, IReadOnlyList<string> args)
     {
         switch (function)
@@ -34,8 +38,10 @@ public sealed class DesktopPlatform(Stage stage)
                 return null;
             case "Login" or "ReqLogin":
                 return Tell("LoginFailed", "Login_NotOnThisDevice");
+            case "HasStore" or "SellsToGuests":
+                return HasTrialStore;
             case "BuyItemWithInfo":
-                return Tell("PayReturn", "0");
+                return Tell("PayReturn", HasTrialStore ? Receipt(args[0]) : "0");
             case "RestoreTransaction":
                 return Tell("RestoreTransaction", "0");
             case "MessageBoxTwo":
@@ -44,6 +50,12 @@ public sealed class DesktopPlatform(Stage stage)
             default:
                 throw new NotSupportedException("A desktop has no such function");
         }
+    }
+
+    static string Receipt(string purchase)
+    {
+        var info = JsonSerializer.Deserialize<Dictionary<string, string>>(purchase)!;
+        return $"1$trial#{info["orderId"]}#trial#{info["productID"]}";
     }
 
     object? Tell(string message, string text)

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Shop;
 using Shared.Tables;
 using Shared.Util;
 
@@ -45,6 +46,8 @@ public static class PluginNotify
                 break;
             case "RestoreTransaction" or "RestoreTransactionFail":
                 NetPromptManager.Instance.RemoveConnectingPrompt("RestoreTransaction");
+                if (message == "RestoreTransaction" && int.TryParse(text, CultureInfo.InvariantCulture, out var count) && UIManager.Instance.IsOpen(UITYPE.UI_Recharge))
+                    UI_RechargePanel.RestoreTransaction(count);
                 break;
             case "OnPushDeviceToken":
                 SdkPlugins.deviceToken = text;
@@ -143,7 +146,7 @@ public static class PluginNotify
         if (GameMain.Instance.channel != Channel.HuaWei || purchase is not [var product, var token, var subscription, ..]
             || PlayerPrefsManager.GetAvatarSecret(product) is not { Length: > 0 } order)
             return;
-        var goods = GameTables.Current.Payment.FirstOrDefault(goods => goods.Channel == (int)Channel.HuaWei && goods.ProductID == product);
+        var goods = PurchaseChecks.Goods(Channel.HuaWei).FirstOrDefault(goods => goods.ProductID == product);
         if (goods is { payType: (int)EPaymentType.MonthlyCard2 or (int)EPaymentType.MonthlyCard3 } && AClientApis.myAvatar?.OnGetPayCoupon(goods.payType) > 0)
             return;
         PurchaseChecks.Instance.Add($"{order}|{token}|{subscription}|{product}");

@@ -22,8 +22,10 @@ public sealed class PurchaseChecks : Singleton<PurchaseChecks>
 
     static Channel Channel => GameMain.Instance.channel;
 
-    public static IEnumerable<string> Products(Channel store) =>
-        GameTables.Current.Payment.Where(goods => goods.Channel == (int)store).Select(static goods => goods.ProductID).Distinct();
+    /// <summary>What a store may sell, in the order of the table. Goods without a channel are for all of them.</summary>
+    public static IEnumerable<ZOR_Data_Payment> Goods(Channel store) => GameTables.Current.Payment.Where(goods => TABLE.IsInvalid(goods.Channel) || goods.Channel == (int)store);
+
+    public static IEnumerable<string> Products(Channel store) => Goods(store).Select(static goods => goods.ProductID).Distinct();
 
     /// <summary>Asks for everything that waits, unless that is under way.</summary>
     public void Start()

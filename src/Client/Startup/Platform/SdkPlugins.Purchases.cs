@@ -15,6 +15,12 @@ public static partial class SdkPlugins
     public static int lastGoodsId { get; private set; } = -1;
     static string lastOrderRemark = "";
 
+    /// <summary>Whether anything can be bought with money here. Without a store the game says where diamonds come from instead.</summary>
+    public static bool HasStore => RuntimePlugin.CallFunctionReturnBool("HasStore");
+
+    /// <summary>Guests would lose what they bought together with their device, unless the platform has no accounts.</summary>
+    public static bool MayBuy => currentLoginType is not (LoginType.None or LoginType.Tourist) || RuntimePlugin.CallFunctionReturnBool("SellsToGuests");
+
     public static EPayType GetPayType() => GameMain.Instance.channel switch
     {
         Channel.AppleUSA or Channel.AppleCHN => EPayType.Apple,

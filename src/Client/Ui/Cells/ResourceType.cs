@@ -13,6 +13,8 @@ public enum ResourceType
     QuitGuild = 1006,
     GuildReservefund = 1008,
     SevenLoginScore = 1009,
+    TowerScore = 1016,
+    VipExp = 1032,
     SweepTicket = 100026,
     Stamina = 100027,
     BlueShadowCard = 110121,

@@ -14,7 +14,7 @@ public static partial class GameCommon
 {
     const int FirstRankedLevel = 20;
 
-    static readonly string[] ShopNames = ["Normal", "Arena", "Friend", "Guild", "Coupon", "YuanZheng"];
+    static readonly string[] ShopNames = ["Normal", "Arena", "Friend", "Guild", "Coupon", "YuanZheng", "Tower"];
 
     /// <summary>Number of the arena bracket among the pictures, which have room for more.</summary>
     static int PictureOf(EBracket bracket) => bracket switch

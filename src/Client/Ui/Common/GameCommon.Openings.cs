@@ -69,6 +69,7 @@ public static partial class GameCommon
         ERandomShopType.FriendShop => FunctionIsOpen(FunctionOpenType.Friends),
         ERandomShopType.GuildShop => FunctionIsOpen(FunctionOpenType.Guild) && AClientApis.myAvatar is { IsInGuild: true },
         ERandomShopType.YuanZhengShop => IsBuilt(ExpeditionBuilding),
+        ERandomShopType.TowerShop => IsBuilt(TowerBuilding),
         _ => true,
     };
 

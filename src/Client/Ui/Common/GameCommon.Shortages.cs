@@ -20,7 +20,7 @@ public static partial class GameCommon
         [ResourceType.BlackShadowCard] = ("BlackShadowCard_Lack", CommonOpenBlackCardShop, true),
         [ResourceType.RefreshTicket] = ("RefreshTicket_Lack", CommonOpenRefreshTicket, true),
         [ResourceType.HeroSkinTicket] = ("CommonSkinTicketLack", CommonOpenVipRecharge, true),
-        [ResourceType.VipLevel] = ("CommonPromoteVipLevel", CommonOpenVipRecharge, false),
+        [ResourceType.VipLevel] = ("CommonPromoteVipLevel", CommonOpenVipLevels, false),
     };
 
     /// <summary>Whether the player holds enough; if not, and wanted, offers the way to more.</summary>

@@ -17,9 +17,13 @@ public static partial class GameCommon
 
     public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
     public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
-    public static void CommonVIPNotLevel() => CommonOpenVipRecharge();
+    public static void CommonVIPNotLevel() => CommonOpenVipLevels();
+
+    /// <summary>What each VIP level brings, at the player's own.</summary>
+    public static void CommonOpenVipLevels() => UIManager.Instance.Open<UI_RechargePanel>(UITYPE.UI_Recharge, static panel => panel.JumpToVip(AClientApis.myAvatar?.VipLevel ?? 0));
+
     public static void CommonOpenCardShop() => UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop);
-    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.NormalShop);
+    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.CouponShop);
     public static void CommonOpenLuckDraw() => UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw);
 
     public static void CommonOpenExchangeEnergy() => UIManager.Instance.Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);

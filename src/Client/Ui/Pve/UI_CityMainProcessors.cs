@@ -131,7 +131,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
             Windows.OpenUIWindow(UITYPE.UI_ChatSystem);
             FaceBookAnalyticsaManager.LogCustom_EventEvent("Chat");
         };
-        vipButton.Clicked = GameCommon.CommonOpenVipRecharge;
+        vipButton.Clicked = GameCommon.CommonOpenVipLevels;
         adventureButton.Clicked = UI_BuildingItem.OpenAdventure;
         functionGuideButton.Clicked = () =>
         {

@@ -3,6 +3,7 @@ using Client.Modules.Pvp;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
+using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -20,6 +21,9 @@ public sealed partial class UI_PvpMain : UIBase
     UI_PvpPlayerItem? myRankItem;
     int myRank;
     bool isArriving;
+
+    /// <summary>How many places the last fight has won, until the list has shown it.</summary>
+    int climbed;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
     static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
@@ -88,6 +92,7 @@ public sealed partial class UI_PvpMain : UIBase
         });
         Listen<ResourcesUpdateEvent>(_ => RefreshStanding());
 
+        climbed = IsTrio || PvpProcessors.lastBraketLevel != Avatar.Bracket ? 0 : Math.Max(PvpProcessors.lastBracketRank - Avatar.BracketRank, 0);
         PvpProcessors.Remember();
         threeBattleToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.PVP3v3);
         if (PvpProcessors.lastOpenPvpBattleType == PvpBattleType.ThreeBattle)
@@ -170,19 +175,29 @@ public sealed partial class UI_PvpMain : UIBase
         List<Rival?> rows = [.. rivals.Where(static rival => rival.Id != Avatar.AvatarID).OrderBy(static rival => rival.Rank)];
         var own = rows.FindIndex(rival => rival!.Rank > myRank);
         rows.Insert(own = own < 0 ? rows.Count : own, null);
-        var place = 0;
         playerItem.Fill(rows, (row, rival) =>
         {
             if (rival is null)
                 (myRankItem = row).SetMyData(curBattleType);
             else
                 row.SetData(rival, curBattleType);
-            if (isArriving)
-                row.SlideIn(place++);
         });
         if (isArriving)
-            dekaronScrollRect.Position = new(0, 1 - (own + 1f) / rows.Count);
-        isArriving = false;
+            Arrive([.. playerItem.Shown], own);
+    }
+
+    /// <summary>Rows come in from the right. After a victory the player's jumps to its new place, and the others make room.</summary>
+    void Arrive(List<UI_PvpPlayerItem> rows, int own)
+    {
+        const float distance = 40, pause = 0.05f, seconds = 0.25f, jumpPause = 0.3f, jumpSeconds = 0.35f;
+        dekaronScrollRect.Position = new(0, 1 - (own + 1f) / rows.Count);
+        var (jump, height) = (Math.Min(climbed, rows.Count - 1 - own), rows.Count > 1 ? rows[0].Node.Position.Y - rows[1].Node.Position.Y : 0);
+        foreach (var (place, row) in rows.Index())
+            if (jump == 0)
+                row.Come(new(distance, 0), seconds, pause * place);
+            else if (place >= own && place <= own + jump)
+                row.Come(new(0, place == own ? -jump * height : height), jumpSeconds, jumpPause);
+        (isArriving, climbed) = (false, 0);
     }
 
     void ShowLogs<T>(PvpBattleType type, List<T> logs, Action<UI_PvpBattleLogItem, T> show)

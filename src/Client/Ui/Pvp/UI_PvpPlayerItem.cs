@@ -12,7 +12,6 @@ namespace Client.Ui.Pvp;
 public sealed partial class UI_PvpPlayerItem : LayoutScript
 {
     const string OwnBack = "Game/UIAtlas/CommonImage/bg_player_orange_3gong", OtherBack = "Game/UIAtlas/CommonImage/bg_player_blue_3gong";
-    const float Distance = 40, SlideSeconds = 0.25f, SlidePause = 0.05f;
 
     ThreeTeams? teams;
     Rival? rival;
@@ -63,12 +62,12 @@ public sealed partial class UI_PvpPlayerItem : LayoutScript
             baracketDefendText.Text = GameCommon.Format("PvpBracketDefendNumber", rival.Defences, GameTables.Current.BracketDefendReward.FirstOrDefault(row => row.Bracket == (int)rival.Bracket)?.TimesDefend ?? 0);
     }
 
-    /// <summary>Comes in from the right, after the rows above it.</summary>
-    internal void SlideIn(int place)
+    /// <summary>Comes from somewhere else to its place in the list.</summary>
+    internal void Come(Vector2 from, float seconds, float delay)
     {
         Stage.Tweens.Kill(body);
-        body.Position = new(Distance, 0, 0);
-        body.MoveTo(Vector3.Zero, SlideSeconds).Delayed(SlidePause * place);
+        body.Position = new(from, 0);
+        body.MoveTo(Vector3.Zero, seconds).Delayed(delay);
     }
 
     /// <summary>The guard of a bracket stands on its first rank, but does not count.</summary>

@@ -1,3 +1,69 @@
+using Client.Api;
+using Client.Modules;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_ExchangeEnergyProgress : ComingPanel;
+/// <summary>Energy for diamonds, or out of a flask.</summary>
+public sealed partial class UI_ExchangeEnergyProgress : UIBase
+{
+    const int ItemId = InitValueDefs.EnergyItem;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+    };
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = () =>
+        {
+            if (isClosePop)
+                Pop();
+            else
+                CloseUI();
+        };
+        diamondButton.Clicked = DiamondBuyEnergy;
+        usePotionButton.Clicked = UsePotion;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ExchangeEnergyEvent>(answer => Exchange.Tell((GCExchangeGoldResult.EResult)answer.eResult));
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+    }
+
+    public override void OnHide() => FaceBookAnalyticsaManager.OnEvent_Convert_Energy();
+
+    public override void Refresh()
+    {
+        if (Avatar.GetExchange(ExchangeKind.Energy) is var (price, energy))
+        {
+            diamondPriceText.Text = $"{GameCommon.Count(price)}/{GameCommon.Count(Avatar.Money)}";
+            energyText.Text = GameCommon.Count(energy);
+        }
+
+        dailyCountText.Text = Exchange.CountText(ExchangeKind.Energy);
+        potionEnergyText.Text = GameCommon.Count(GameTables.Current.ItemMaterial.GetElement(ItemId)?.paramValue ?? 0);
+        potionTipText.Text = GameCommon.Format("ExchangeEnergy_SurplusCount", GameCommon.GetItemNum(ItemId));
+    }
+
+    public static void DiamondBuyEnergy()
+    {
+        if (Exchange.MayPay(ExchangeKind.Energy, all: false))
+            AClientApis.OnExchangeEnergy();
+    }
+
+    static void UsePotion()
+    {
+        if (GameCommon.GetItemNum(ItemId) > 0)
+            AClientApis.OnUseProp(ItemId, 1);
+        else
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("ExchangeEnergy_Insufficient", LanguageManager.GetValue(new ItemBase(ItemId).itemName)), TipsType.Error);
+    }
+}

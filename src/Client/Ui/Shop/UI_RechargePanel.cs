@@ -1,3 +1,226 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Pve;
+using Engine.Scene;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_RechargePanel : ComingPanel;
+/// <summary>
+/// The diamond stall: what is paid with money, and what VIP levels bring. A platform without a store shows where diamonds come
+/// from in the game instead of goods that nobody can buy.
+/// </summary>
+public sealed partial class UI_RechargePanel : UIBase
+{
+    const string RestorePrompt = "RestoreTransaction";
+
+    int curShowIndex;
+    bool beginsWithVip;
+    ZOR_Data_Payment? originaPaymentData, upgradePaymentData, monthlyCardData;
+
+    static bool IsApple => GameMain.Instance.channel is Channel.AppleUSA or Channel.AppleCHN;
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    /// <summary>Opens at a VIP level; asked for before the panel is seen.</summary>
+    public void JumpToVip(int page) => (curShowIndex, beginsWithVip) = (page, true);
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        Leads(monthlyCardToggle, monthlyCardPage);
+        Leads(giftPackageToggle, giftPackagePage);
+        shadowCardPage.Active = false;
+        Leads(shadowCardToggle, SdkPlugins.HasStore ? shadowCardPage : sourcesPage);
+        Leads(vipToggle, vipPage);
+        monthlyCardToggle.Node.Active = giftPackageToggle.Node.Active = SdkPlugins.HasStore;
+        vipRechargeButton.Clicked = () => shadowCardToggle.IsOn = true;
+        leftButton.Clicked = () => ShowVip(curShowIndex - 1);
+        rightButton.Clicked = ShowNextVipContent;
+
+        tasksButton.Clicked = () => Leave(UITYPE.UI_DailyTask, () => UIManager.Instance.OpenUIWindow(UITYPE.UI_DailyTask));
+        chaptersButton.Clicked = () => Leave(UITYPE.UI_PveMainMap, UI_BuildingItem.OpenAdventure);
+        towerButton.Clicked = () => Leave(UITYPE.UI_TowerPanel, static () => DataManager.Instance.buildData.GetBuildingScript((int)BuildingType.Tower)?.Visit());
+
+        purchaseCloseButton.Clicked = () => purchasePanel.Active = false;
+        confirmButton.Clicked = () => BuyProduct.Order(originaPaymentData);
+        upgradeButton.Clicked = () => BuyProduct.Order(upgradePaymentData);
+        monthCloseButton.Clicked = () => monthCardPanel.Active = false;
+        monthConfirmButton.Clicked = () =>
+        {
+            if (monthlyCardData is not null)
+                BuyProduct.Order(monthlyCardData);
+        };
+        monthlyCardItem.Explain = OpenMonthCardBuyPanel;
+        termsButton.Clicked = GameCommon.OpenTermsoFservice;
+        privacyButton.Clicked = GameCommon.OpenPrivacypolicy;
+        restoreTransaction.Clicked = static () =>
+        {
+            NetPromptManager.Instance.AddConnectingPrompt(RestorePrompt, 10);
+            RuntimePlugin.CallFunctionNoReturn("RestoreTransaction");
+        };
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        AClientApis.OnDisableTrigger(ETriggers.FirstOpenIAPStore);
+        Listen<ResourcesUpdateEvent>(update =>
+        {
+            if (update.lParamList.Exists(static parameter => ParamNameDefs.GetDef(parameter.paramHash) == ParamNameDefs.Money))
+                purchasePanel.Active = false;
+            RefreshAll();
+        });
+        purchasePanel.Active = monthCardPanel.Active = false;
+        monthlyCardDescription.Node.Active = IsApple;
+        (beginsWithVip ? vipToggle : shadowCardToggle).IsOn = true;
+        ShowVip(beginsWithVip ? curShowIndex : Avatar.VipLevel);
+        beginsWithVip = false;
+        if (SdkPlugins.HasStore)
+            SdkPlugins.SupplementOrder();
+    }
+
+    /// <summary>The card of each product is built once; afterwards they only follow what the avatar has bought.</summary>
+    public override void Refresh()
+    {
+        UpdateVIPExp();
+        if (!SdkPlugins.HasStore)
+            return;
+        monthlyCardItem.SetData(MonthlyCardType.HeroMonthlyCard);
+        powermonthlyCardItem.SetData(MonthlyCardType.PowerMonthlyCard);
+        vipmonthlyCardItem.SetData(MonthlyCardType.VIPMinthlyCard);
+
+        var products = Products.All.Where(static row => row.Enable == 1).ToList();
+        List<ZOR_Data_Payment> diamonds = [.. products.Where(static row => row.payType == (int)EPaymentType.Diamond)];
+        rechargeItem.Fill([.. diamonds.Where(static row => row.gainItems.Length == 0)], static (card, product) => card.SetData(product.ID));
+        fundRechargeItem.Node.SiblingIndex = fundRechargeItem.Node.Parent!.Children.Count - 1;
+        fundRechargeItem.Refresh();
+
+        // Beginners see the parcel that they grow out of first.
+        var level = products.Where(static row => row.payType == (int)EPaymentType.LevelPackage && row.MaxLvl > Avatar.Level).MinBy(static row => row.MaxLvl);
+        giftBagRechargeItem.Fill(
+            [.. level is null ? [] : new[] { level }, .. products.Where(static row => row.payType == (int)EPaymentType.GiftPackage), .. diamonds.Where(static row => row.gainItems.Length > 0)],
+            static (card, product) => card.SetData(product));
+    }
+
+    void RefreshAll()
+    {
+        UpdateVIPExp();
+        if (!SdkPlugins.HasStore)
+            return;
+        foreach (var card in new[] { monthlyCardItem, powermonthlyCardItem, vipmonthlyCardItem })
+            card.Refresh();
+        foreach (var card in rechargeItem.Shown)
+            card.Refresh();
+        foreach (var card in giftBagRechargeItem.Shown)
+            card.Refresh();
+        fundRechargeItem.Refresh();
+    }
+
+    /// <summary>The server has confirmed a purchase.</summary>
+    public void BuyCompleteRefresh()
+    {
+        purchasePanel.Active = monthCardPanel.Active = false;
+        RefreshAll();
+    }
+
+    /// <summary>The store has looked for purchases that this device has forgotten.</summary>
+    public static void RestoreTransaction(int count) =>
+        BuyProduct.Refuse($"MonthlyCard_RestoreTransaction0{(count < 1 ? 1 : SdkPlugins.currentLoginType is LoginType.None or LoginType.Tourist ? 2 : 3)}");
+
+    public void UpdateVIPExp()
+    {
+        var (level, exp, last) = (Avatar.VipLevel, Avatar.VipExp, GameTables.Current.VIPData.Count - 1);
+        var isHighest = level >= last;
+        var needed = GameTables.Current.VIPData.GetElement(isHighest ? last : level + 1)?.vipExp ?? 0;
+        vipLevelText.Text = GameCommon.Count(level);
+        vipSlider.Value = isHighest || needed == 0 ? 1 : (float)exp / needed;
+        vipExpText.Text = !isHighest ? GameCommon.Format("RechargeVIpExp", GameCommon.Count(exp), GameCommon.Count(needed))
+            : LanguageManager.GetValue(exp < needed ? "MaxVipTips" : "PermanentMaxVipTips");
+        vipNext.Node.Active = !isHighest;
+        vipNeedText.Text = GameCommon.Count(Math.Max(needed - exp, 0));
+        nextVipText.Text = $"VIP {level + 1}";
+        vipRechargeButton.Node.GetOrAdd<Group>().Look = isHighest ? Look.Grey : Look.Normal;
+    }
+
+    public void ShowNextVipContent() => ShowVip(curShowIndex + 1);
+
+    void ShowVip(int level)
+    {
+        var last = GameTables.Current.VIPData.Count - 1;
+        curShowIndex = Math.Clamp(level, 0, last);
+        vipPrivilegeContents.SetData(curShowIndex);
+        leftButton.Node.Active = curShowIndex > 0;
+        rightButton.Node.Active = curShowIndex < last;
+    }
+
+    /// <summary>Offers a product beside the bigger one that it can be exchanged for.</summary>
+    public void OpenPurchasePanel(int product)
+    {
+        originaPaymentData = GameTables.Current.Payment.GetElement(product);
+        upgradePaymentData = GameTables.Current.Payment.FirstOrDefault(row => row.ID != product && row.Relation == product);
+        if (originaPaymentData is null)
+            return;
+        purchasePanel.Active = true;
+        Show(originaPaymentData, originNameText, originIcon, originMoneyText);
+        GameCommon.SetChannelPayMentPrice(originPriceText, originaPaymentData.price);
+        upgradePanel.Active = upgradePaymentData is not null;
+        if (upgradePaymentData is null)
+            return;
+        Show(upgradePaymentData, upgradeNameText, upgradeIcon, upgradeMoneyText);
+        upgradePaymentData.ShowPrice(upgradePriceText, upgradeDiscount.Node, upgradeDiscountText);
+
+        static void Show(ZOR_Data_Payment goods, Label name, Image icon, Label money)
+        {
+            goods.ShowName(name, icon);
+            money.Text = GameCommon.Format("Recharge_Diamonds", GameCommon.Count(goods.gainMoney));
+        }
+    }
+
+    /// <summary>Tells in numbers what the card of this month's hero brings.</summary>
+    public void OpenMonthCardBuyPanel(int product)
+    {
+        monthlyCardData = GameTables.Current.Payment.GetElement(product);
+        if (monthlyCardData is null)
+            return;
+        monthCardPanel.Active = true;
+        var today = ApiDateTime.Now;
+        var rewards = GameTables.Current.MonthSubscriptionRewards.Where(static row => row.vipLevel <= Avatar.VipLevel)
+            .GroupBy(static row => row.day).ToDictionary(static rows => rows.Key, static rows => rows.Last().rewards);
+        dayDiamondsText.Text = GameCommon.Count(Diamonds(today.Day));
+        totalDiamondsText.Text = GameCommon.Count(rewards.Keys.Sum(Diamonds));
+        heroFragmentText.Text = GameCommon.Count(GameTables.Current.MonthSubscriptionRewards.SelectMany(static row => row.rewards)
+            .FirstOrDefault(static part => part.field1 == InitValueDefs.ID_MonthSubscriptionHeroPiece).field2);
+        vipPointsText.Text = GameCommon.Count(monthlyCardData.gainVIPExp);
+        GameCommon.SetChannelPayMentPrice(monthPriceText, monthlyCardData.price);
+
+        var hero = GameTables.Current.HeroBase.GetElement(GameTables.Current.MonthSubscriptionHeroes.FirstOrDefault(row => row.month == today.Month)?.heroID ?? 0);
+        monthHeroItem.Node.Active = hero is not null;
+        monthHeroNameText.Text = hero is null ? "" : LanguageManager.GetValue(hero.NameKey);
+        if (hero is not null)
+            monthHeroItem.SetData(hero.Id);
+
+        int Diamonds(int day) => rewards.TryGetValue(day, out var parts) ? parts.Where(static part => part.field1 == (int)ResourceType.Diamonds).Sum(static part => part.field2) : 0;
+    }
+
+    void Leads(Toggle tab, Node page)
+    {
+        page.Active = tab.IsOn;
+        tab.Changed = isOn =>
+        {
+            page.Active = isOn;
+            paymentInfo.Node.Active = IsApple && monthlyCardToggle.IsOn;
+        };
+    }
+
+    /// <summary>Waits until the other panel is closed, if it could be opened.</summary>
+    void Leave(UITYPE panel, Action open)
+    {
+        open();
+        if (UIManager.Instance.IsOpen(panel))
+            Push();
+    }
+}

@@ -1,3 +1,98 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Shop;
 
-public sealed partial class UI_SkinBuyConfirm : ComingPanel;
+/// <summary>The tailor's mirror: a hero in the outfits made for them, before one is bought.</summary>
+public sealed partial class UI_SkinBuyConfirm : UIBase
+{
+    const int Sold = 1, FromEvents = 2;
+    const float FlashSeconds = 0.2f;
+
+    int heroId, curSlelectskinId;
+
+    ZOR_Data_HeroSkin? Skin => GameTables.Current.HeroSkin.GetElement(curSlelectskinId);
+
+    /// <summary>Outfits cannot be changed faster than they are put on.</summary>
+    bool isLoadModeling => heroDraw.Node.Get<FigurePlace>() is { IsLoading: true } || heroModel.Node.Get<FigurePlace>() is { IsLoading: true };
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.BuyShowHeroSkinEvent] = data => Choose((int)data.sender![0]!),
+    };
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        buyButton.Clicked = Buy;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ResourcesUpdateEvent>(_ =>
+        {
+            foreach (var row in skinItem.Shown)
+                row.RefreshSkinData();
+            ShowPrice();
+        });
+    }
+
+    public void SetData(int hero, int skin)
+    {
+        (heroId, curSlelectskinId) = (hero, skin);
+        skinItem.Fill([.. DataManager.Instance.heroTeamData.GetHeroSkinList(hero)], (row, id) =>
+        {
+            row.SetData(id, hero);
+            row.SetSelectState(id == skin);
+        });
+        ShowModels();
+    }
+
+    void Choose(int skin)
+    {
+        if (isLoadModeling || skin == curSlelectskinId)
+            return;
+        curSlelectskinId = skin;
+        foreach (var row in skinItem.Shown)
+            row.SetSelectState(row.skinId == skin);
+        ShowModels();
+    }
+
+    void ShowModels()
+    {
+        ShowPrice();
+        heroModel.Node.GetOrAdd<FigurePlace>().Show(heroId, curSlelectskinId);
+        heroDraw.Node.GetOrAdd<FigurePlace>().Show(heroId, curSlelectskinId, drawing: true, arrived: Flash);
+    }
+
+    /// <summary>The new outfit appears out of a white flash.</summary>
+    static void Flash(Figure figure) => figure.Node.Animate(FlashSeconds, way => figure.Fill = Color.White * (1 - way));
+
+    void ShowPrice()
+    {
+        var isOffered = Skin is { } skin && AClientApis.myAvatar?.IsSkinUnlocked(skin.Id) == false;
+        activityTip.Node.Active = isOffered && Skin!.Channel == FromEvents;
+        buyButton.Node.Active = isOffered && Skin!.Channel == Sold;
+        if (buyButton.Node.Active)
+            GameCommon.SetCost(costText, Skin!.Cost, costIcon);
+    }
+
+    void Buy()
+    {
+        if (Skin is not { } skin || AClientApis.myAvatar?.IsSkinUnlocked(skin.Id) != false)
+            return;
+        if (!GameCommon.IsMaterialEnough((ResourceType)skin.Cost.field1, skin.Cost.field2, autoBuy: true, Push))
+            return;
+        if (GameCommon.IsHaveHero(heroId))
+            AClientApis.OnUnlockSkin(skin.Id);
+        else
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("BuyHeroSkin_Tips01"), LanguageManager.GetValue("CommonPrompt"),
+                [new("CommonConfirm", () => AClientApis.OnUnlockSkin(skin.Id)), new("CommonCancel")]);
+    }
+}
