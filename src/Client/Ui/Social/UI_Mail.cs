@@ -57,7 +57,7 @@ public sealed partial class UI_Mail : UIBase
         if (mailItemInfoData.Count > 0)
             AClientApis.OnExtractAllMails();
         if (GiftCount > 0)
-            AClientApis.OnFriendGiftReceive(null);
+            AClientApis.OnFriendGiftReceive("");
     }
 
     void OnExtractMailAttachmentEvent(ExtractMailAttachmentEvent answer)

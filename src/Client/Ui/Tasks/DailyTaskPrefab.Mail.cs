@@ -35,7 +35,7 @@ public sealed partial class DailyTaskPrefab
         mailItemInfo = null;
         showAgain = () => SetFriendsInfo(count);
         Show(TaskRowKind.FriendGifts, 0, TaskState.Clam, LanguageManager.GetValue("ReceiveFriendGift"), LanguageManager.GetValue("ReceiveFriendGiftContent"));
-        claim = static () => AClientApis.OnFriendGiftReceive(null);
+        claim = static () => AClientApis.OnFriendGiftReceive("");
         ShowLetter(GameCommon.RewardsOf((GameTables.Current.RewardConfig.GetElement(FriendGiftRow)?.reward ?? []).Select(item => new Int2(item.field1, item.field2 * count))), "icons/heart");
     }
 
