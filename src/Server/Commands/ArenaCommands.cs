@@ -13,6 +13,7 @@ static class ArenaCommands
     const int MostListed = 100;
     const int WinRow = 5, LossRow = 6;
     const int ColdTimePrice = 10;
+    const int PassPoints = 10;
 
     /// <param name="Number">Of the log.</param>
     /// <param name="Target">Who is challenged; for a guard's shadow, its owner.</param>
@@ -158,6 +159,8 @@ static class ArenaCommands
         answer.rewards = Items(world, isWon ? WinRow : LossRow);
         player.Grant(answer.rewards);
         player.Count(EDailyTaskType.FightArena);
+        if (isWon)
+            player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore1, PassPoints);
         target.Save(world.Store);
     }
 

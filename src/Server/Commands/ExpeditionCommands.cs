@@ -19,6 +19,7 @@ static class ExpeditionCommands
 
     const int FirstCostRow = 22, FirstBracketRow = 26;
     const int CoinsForWin = 2;
+    const int PassPoints = 10;
 
     // Every second resting place is guarded.
     const int Guarded = 2;
@@ -234,6 +235,7 @@ static class ExpeditionCommands
             avatar.YuanZhengTotalCompleteCount++;
         List<ItemInfo> rewards = [new() { contentID = InitValueDefs.ID_UltimateSkillItem, num = CoinsForWin * avatar.YuanZhengDifficulty }];
         player.Grant(rewards);
+        player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore4, PassPoints);
         return rewards;
     }
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Util;
 
@@ -40,14 +41,14 @@ static class MailCommands
         {
             answer.mailID = request.mailID;
             answer.result = Find(player, request.mailID) is not { } mail ? GCExtractMailAttachmentResult.EResult.ExtractInvalidMailID
-                : !Take(world, player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
+                : !Take(player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
                 : GCExtractMailAttachmentResult.EResult.ExtractSucc;
         });
         on.On<CGDeleteMailRequest, GCDeleteMailResult>((player, request, answer) =>
         {
             answer.mailID = request.mailID;
             if (Find(player, request.mailID) is { } mail)
-                player.Mails.Remove(Key(mail));
+                Remove(player, mail);
             else
                 answer.result = GCDeleteMailResult.EResult.DeleteInvalidMailID;
         });
@@ -59,11 +60,13 @@ static class MailCommands
         });
     }
 
-    public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) =>
-        Send(world, player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
+    public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) => Send(player, subject, content, attachment);
 
     /// <param name="attachment">Items as "id,count", joined by "|".</param>
     public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => Send(player, subject, content, attachment);
+
+    public static void Send(Player player, string subject, string content, IEnumerable<Int2> attachment) =>
+        Send(player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
 
     public static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
     {
@@ -79,11 +82,11 @@ static class MailCommands
     {
         RemoveOld(world, player);
         foreach (var mail in player.Mails.All)
-            Take(world, player, mail);
+            Take(player, mail);
         player.Mails.Clear();
     }
 
-    static bool Take(GameWorld world, Player player, MailItemInfo mail)
+    static bool Take(Player player, MailItemInfo mail)
     {
         if (mail.state == Taken)
             return false;
@@ -99,7 +102,14 @@ static class MailCommands
     {
         var days = int.Parse(world.Rules.Tables.GameConfig.GetElement(DaysKeptRow)!.Value, CultureInfo.InvariantCulture);
         foreach (var mail in player.Mails.All.Where(mail => mail.sendtime + (long)days * DaySeconds < world.Rules.Now).ToList())
-            player.Mails.Remove(Key(mail));
+            Remove(player, mail);
+    }
+
+    /// <summary>A letter never takes along what is attached to it.</summary>
+    static void Remove(Player player, MailItemInfo mail)
+    {
+        Take(player, mail);
+        player.Mails.Remove(Key(mail));
     }
 
     static MailItemInfo? Find(Player player, string id) =>

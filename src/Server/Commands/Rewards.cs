@@ -62,6 +62,13 @@ public static class Rewards
 
         public void Grant(IEnumerable<ItemInfo> items) => player.Grant(items.Select(item => new Int2(item.contentID, item.num)));
 
+        /// <summary>Points for a pass, which count for the last one as well.</summary>
+        public void AddPassPoints(int pass, int points)
+        {
+            player.Grant(pass, points);
+            player.Grant(InitValueDefs.ID_DoubleTaskScore5, points);
+        }
+
         /// <summary>What most won battles cost and bring.</summary>
         /// <param name="heroes">Who fought, and learns from it.</param>
         public void Win(int energy, int exp, int heroExp, IEnumerable<int> heroes, IEnumerable<ItemInfo> items)

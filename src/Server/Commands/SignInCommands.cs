@@ -1,4 +1,5 @@
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 
 namespace Server.Commands;
@@ -16,8 +17,7 @@ static class SignInCommands
             if (!clock.IsNewDaySince(avatar.MonthlyCheckTime)
                 || world.Rules.Tables.MonthlyDailyCheck.Where(row => row.Month == clock.Now.Month).ElementAtOrDefault(signed) is not { } day)
                 return;
-            var isDoubled = day.VIPDoubleMinLvl > 0 && avatar.VipLevel >= day.VIPDoubleMinLvl;
-            player.Grant(day.ItemNumber, isDoubled ? day.Amount * 2 : day.Amount);
+            player.Grant(day.ItemNumber, day.AmountFor(avatar.VipLevel));
             avatar.MonthlyCheckTime = world.Rules.Now;
             avatar.MonthlyCheckRewardTimes = answer.rewardTimes = signed + 1;
             answer.bSuccess = true;

@@ -13,6 +13,7 @@ static class StageCommands
 {
     const int ThreeStars = 3;
     const int MostCombos = 1000;
+    const int PassPoints = 5;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -136,5 +137,6 @@ static class StageCommands
         player.Grant(InitValueDefs.ID_GOLD, Rewards.Raise(stage.SucMoney, player.Avatar.MultiGold));
         player.Win(stage.WinEnergy, stage.SucExp, stage.SucHeroExp, heroes, drops);
         player.Count(EDailyTaskType.WinStage);
+        player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore2, PassPoints);
     }
 }

@@ -56,6 +56,8 @@ static class TaskCommands
         player.Grant(InitValueDefs.ID_EXP, task.exp);
         player.Grant(InitValueDefs.ID_GOLD, task.coins);
         player.Grant(task.itemRewards);
+        if (task.TaskType == 0)
+            player.Avatar.AddParamValue(ParamNameDefs.LDailyTaskCount, 1, true);
         return true;
     }
 

@@ -23,6 +23,7 @@ public sealed class Hall(GameWorld world)
     const int PatienceMilliseconds = 5000;
 
     const int WinRow = 7;
+    const int PassPoints = 20;
     const int LogsKept = 10;
 
     readonly BattleUnits units = new(world.Rules.Tables);
@@ -179,6 +180,8 @@ public sealed class Hall(GameWorld world)
         var avatar = player.Avatar;
         var stars = InitValueDefs.RealtimeBracketSep;
         avatar.DailyRealtimeBattleCount++;
+        if (isWon)
+            player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore3, PassPoints);
         if (!isWon)
             avatar.realtimeScore = Math.Max(avatar.realtimeScore - 1, 0);
         else if (avatar.realtimeBracket < stars.Count && avatar.realtimeScore >= stars[avatar.realtimeBracket])

@@ -51,6 +51,7 @@ public sealed class GameWorld
         PurchaseCommands.Register(commands);
         SignInCommands.Register(commands, this);
         TaskCommands.Register(commands, this);
+        PresentCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);
         DrawCommands.Register(commands, this);
         GiftCodeCommands.Register(commands, this);

@@ -44,6 +44,7 @@ static class Renewal
     static readonly string[] Weekly =
     [
         ParamNameDefs.WeeklyTaskCompleteRewardReceived,
+        ParamNameDefs.Activities,
         ParamNameDefs.TotalStarWeekly,
         ParamNameDefs.TotalWeeklyPayCount,
         ParamNameDefs.HighestPVPBracketWeekly,
@@ -80,6 +81,7 @@ static class Renewal
             avatar.ServerCouponHeroID = 0;
 
         player.RenewEvents();
+        PresentCommands.Renew(avatar.Rules, player);
         Shelves.Fill(player);
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
@@ -94,6 +96,7 @@ static class Renewal
         player.OpenTasks();
         Purchases.BringCards(player);
         player.RemindOfDay();
+        PresentCommands.CloseFirstWeek(avatar.Rules, player);
     }
 
     static void StartDay(Player player)

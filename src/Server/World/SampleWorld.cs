@@ -42,8 +42,10 @@ public static class SampleWorld
         var player = AvatarCommands.New(world, Account, "Captain Marlow", 1);
         world.Store.AddAvatar(player.Id, Account, player.Avatar.AvatarName);
         player.SetLevel(Level);
+        Renewal.CatchUp(player);
         AddHeroes(player);
         AddItems(player);
+        AddProgress(player);
         SetSail(player);
         SendCrews(player);
         player.AddVipExp(320);
@@ -133,6 +135,22 @@ public static class SampleWorld
             player.Avatar.OnSetHeroContentIDFromSlot(place / HeroCommands.Trio.Length, hero.Id, HeroCommands.Trio[place % HeroCommands.Trio.Length]);
     }
 
+    /// <summary>Some days of the first week have passed, some tasks are done, and there are points on every pass.</summary>
+    static void AddProgress(Player player)
+    {
+        var avatar = player.Avatar;
+        var now = avatar.Rules.Now;
+        avatar.SetParamValue(ParamNameDefs.CreateDay, avatar.GetInt64ParamValue(ParamNameDefs.CreateDay) - 3 * InitValueDefs.OneDaySeconds, false);
+        (avatar.SevenDayCheckCount, avatar.LastSevenDayCheckTime, avatar.CanSevenDayCheck) = (4, now, false);
+        (avatar.MonthlyCheckRewardTimes, avatar.LoginScore) = (avatar.Rules.Clock.Now.Day - 1, 130);
+        foreach (var deed in new[] { EDailyTaskType.WinStage, EDailyTaskType.DrawHero, EDailyTaskType.GiveFriend, EDailyTaskType.TrainSkill, EDailyTaskType.FightArena })
+            player.Count(deed, deed == EDailyTaskType.TrainSkill ? 1 : 3);
+        foreach (var task in player.Tables.LoginTasks.Where(task => avatar.GetTaskState(task) == TaskState.Clam && (task.Day < 3 || task.IsScoreReward)))
+            avatar.AddLoginTaskRewardReceived(task.ID);
+        for (var pass = InitValueDefs.ID_DoubleTaskScore1; pass <= InitValueDefs.ID_DoubleTaskScore5; pass++)
+            player.Grant(pass, 340);
+    }
+
     /// <summary>A voyage that has come past the first islands.</summary>
     static void SetSail(Player player)
     {
@@ -163,7 +181,7 @@ public static class SampleWorld
     static void AddItems(Player player)
     {
         foreach (var resource in player.Tables.ItemParams)
-            if (resource.ParamDBName is { Length: > 0 } name && player.Avatar.IsParamRegisterred(name) && player.Avatar.GetInt64ParamValue(name) < 1000 && resource.ID != InitValueDefs.ID_EXP)
+            if (resource.ID < InitValueDefs.ID_LoginTaskScore && resource.ParamDBName is { Length: > 0 } name && player.Avatar.IsParamRegisterred(name) && player.Avatar.GetInt64ParamValue(name) < 1000 && resource.ID != InitValueDefs.ID_EXP)
                 player.Avatar.SetParamValue(name, 4650, false);
         player.Avatar.SetParamValue(ParamNameDefs.Gold, 1_280_000, false);
         (player.Avatar.Energy, player.Avatar.ExplorePoint) = (118, 7);

@@ -9,7 +9,8 @@ public enum TaskState { Normal = 0, Finish = 1, Go = 2, Clam = 3, Lock = 4 }
 /// <summary>What the client shows of a task and what the server grants for it follow from the same rules.</summary>
 public static class TaskRules
 {
-    const int AccountLevelChain = 2, HeroLevelChain = 3;
+    /// <summary>Kinds of achievements that ask for a level instead of counting something.</summary>
+    public const int AccountLevelChain = 2, HeroLevelChain = 3;
 
     extension(AAvatarCommon avatar)
     {
@@ -35,12 +36,23 @@ public static class TaskRules
             _ => ClaimIf(TABLE.IsInvalid(row.argumentCount) || record.arg1 >= row.argumentCount),
         };
 
+        /// <summary>How far an achievement has come, and how far it goes.</summary>
+        /// <param name="heroLevel">The level of a hero, 0 without it.</param>
+        public (int Done, int Needed) GetProgress(ZOR_Data_Assignment row, GCAssignmentInfo? record, Func<int, int> heroLevel) => row.AssignmentType switch
+        {
+            AccountLevelChain => (avatar.Level, Or(row.neededAccountLevel, 0)),
+            HeroLevelChain => (heroLevel(row.argumentID), Or(row.argumentCount, 0)),
+            _ => (record?.arg1 ?? 0, Or(row.argumentCount, record?.arg1 ?? 0)),
+        };
+
         /// <summary>How many tasks of a kind count towards its box.</summary>
         /// <param name="type">0 for daily, 1 for weekly tasks.</param>
         public int CountFinishedTasks(int type, Func<int, GCDailyTaskInfo?> record) => avatar.OnGetValidDailyTasks().Count(task => task.TaskType == type
             && (task.ID == (int)EDailyTaskType.EnergyBottle ? avatar.TodayReceivedEnergy
                 : avatar.GetTaskState(task, record(task.ID)) is TaskState.Normal or TaskState.Finish));
     }
+
+    static int Or(int cell, int blank) => TABLE.IsInvalid(cell) ? blank : cell;
 
     static TaskState ClaimIf(bool isDone) => isDone ? TaskState.Clam : TaskState.Go;
 }

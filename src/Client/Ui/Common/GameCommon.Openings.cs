@@ -10,8 +10,6 @@ namespace Client.Ui.Common;
 /// <summary>What is open to the player now, and what waits to be claimed.</summary>
 public static partial class GameCommon
 {
-    const int LastLoginTaskDayRow = 13;
-
     // Buildings of the city that lead to a mode.
     const int ExploreGridBuilding = 2, FarmBuilding = 3, ExpeditionBuilding = 5, RealTimeBuilding = 8, ArenaBuilding = 10, TowerBuilding = 11;
 
@@ -123,10 +121,12 @@ public static partial class GameCommon
     /// <summary>Any task or assignment waits to be claimed.</summary>
     public static bool CheckIsShowRedPoint() => CheckDailyTask(0) || CheckDailyTask(1) || CheckAssignment() || CheckPayAssignment();
 
+    /// <summary>A task waits to be claimed, or the chest for many of them.</summary>
     /// <param name="type">0 for daily, 1 for weekly tasks.</param>
     public static bool CheckDailyTask(int type) => AClientApis.myAvatar is { } avatar
         && (type != 1 || FunctionIsOpen(FunctionOpenType.WeeklyTasksReward))
-        && avatar.OnGetValidDailyTasks().Exists(task => task.TaskType == type && DailyTaskPrefab.GetTaskState(task, avatar.OnGetDailyTask(task.ID)) == TaskState.Clam);
+        && (avatar.OnGetValidDailyTasks().Exists(task => task.TaskType == type && DailyTaskPrefab.GetTaskState(task, avatar.OnGetDailyTask(task.ID)) == TaskState.Clam)
+            || DailyTaskPrefab.GetBoxState(type) == TaskState.Clam);
 
     /// <summary>In each chain only the first assignment that was not claimed yet counts.</summary>
     public static bool CheckAssignment() => AClientApis.myAvatar is not null
@@ -134,7 +134,8 @@ public static partial class GameCommon
 
     public static bool CheckPayAssignment() => AClientApis.myAvatar is { TotalPayScore: > 0 } && Unclaimed(2).Any(IsClaimable);
 
-    static IEnumerable<ZOR_Data_Assignment> Unclaimed(int type) => GameTables.Current.Assignment
+    /// <param name="type">1 for achievements, 2 for those of people who have paid for something.</param>
+    internal static IEnumerable<ZOR_Data_Assignment> Unclaimed(int type) => GameTables.Current.Assignment
         .Where(row => row.Type == type && AClientApis.myAvatar!.OnGetAssignment(row.ID) is not { receivedRewards: true });
 
     static bool IsClaimable(ZOR_Data_Assignment row) => DailyTaskPrefab.GetTaskState(row, AClientApis.myAvatar!.OnGetAssignment(row.ID)) == TaskState.Clam;
@@ -157,8 +158,7 @@ public static partial class GameCommon
     public static bool SevenLoginTaskAllComplete() => AClientApis.myAvatar is not { } avatar
         || avatar.CreatedDay > LastLoginTaskDay || GameTables.Current.LoginTasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID));
 
-    internal static int LastLoginTaskDay =>
-        GameTables.Current.GameConfig.GetElement(LastLoginTaskDayRow) is { } row && int.TryParse(row.Value, out var day) ? day : 0;
+    internal static int LastLoginTaskDay => GameTables.Current.LastLoginTaskDay;
 
     // What is missing comes by itself while people play, so no screen offers to fetch it.
     public static bool CheckAssetsDownLoadComplete(int chapter) => false;

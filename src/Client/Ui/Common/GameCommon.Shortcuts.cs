@@ -78,6 +78,25 @@ public static partial class GameCommon
         return true;
     }
 
+    /// <summary>Leads to where something is done. The screen that asks for it waits and comes back.</summary>
+    internal static void GoTo(UIBase from, UITYPE screen, HeroPage page = 0)
+    {
+        if (screen == UITYPE.NONE)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonDataError"), TipsType.Error);
+        }
+        else if (!FunctionuiIsOpen(screen, isShowTips: true))
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FunctionNotOpen"), TipsType.Error);
+        }
+        else
+        {
+            if (UIManager.Instance.HasLayout(screen))
+                from.Push();
+            OpenScreen(screen, page);
+        }
+    }
+
     /// <summary>Explains where to get an item.</summary>
     public static void OpenItemDetails(int item)
     {

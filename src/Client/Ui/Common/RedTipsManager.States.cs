@@ -25,7 +25,9 @@ public sealed partial class RedTipsManager
         Set(RedTipsType.Acitivity, false);
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        var claims = !ApiDateTime.IsSameDay(avatar.MonthlyCheckTime);
+        var claims = GameCommon.CheckMonthlySignIn();
+        Set(RedTipsType.SignIn, claims);
+        Set(RedTipsType.LoginAward, avatar.CanSevenDayCheck);
         foreach (var activity in GameTables.Current.Activities)
         {
             var isSeen = avatar.Level >= activity.OpenPlayerLevel && avatar.VipLevel >= activity.OpenLevelVipLevel;
@@ -56,44 +58,22 @@ public sealed partial class RedTipsManager
             return;
         AddTipsTypeState(SevenLogin, !GameCommon.SevenLoginTaskAllComplete(), callone: true);
 
-        var marked = new bool[8];
-        if (avatar.CreatedDay <= GameCommon.LastLoginTaskDay)
-        {
-            (int Day, bool IsClaimed) before = default;
-            foreach (var task in GameTables.Current.LoginTasks.Where(task => avatar.CreatedDay >= task.Day && !marked[task.Day]))
-            {
-                var isClaimed = avatar.CheckLoginTaskRewardReceived(task.ID);
-                var isBlocked = !TABLE.IsInvalid(task.Order) && task.Order >= 2 && before.Day == task.Day && !before.IsClaimed;
-                marked[task.Day] = !isClaimed && !isBlocked && ProgressOf(avatar, task) >= task.CompleteCount;
-                before = (task.Day, isClaimed);
-            }
-        }
-
         for (var day = 1; day <= 7; day++)
-            Set(RedTipsType.SevenTaskOne + day - 1, marked[day]);
+            Set(RedTipsType.SevenTaskOne + day - 1, avatar.CreatedDay <= GameCommon.LastLoginTaskDay
+                && GameTables.Current.LoginTasks.Any(task => task.Day == day && avatar.GetTaskState(task) == TaskState.Clam));
     }
 
-    /// <summary>The pass has something to claim.</summary>
+    /// <summary>Passes with something to claim. The summary also stands for the pass that is only sold.</summary>
     public void RefreshQualifications()
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        Set(RedTipsType.QualificationsSummary, GameTables.Current.DoubleTaskRewards.Any(step =>
-            step.PayType == (int)EPaymentType.DoubleTask6
-            && (avatar.CheckDoubleTaskRewardReceived(step.ID)
-                ? !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID) && avatar.IfPayTypeBought(step.PayType)
-                : ScoreOf(avatar, step.NeedScoreType) >= step.NeedScoreCount)));
+        for (var type = EPaymentType.DoubleTask1; type < EPaymentType.DoubleTask5; type++)
+            Set(RedTipsType.QualificationsPvp + (type - EPaymentType.DoubleTask1), IsClaimable((int)type));
+        Set(RedTipsType.QualificationsSummary, IsClaimable((int)EPaymentType.DoubleTask5) || IsClaimable((int)EPaymentType.DoubleTask6));
+
+        bool IsClaimable(int pass) => GameTables.Current.DoubleTaskRewards.Any(step => step.PayType == pass && avatar.CanClaim(step));
     }
 
-    /// <summary>Everything that the other passes give was claimed, which opens the summary pass.</summary>
-    public static bool IsReceiveAllReward() => AClientApis.myAvatar is { } avatar && GameTables.Current.DoubleTaskRewards.All(step =>
-        step.PayType == (int)EPaymentType.DoubleTask5 || (avatar.CheckDoubleTaskRewardReceived(step.ID) && avatar.CheckPaiedDoubleTaskRewardReceived(step.ID)));
-
     void Set(RedTipsType type, bool state) => AddTipsTypeState(type.ToString(), state);
-
-    internal static int ProgressOf(AAvatarCommon avatar, ZOR_Data_LoginTasks task) =>
-        TABLE.IsInvalid(task.ExtraIntArg) ? avatar.GetIntParamValue(task.ParamName) : avatar.GetParamDictionaryValue(task.ParamName, task.ExtraIntArg);
-
-    static int ScoreOf(AAvatarCommon avatar, int score) =>
-        GameTables.Current.ItemParams.GetElement(score) is { } row ? avatar.GetIntParamValue(row.ParamDBName) : 0;
 }

@@ -8,4 +8,5 @@ public enum RedTipsType
     Acitivity,
     QualificationsPvp, QualificationsPve, QualificationsRealTime, QualificationsExpedition, QualificationsSummary,
     MemorySpace, ExploreGrid, RealTime, Expedition, Tower,
+    SignIn, LoginAward,
 }

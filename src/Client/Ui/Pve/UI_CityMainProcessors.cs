@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -122,6 +123,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         towerButton.Clicked = static () => DataManager.Instance.buildData.GetBuildingScript((int)BuildingType.Tower)?.Visit();
         Opens(signInButton, UITYPE.UI_DailySignIn);
         Opens(activityButton, UITYPE.UI_Activity);
+        Opens(loginAwardButton, UITYPE.UI_LoginAward);
         Opens(sevenLoginTaskButton, UITYPE.UI_SevenLoginTask);
         Opens(qualificationButton, UITYPE.UI_QualificationsSystem);
         chatSystemButton.Clicked = () =>
@@ -160,7 +162,10 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if (Windows.IsOnlyOpenMain())
         {
             SoundManager.Instance.PlayCityMusic();
-            GameCommon.OpenApplicationInNews();
+            if (Avatar.CanSevenDayCheck)
+                After(1, GreetToday);
+            else
+                GameCommon.OpenApplicationInNews();
         }
 
         if (Avatar.AllLevelInfo.Count == 0)
@@ -173,13 +178,24 @@ public sealed partial class UI_CityMainProcessors : UIBase
         AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
     }
 
+    /// <summary>The evening's gift comes before all news, but the guide comes first. By now it has begun, if it has anything to say.</summary>
+    static void GreetToday()
+    {
+        if (Avatar is not { CanSevenDayCheck: true } || NewPlayerGuideManager.Instance.isGuideOpen)
+            GameCommon.OpenApplicationInNews();
+        else if (Windows.IsOnlyOpenMain())
+            Windows.OpenUIWindow(UITYPE.UI_LoginAward);
+    }
+
     void ListenToServer()
     {
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<ChangeHeadImageBorderEvent>(_ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
         Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
         Listen<DeleteMailEvent>(OnMailDeleted);
-        Listen<DeleteAllReadMailEvent>(_ => mailTip.Node.Active = false);
+        Listen<DeleteAllReadMailEvent>(_ => ShowMails([]));
+        Listen<FriendListEvent>(_ => RefreshMailDot());
+        Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
         Listen<BagUpdateEvent>(_ => RefreshComposeDot());
         Listen<HeroListEvent>(_ => RefreshComposeDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
@@ -192,8 +208,12 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ShowMails(List<MailItemInfo> mails)
     {
         DataManager.Instance.friendsData.mailInfo = mails;
-        mailTip.Node.Active = mails.Count > 0;
+        RefreshMailDot();
     }
+
+    /// <summary>Gifts of friends lie among the letters.</summary>
+    void RefreshMailDot() =>
+        mailTip.Node.Active = DataManager.Instance.friendsData.mailInfo.Count > 0 || Avatar?.lFriends?.Any(static friend => friend.giftCanReceive) == true;
 
     void OnMailDeleted(DeleteMailEvent answer)
     {

@@ -1,3 +1,90 @@
+using Client.Api;
+using Client.Ui.Tasks;
+using Engine.Ui;
+using Shared.Net.Packets;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_Mail : ComingPanel;
+/// <summary>The post office: letters with what was put in, and what friends have sent. A letter goes once its gift is taken.</summary>
+public sealed partial class UI_Mail : UIBase
+{
+    List<MailItemInfo> mailItemInfoData = [];
+    bool isKnown;
+
+    static int GiftCount => AClientApis.myAvatar?.lFriends?.Count(static friend => friend.giftCanReceive) ?? 0;
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        onKeyReceiveButton.Clicked = TakeAll;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<SelectMailListEvent>(SelectMailListCb);
+        Listen<ExtractMailAttachmentEvent>(OnExtractMailAttachmentEvent);
+        Listen<DeleteMailEvent>(DeleteMailCb);
+        Listen<DeleteAllReadMailEvent>(_ => OnDeleteAllReadMailEvent());
+        Listen<FriendGiftReceiveEvent>(FriendGiftReceiveCb);
+        Listen<FriendListEvent>(_ => Refresh());
+        AClientApis.SelectMailList();
+    }
+
+    public override void Refresh()
+    {
+        var gifts = GiftCount;
+        IReadOnlyList<MailItemInfo?> rows = gifts > 0 ? [.. mailItemInfoData, null] : mailItemInfoData;
+        mailPrefab.Fill(rows, (row, mail) =>
+        {
+            if (mail is null)
+                row.SetFriendsInfo(gifts);
+            else
+                row.SetTaskInfo(mail);
+        });
+        noMailText.Active = isKnown && rows.Count == 0;
+        onKeyReceiveButton.Node.GetOrAdd<Group>().Look = rows.Count > 0 ? Look.Normal : Look.Grey;
+    }
+
+    void SelectMailListCb(SelectMailListEvent answer)
+    {
+        (mailItemInfoData, isKnown) = ([.. answer.mails], true);
+        Refresh();
+    }
+
+    void TakeAll()
+    {
+        if (mailItemInfoData.Count > 0)
+            AClientApis.OnExtractAllMails();
+        if (GiftCount > 0)
+            AClientApis.OnFriendGiftReceive("");
+    }
+
+    void OnExtractMailAttachmentEvent(ExtractMailAttachmentEvent answer)
+    {
+        if (answer.result == GCExtractMailAttachmentResult.EResult.ExtractSucc && mailItemInfoData.Find(mail => mail.mailID == answer.mailID) is { } mail)
+            GameCommon.ShowAwards(DailyTaskPrefab.Attached(mail));
+        AClientApis.DeleteMail(answer.mailID);
+    }
+
+    void DeleteMailCb(DeleteMailEvent answer)
+    {
+        // A letter that the server no longer has is not there for the player either.
+        mailItemInfoData.RemoveAll(mail => mail.mailID == answer.mailID);
+        Refresh();
+    }
+
+    void OnDeleteAllReadMailEvent()
+    {
+        GameCommon.ShowAwards(mailItemInfoData.SelectMany(DailyTaskPrefab.Attached));
+        mailItemInfoData.Clear();
+        Refresh();
+    }
+
+    void FriendGiftReceiveCb(FriendGiftReceiveEvent answer)
+    {
+        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success && mailPrefab.Shown.FirstOrDefault(static row => row.taskType == TaskRowKind.FriendGifts) is { } gifts)
+            GameCommon.ShowAwards(gifts.rewards);
+        Refresh();
+    }
+}

@@ -6,6 +6,7 @@ using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Engine.Scene;
+using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
@@ -235,7 +236,7 @@ public sealed partial class NewPlayerGuideManager
     /// <summary>The first of the first week's tasks is open and not done yet.</summary>
     static bool HasFirstTask() => AClientApis.myAvatar is { } avatar && !GameCommon.SevenLoginTaskAllComplete()
         && GameTables.Current.LoginTasks.GetElement(FirstLoginTask) is { } task && avatar.CreatedDay >= task.Day
-        && !avatar.CheckLoginTaskRewardReceived(task.ID) && RedTipsManager.ProgressOf(avatar, task) < task.CompleteCount;
+        && !avatar.CheckLoginTaskRewardReceived(task.ID) && avatar.GetProgress(task) < task.CompleteCount;
 
     static (int First, int Last)? Pair(string? text) =>
         text?.Split(':') is [var first, var last] && Number(first) is { } from && Number(last) is { } to ? (from, to) : null;

@@ -1,3 +1,53 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Ui.Layouts;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_Activity : ComingPanel;
+/// <summary>A small gift for each day of the week, to be fetched on that day.</summary>
+public sealed partial class UI_Activity : UIBase
+{
+    public override void OnInit() => closeButton.Clicked = Pop;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<CmdReceiveActivityReward>(OnReceived);
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+    }
+
+    public override void Refresh()
+    {
+        if (AClientApis.myAvatar is { } avatar)
+            activityItem.Fill([.. GameTables.Current.Activities.Where(row => row.ActivityType == (int)EActivity.ReceiveGift && avatar.Level >= row.OpenPlayerLevel && avatar.VipLevel >= row.OpenLevelVipLevel)],
+                static (item, row) => item.SetData(row));
+    }
+
+    void OnReceived(CmdReceiveActivityReward answer)
+    {
+        if (answer.eResult == GCReceiveActivityRewardResult.EResult.Success && GameTables.Current.Activities.GetElement(answer.activityID) is { } row)
+            GameCommon.ShowAwards(GameCommon.RewardsOf(row.Rewards));
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+        Refresh();
+    }
+}
+
+public sealed partial class UI_ActivityItem : LayoutScript
+{
+    public void SetData(ZOR_Data_Activities row)
+    {
+        var isTaken = AClientApis.myAvatar?.IsActivityReceived(row.ID) == true;
+        var isToday = ApiDateTime.NowDayOfWeek == row.validWeekDay;
+        dayText.Text = GameCommon.WeekDateTransformation(row.validWeekDay);
+        (titleText.Text, desText.Text) = (LanguageManager.GetValue(row.ActivityTitle), LanguageManager.GetValue(row.ActivityDes));
+        GameCommon.SetSprite(activityIcon, row.ActivityIcon);
+        reward.Fill(row.Rewards);
+        GameCommon.SetSprite(backImage, isToday && !isTaken ? "ui/card-ready" : isTaken ? "ui/card-done" : "ui/card");
+        (receiveButton.Node.Active, completeImage.Node.Active) = (isToday && !isTaken, isTaken);
+        receiveButton.Clicked = () => AClientApis.OnReceiveActivityReward(row.ID);
+    }
+}

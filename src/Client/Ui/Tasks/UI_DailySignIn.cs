@@ -1,3 +1,9 @@
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_DailySignIn : ComingPanel;
+/// <summary>The calendar by itself, for a quick look on the way.</summary>
+public sealed partial class UI_DailySignIn : UIBase
+{
+    public override void OnInit() => closeButton.Clicked = CloseUI;
+
+    public override void Refresh() => calendar.InitData();
+}

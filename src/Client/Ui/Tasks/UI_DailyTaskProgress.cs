@@ -1,3 +1,196 @@
+using Client.Api;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_DailyTaskProgress : ComingPanel;
+/// <summary>The harbour master's office: what is to do today and this week, what comes of it over the years, and the calendar.</summary>
+public sealed partial class UI_DailyTaskProgress : UIBase
+{
+    public enum TaskEnum { None = 0, Active = 1, DailyTask = 2, Achievement = 3, Friend = 4, WeeklyTask = 6, GuildTask = 7, PayAchievement = 8 }
+
+    const int Normal = 1, Paid = 2;
+
+    // What was claimed is seen for a moment before it makes room for the rest.
+    const float FoldSeconds = 0.5f;
+
+    public TaskEnum curTaskEnum { get; private set; }
+
+    static AAvatarClient? Avatar => AClientApis.myAvatar;
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        if (curTaskEnum == TaskEnum.None)
+            curTaskEnum = TaskEnum.DailyTask;
+        ChangeToggleState(curTaskEnum);
+        foreach (var tab in new[] { TaskEnum.Active, TaskEnum.DailyTask, TaskEnum.Achievement, TaskEnum.WeeklyTask, TaskEnum.PayAchievement })
+            ToggleOf(tab)!.Changed = isOn =>
+            {
+                if (isOn)
+                    SetTaskInfo(tab);
+            };
+        weekDailyTaskItem.Home = this;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<DailyTaskRewardEvent>(OnTask);
+        Listen<AssignmentReceiveRewardsEvent>(AssignmentReceiveRewardsCb);
+        Listen<ReceiveDailyTasksRewardEvent>(OnBox);
+        Listen<MonthlyCheckEvent>(_ => ShowDots());
+        Listen<DailyTasksEvent>(news =>
+        {
+            // A new day or week has begun.
+            if (news.eOp == GCDailyTasksInform.EOp.Set)
+                Refresh();
+        });
+        weeklyTaskToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.WeeklyTasksReward);
+        payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
+    }
+
+    public override void OnHide() => Frame.DispatchEvent(CommonEvent.RefreshDailyTaskEvent);
+
+    /// <summary>Turns to a tab. Whoever opens the panel may choose the one to begin with.</summary>
+    public void ChangeToggleState(TaskEnum tab)
+    {
+        if (ToggleOf(tab) is not { } toggle)
+            return;
+        toggle.IsOn = true;
+        if (!IsInitialization)
+            curTaskEnum = tab;
+    }
+
+    public override void Refresh()
+    {
+        ShowDots();
+        if (Avatar is not { } avatar)
+            return;
+        taskPanel.Active = curTaskEnum is TaskEnum.DailyTask or TaskEnum.WeeklyTask;
+        achievementPanel.Active = curTaskEnum is TaskEnum.Achievement or TaskEnum.PayAchievement;
+        calendar.Node.Active = curTaskEnum == TaskEnum.Active;
+        switch (curTaskEnum)
+        {
+            case TaskEnum.Active:
+                calendar.InitData();
+                break;
+            case TaskEnum.DailyTask or TaskEnum.WeeklyTask:
+                var type = curTaskEnum == TaskEnum.WeeklyTask ? 1 : 0;
+                dailyTaskPrefab.Fill(Sorted(avatar.OnGetValidDailyTasks().Where(task => task.TaskType == type), task => DailyTaskPrefab.GetTaskState(task, avatar.OnGetDailyTask(task.ID))),
+                    (row, task) =>
+                    {
+                        row.Home = this;
+                        row.SetTaskInfo(task);
+                    });
+                RefreshBox();
+                break;
+            case TaskEnum.Achievement or TaskEnum.PayAchievement:
+                var kind = curTaskEnum == TaskEnum.PayAchievement ? Paid : Normal;
+                achievementPrefab.Fill(Sorted(GameCommon.Unclaimed(kind).DistinctBy(static row => row.AssignmentType), row => DailyTaskPrefab.GetTaskState(row, avatar.OnGetAssignment(row.ID))),
+                    (row, feat) =>
+                    {
+                        row.Home = this;
+                        if (kind == Paid)
+                            row.SetPayTaskInfo(feat);
+                        else
+                            row.SetTaskInfo(feat);
+                    });
+                break;
+        }
+    }
+
+    Toggle? ToggleOf(TaskEnum tab) => tab switch
+    {
+        TaskEnum.Active => activityToogle,
+        TaskEnum.DailyTask => dailyTaskToggle,
+        TaskEnum.Achievement => achievementToggle,
+        TaskEnum.WeeklyTask => weeklyTaskToggle,
+        TaskEnum.PayAchievement => payAchievementToggle,
+        _ => null,
+    };
+
+    void SetTaskInfo(TaskEnum tab)
+    {
+        curTaskEnum = tab;
+        Refresh();
+        scrollView.Position = achievementScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+    }
+
+    /// <summary>What waits stands first, what is over last.</summary>
+    static List<T> Sorted<T>(IEnumerable<T> rows, Func<T, TaskState> state) => [.. rows.OrderByDescending(state)];
+
+    void RefreshBox()
+    {
+        if (curTaskEnum == TaskEnum.WeeklyTask)
+            weekDailyTaskItem.SetWeekTasksReward();
+        else
+            weekDailyTaskItem.SetDailyTasksReward();
+    }
+
+    void ShowDots()
+    {
+        // They stand on the tabs, in the same order.
+        bool[] waits = [GameCommon.CheckMonthlySignIn(), GameCommon.CheckDailyTask(0), GameCommon.CheckAssignment(), GameCommon.CheckDailyTask(1), GameCommon.CheckPayAssignment()];
+        for (var i = 0; i < tipsPoints.Length; i++)
+            tipsPoints[i].Node.Active = waits[i];
+    }
+
+    void OnTask(DailyTaskRewardEvent answer)
+    {
+        if (answer.eResult != GCDailyTaskRewardResult.EDTRewardResult.Success)
+        {
+            Refuse(answer.eResult == GCDailyTaskRewardResult.EDTRewardResult.NotEnoughBag ? "NotEnoughBag" : "ReceiveFail");
+            return;
+        }
+
+        if (dailyTaskPrefab.Shown.FirstOrDefault(row => row.taskId == answer.iRewardID) is { } row)
+        {
+            GameCommon.ShowAwards(row.rewards);
+            if (row.taskType == TaskRowKind.DailyTask)
+                FaceBookAnalyticsaManager.LogClaim_Daily_TaskEvent(row.taskId);
+            row.Stamp();
+            After(FoldSeconds, Refresh);
+        }
+
+        RefreshBox();
+        ShowDots();
+    }
+
+    void OnBox(ReceiveDailyTasksRewardEvent answer)
+    {
+        if (answer.eResult != GCReceiveDailyTasksRewardResult.EResult.Success)
+        {
+            Refuse("ReceiveFail");
+            return;
+        }
+
+        GameCommon.ShowAwards(weekDailyTaskItem.rewards);
+        weekDailyTaskItem.Stamp();
+        ShowDots();
+    }
+
+    void AssignmentReceiveRewardsCb(AssignmentReceiveRewardsEvent answer)
+    {
+        if (!answer.bSuccess)
+        {
+            Refuse("ReceiveFail");
+            return;
+        }
+
+        FaceBookAnalyticsaManager.LogClaim_AchievementEvent(answer.assignmentID);
+        ShowDots();
+        if (GameTables.Current.Assignment.GetElement(answer.assignmentID) is not { } feat || achievementPrefab.Shown.FirstOrDefault(row => row.taskId == feat.ID) is not { } row)
+            return;
+        GameCommon.ShowAwards(row.rewards);
+        if (GameCommon.Unclaimed(feat.Type).FirstOrDefault(other => other.AssignmentType == feat.AssignmentType) is { } next)
+            row.SetSwitchEffectState(next);
+        else
+            row.Node.Active = false;
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}

@@ -1,3 +1,133 @@
+using Client.Api;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_QualificationsSystem : ComingPanel;
+/// <summary>The captain's papers: a ladder of points for each way to play, and one for all of them together.</summary>
+public sealed partial class UI_QualificationsSystem : UIBase
+{
+    static readonly string[] Tracks = ["Pvp", "Pve", "RealTime", "Expedition", "Summary"];
+
+    /// <summary>Steps that were asked for, in the order in which the answers come.</summary>
+    readonly Queue<IReadOnlyList<Int2>> claiming = [];
+
+    EPaymentType curShowType = EPaymentType.DoubleTask1;
+    bool isLoadingHeroing;
+
+    string Track => Tracks[curShowType - EPaymentType.DoubleTask1];
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        // No answer comes any more.
+        [CommonEvent.NetReconnectEvent] = _ =>
+        {
+            isLoadingHeroing = false;
+            claiming.Clear();
+        },
+    };
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        foreach (var (place, button) in new[] { pvpButton, pveButton, realTimeButton, expeditionButton, summaryButton }.Index())
+            button.Clicked = () => ChangePayType(EPaymentType.DoubleTask1 + place);
+        unlockButton.Clicked = GameCommon.CommonOpenVipRecharge;
+        infoButton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystem_Info")]);
+        heroinfobutton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystemHero_Info")]);
+        randomHeroButton.Clicked = ChangeHero;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Listen<CmdReceiveDoubleRewards>(OnClaimed);
+        Listen<CmdRefreshDoubleTaskHero>(answer => RefreshModel(answer.heroID));
+        claiming.Clear();
+        RefreshModel(AClientApis.myAvatar?.DoubleTaskHero ?? 0);
+    }
+
+    public override void Refresh()
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return;
+        for (var i = 0; i < buttonImages.Length; i++)
+            buttonImages[i].Node.Active = curShowType == EPaymentType.DoubleTask1 + i;
+        List<ZOR_Data_DoubleTaskRewards> steps = [.. StepsOf(curShowType)];
+        var score = avatar.GetPassScore(steps.FirstOrDefault()?.NeedScoreType ?? 0);
+        qualificationsItem.Fill(steps, (row, step) => row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, score, Claim));
+        totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", score);
+        scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
+
+        // Passes that nobody sells have no golden side.
+        var hasGold = steps.Exists(static step => step.PayRewards.Length > 0);
+        foreach (var part in goldenSide)
+            part.Active = hasGold;
+        foreach (var part in plainSide)
+            part.Active = !hasGold;
+        unlockButton.Node.Active = hasGold;
+        unlockButtonText.Text = LanguageManager.GetValue(avatar.IfPayTypeBought((int)curShowType) ? "QualificationsUnlocked" : $"Unlock{Track}Qualifications");
+        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID) || !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID));
+    }
+
+    static IEnumerable<ZOR_Data_DoubleTaskRewards> StepsOf(EPaymentType pass) => GameTables.Current.DoubleTaskRewards.Where(step => step.PayType == (int)pass);
+
+    void ChangePayType(EPaymentType pass)
+    {
+        if (AClientApis.myAvatar?.IsPassOpen((int)pass) != true)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("OpenSummarySystemTips"), TipsType.Error);
+            return;
+        }
+
+        curShowType = pass;
+        Refresh();
+        stepScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+    }
+
+    void Claim(ZOR_Data_DoubleTaskRewards step)
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return;
+        if (!avatar.CanClaim(step))
+        {
+            GameCommon.ShowQualificationSystemPayBought();
+            return;
+        }
+
+        var rewards = avatar.CheckDoubleTaskRewardReceived(step.ID) ? step.PayRewards : step.Rewards;
+        if (claiming.Contains(rewards))
+            return;
+        claiming.Enqueue(rewards);
+        AClientApis.OnReceiveDoubleRewards(step.ID);
+    }
+
+    void OnClaimed(CmdReceiveDoubleRewards answer)
+    {
+        claiming.TryDequeue(out var rewards);
+        if (answer.bSuccess)
+            GameCommon.ShowAwards(GameCommon.RewardsOf((rewards ?? []).Select(static item => new Int2(UI_QualificationsItem.Meant(item.field1), item.field2))));
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+        Refresh();
+    }
+
+    void ChangeHero()
+    {
+        if (isLoadingHeroing)
+            return;
+        isLoadingHeroing = true;
+        AClientApis.OnRefreshDoubleTaskHero();
+    }
+
+    void RefreshModel(int hero)
+    {
+        isLoadingHeroing = false;
+        if (GameTables.Current.HeroBase.GetElement(hero) is not { } row)
+            return;
+        heroNameText.Text = LanguageManager.GetValue(row.NameKey);
+        heroObejct.Node.GetOrAdd<FigurePlace>().Show(hero);
+    }
+}

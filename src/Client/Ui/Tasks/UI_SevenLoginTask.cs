@@ -1,3 +1,127 @@
+using Client.Api;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_SevenLoginTask : ComingPanel;
+/// <summary>The first seven days: small tasks for each, points for all of them, and a hero at the end of the road.</summary>
+public sealed partial class UI_SevenLoginTask : UIBase
+{
+    /// <summary>Rewards that were asked for, in the order in which the answers come.</summary>
+    readonly Queue<ZOR_Data_LoginTasks> claiming = [];
+
+    int curSelectDay;
+    bool isLoadingHeroing;
+    bool isHeroOffered;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        // No answer comes any more.
+        [CommonEvent.NetReconnectEvent] = _ =>
+        {
+            isLoadingHeroing = false;
+            claiming.Clear();
+        },
+    };
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Pop;
+        randomHeroButton.Clicked = ChangeHero;
+        foreach (var (place, button) in new[] { oneDayButton, twoDayButton, threeDayButton, fourDayButton, fiveDayButton, sixDayButton, sevenDayButton }.Index())
+            button.Clicked = () => SwitchDayTask(place + 1);
+        foreach (var (gift, row) in integralItems.Zip(ScoreRewards()))
+            gift.SetData(row, Claim);
+        curSelectDay = Math.Clamp(AClientApis.myAvatar?.CreatedDay ?? 1, 1, dayButtonImages.Length);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Listen<CmdReceiveLoginTaskReward>(OnReceiveLoginTaskReward);
+        Listen<CmdRefreshSevenDayHero>(answer => RefreshModel(answer.heroid));
+        claiming.Clear();
+        isHeroOffered = false;
+        RefreshModel(AClientApis.myAvatar?.SevenDayHero ?? 0);
+    }
+
+    public override void Refresh()
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return;
+        for (var i = 0; i < dayButtonImages.Length; i++)
+            (dayButtonImages[i].Node.Active, dayButtonLockImage[i].Node.Active) = (i + 1 == curSelectDay, avatar.CreatedDay < i + 1);
+        taskItem.Fill([.. GameTables.Current.LoginTasks.Where(task => task.Day == curSelectDay && !task.IsScoreReward).OrderByDescending(task => WeightOf(avatar.GetTaskState(task)))],
+            (row, task) => row.SetData(task, this, Claim));
+        remainingTimeText.Text = GameCommon.Format("Week_Left", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
+        RefreshScoreReward(avatar);
+    }
+
+    void SwitchDayTask(int day)
+    {
+        curSelectDay = day;
+        Refresh();
+        taskScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+    }
+
+    static IEnumerable<ZOR_Data_LoginTasks> ScoreRewards() => GameTables.Current.LoginTasks.Where(static task => task.IsScoreReward);
+
+    /// <summary>What can be taken stands above what can be done.</summary>
+    static int WeightOf(TaskState state) => state switch { TaskState.Clam => 5, TaskState.Go => 4, TaskState.Lock => 2, _ => 1 };
+
+    /// <summary>Points pay by themselves. For the hero the player is asked, once with each visit.</summary>
+    void RefreshScoreReward(AAvatarClient avatar)
+    {
+        totalIntegralText.Text = GameCommon.Count(avatar.LoginScore);
+        integralSlider.Value = avatar.LoginScore / (float)Math.Max(ScoreRewards().Select(static row => row.NeedScore).DefaultIfEmpty().Max(), 1);
+        foreach (var gift in integralItems)
+        {
+            gift.RefreshScoreInfo();
+            if (gift.mytaskState != TaskState.Clam || gift.islastReward && isHeroOffered)
+                continue;
+            isHeroOffered |= gift.islastReward;
+            gift.ReceiveEvent();
+        }
+
+        randomHeroButton.Node.Active = integralItems[^1].mytaskState != TaskState.Finish;
+    }
+
+    void Claim(ZOR_Data_LoginTasks task)
+    {
+        if (claiming.Contains(task))
+            return;
+        claiming.Enqueue(task);
+        AClientApis.OnReceiveLoginTaskReward(task.ID);
+    }
+
+    void OnReceiveLoginTaskReward(CmdReceiveLoginTaskReward answer)
+    {
+        claiming.TryDequeue(out var task);
+        if (!answer.bSuccess)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+        else if (task is not null)
+            GameCommon.ShowAwards(GameCommon.RewardsOf(task.Rewards.Length > 0 ? task.Rewards.Where(static reward => reward.field1 != InitValueDefs.ID_LoginTaskScore) : [new Int2(AClientApis.myAvatar!.SevenDayHero, 1)]));
+        Refresh();
+    }
+
+    void ChangeHero()
+    {
+        if (isLoadingHeroing)
+            return;
+        isLoadingHeroing = true;
+        AClientApis.OnRefreshSevenDayHero();
+    }
+
+    void RefreshModel(int hero)
+    {
+        isLoadingHeroing = false;
+        if (GameTables.Current.HeroBase.GetElement(hero) is not { } row)
+            return;
+        heroNameText.Text = LanguageManager.GetValue(row.NameKey);
+        heroObejct.Node.GetOrAdd<FigurePlace>().Show(hero);
+        integralItems[^1].SetLastReward(hero);
+    }
+}

@@ -1,0 +1,30 @@
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Common;
+
+/// <summary>What was received, as lists and as a moment of joy.</summary>
+public static partial class GameCommon
+{
+    static List<ItemInfo> celebrated = [];
+
+    /// <summary>Shows the player what they have just received. What comes while the window is still open joins the rest.</summary>
+    internal static void ShowAwards(IEnumerable<ItemInfo> items)
+    {
+        var windows = UIManager.Instance;
+        celebrated = Sum(windows.IsOpen(UITYPE.UI_GetAward) ? [.. celebrated, .. items] : items);
+        if (celebrated.Count > 0)
+            windows.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, static panel => panel.ShowPanel(celebrated));
+    }
+
+    /// <summary>Rewards as tables hold them: experience and gold in columns of their own, then the items.</summary>
+    internal static List<ItemInfo> RewardsOf(int exp, int gold, IEnumerable<Int2> items) =>
+        RewardsOf([new(InitValueDefs.ID_EXP, exp), new(InitValueDefs.ID_GOLD, gold), .. items]);
+
+    internal static List<ItemInfo> RewardsOf(IEnumerable<Int2> items) =>
+        [.. items.Where(static item => item.field2 > 0 && !TABLE.IsInvalid(item.field2)).Select(static item => new ItemInfo { contentID = item.field1, num = item.field2 })];
+
+    static List<ItemInfo> Sum(IEnumerable<ItemInfo> items) =>
+        [.. items.GroupBy(static item => item.contentID).Select(static same => new ItemInfo { contentID = same.Key, num = same.Sum(static item => item.num) })];
+}

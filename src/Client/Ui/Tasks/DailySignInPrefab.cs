@@ -1,0 +1,88 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Tasks;
+
+/// <summary>The month, a leaf for each day that somebody looks in. Missed days only move the rest.</summary>
+public sealed partial class DailySignInPrefab : LayoutScript
+{
+    List<ZOR_Data_MonthlyDailyCheck> monthlyDailyCheckData = [];
+
+    protected override void Created()
+    {
+        signButton.Clicked = Sign;
+        Own(UEventListener.Instance.Listen<MonthlyCheckEvent>(OnSigned));
+    }
+
+    public void InitData()
+    {
+        monthlyDailyCheckData = [.. GameTables.Current.MonthlyDailyCheck.Where(static row => row.Month == ApiDateTime.Now.Month)];
+        UpdateState();
+        var (signed, days) = (AClientApis.myAvatar?.MonthlyCheckRewardTimes ?? 0, Math.Max(monthlyDailyCheckData.Count, 1));
+        scrollView.Position = new Vector2(0, 1 - Math.Min(signed / (float)days, 1));
+    }
+
+    public void UpdateState()
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return;
+        var isReceive = !GameCommon.CheckMonthlySignIn();
+        var signed = avatar.MonthlyCheckRewardTimes;
+        (receiveObject.Active, finishBK.Node.Active) = (!isReceive && signed < monthlyDailyCheckData.Count, isReceive);
+        signinPrefab.Fill(monthlyDailyCheckData, (leaf, day) =>
+        {
+            var place = monthlyDailyCheckData.IndexOf(day);
+            leaf.SetData(day);
+            leaf.IsGet(place < signed);
+            leaf.SetEffectState(place == signed && !isReceive);
+        });
+    }
+
+    static void Sign() => AClientApis.OnMonthlyCheck();
+
+    void OnSigned(MonthlyCheckEvent answer)
+    {
+        if (!Node.ActiveInTree)
+            return;
+        UpdateState();
+        if (!answer.bSuccess || monthlyDailyCheckData.ElementAtOrDefault(answer.rewardTimes - 1) is not { } day)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+            return;
+        }
+
+        signinPrefab.Shown.ElementAtOrDefault(answer.rewardTimes - 1)?.Stamp();
+        GameCommon.ShowAwards([new() { contentID = day.ItemNumber, num = day.AmountFor(AClientApis.myAvatar!.VipLevel) }]);
+    }
+}
+
+public sealed partial class SigninPrefab : LayoutScript
+{
+    const float StampSeconds = 0.12f;
+
+    public void SetData(ZOR_Data_MonthlyDailyCheck row)
+    {
+        var item = new ItemBase(row.ItemNumber);
+        GameCommon.SetSprite(itemIcon, item.atlasPath, item.iconName);
+        (day.Text, itemNum.Text) = (GameCommon.Format("Common_Day", row.Day), GameCommon.Count(row.AmountFor(AClientApis.myAvatar?.VipLevel ?? 0)));
+        dayButton.Clicked = () => GameCommon.PushItemTips(row.ItemNumber, Node);
+    }
+
+    /// <summary>Taken already.</summary>
+    public void IsGet(bool isTaken)
+    {
+        GameCommon.SetSprite(itemBk, isTaken ? "ui/leaf-past" : "ui/leaf");
+        check.Node.Active = isTaken;
+    }
+
+    /// <summary>Waits to be taken now.</summary>
+    public void SetEffectState(bool isOn) => receiveEffect.Node.Active = itemBorder.Node.Active = isOn;
+
+    public void Stamp() => check.Node.Spring(2, StampSeconds);
+}

@@ -1,0 +1,140 @@
+using Server.World;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Server.Commands;
+
+/// <summary>What waits for those who come back: seven evenings, the first week, passes, and a gift for each weekday.</summary>
+static class PresentCommands
+{
+    const int RareStars = 3;
+
+    public static void Register(CommandTable on, GameWorld world)
+    {
+        on.On<CGSevenDayCheckRequest, GCSevenDayCheckResult>((player, _, answer) =>
+        {
+            var avatar = player.Avatar;
+            answer.eResult = GCSevenDayCheckResult.EResult.Failed;
+            if (!avatar.CanSevenDayCheck || player.Tables.SevenDayCheck.GetElement(avatar.SevenDayCheckCount + 1) is not { } day)
+                return;
+            player.Grant([day.reward1, day.reward2]);
+            (avatar.SevenDayCheckCount, avatar.LastSevenDayCheckTime, avatar.CanSevenDayCheck) = (day.ID, world.Rules.Now, false);
+            answer.eResult = GCSevenDayCheckResult.EResult.Success;
+        });
+        on.On<CGReceiveLoginTaskRewardRequest, GCReceiveLoginTaskRewardResult>((player, request, answer) =>
+        {
+            answer.id = request.id;
+            if (player.Avatar.CreatedDay > player.Tables.LastLoginTaskDay || player.Tables.LoginTasks.GetElement(request.id) is not { } task || player.Avatar.GetTaskState(task) != TaskState.Clam)
+                return;
+            player.Avatar.AddLoginTaskRewardReceived(task.ID);
+            player.Grant(RewardsOf(player, task));
+            answer.bSuccess = true;
+        });
+        on.On<CGRefreshSevenDayHeroRequest, GCRefreshSevenDayHeroResult>((player, _, answer) =>
+        {
+            if (!player.Tables.LoginTasks.Any(task => IsHero(task) && player.Avatar.CheckLoginTaskRewardReceived(task.ID)))
+                player.Avatar.SevenDayHero = Another(player, player.Avatar.SevenDayHero);
+            answer.heroid = player.Avatar.SevenDayHero;
+        });
+        on.On<CGReceiveDoubleRewardsRequest, GCReceiveDoubleRewardsResult>((player, request, answer) =>
+            answer.bSuccess = player.Tables.DoubleTaskRewards.GetElement(request.ID) is { } step && player.Avatar.CanClaim(step) && Claim(player, step, answer));
+        on.On<CGRefreshDoubleTaskHeroRequest, GCRefreshDoubleTaskHeroResult>((player, _, answer) =>
+            answer.heroID = player.Avatar.DoubleTaskHero = Another(player, player.Avatar.DoubleTaskHero));
+        on.On<CGReceiveActivityRewardRequest, GCReceiveActivityRewardResult>((player, request, answer) =>
+        {
+            // There is no word for what is over or not yet there.
+            (answer.activityID, answer.eResult) = (request.activityID, GCReceiveActivityRewardResult.EResult.LowLevel);
+            if (player.Tables.Activities.GetElement(request.activityID) is not { ActivityType: (int)EActivity.ReceiveGift } gift
+                || player.Avatar.Level < gift.OpenPlayerLevel || gift.validWeekDay != world.Rules.Clock.NowDayOfWeek)
+                return;
+            if (player.Avatar.VipLevel < gift.OpenLevelVipLevel)
+            {
+                answer.eResult = GCReceiveActivityRewardResult.EResult.LowVipLevel;
+            }
+            else if (player.Once(ParamNameDefs.Activities, gift.ID))
+            {
+                player.Grant(gift.Rewards);
+                answer.eResult = GCReceiveActivityRewardResult.EResult.Success;
+            }
+        });
+    }
+
+    /// <summary>What the present day opens and closes.</summary>
+    internal static void Renew(GameRules rules, Player player)
+    {
+        var avatar = player.Avatar;
+        var isOpen = avatar.SevenDayCheckCount < rules.Tables.SevenDayCheck.Count && rules.Clock.IsNewDaySince(avatar.LastSevenDayCheckTime);
+        if (avatar.CanSevenDayCheck != isOpen)
+            avatar.CanSevenDayCheck = isOpen;
+        if (avatar.SevenDayHero == 0)
+            avatar.SevenDayHero = Another(player, 0);
+        if (avatar.DoubleTaskHero == 0)
+            avatar.DoubleTaskHero = Another(player, 0);
+    }
+
+    /// <summary>Once the first week is over, a letter brings what the player has earned and not taken.</summary>
+    internal static void CloseFirstWeek(GameRules rules, Player player)
+    {
+        var avatar = player.Avatar;
+        if (avatar.CreatedDay <= rules.Tables.LastLoginTaskDay || rules.Tables.LoginTasks.All(task => avatar.CheckLoginTaskRewardReceived(task.ID)))
+            return;
+        var missed = new List<Int2>();
+        foreach (var task in rules.Tables.LoginTasks.OrderBy(static task => task.IsScoreReward))
+        {
+            if (avatar.GetTaskState(task) == TaskState.Clam)
+            {
+                var rewards = RewardsOf(player, task);
+                player.Grant(rewards.Where(static reward => reward.field1 == InitValueDefs.ID_LoginTaskScore));
+                missed.AddRange(rewards.Where(static reward => reward.field1 != InitValueDefs.ID_LoginTaskScore));
+            }
+
+            // Nothing of it can be earned any more.
+            avatar.AddLoginTaskRewardReceived(task.ID);
+        }
+
+        if (missed.Count > 0)
+            MailCommands.Send(player, "Mail_Week_Subject", "Mail_Week_Content",
+                missed.GroupBy(static reward => reward.field1).Select(static same => new Int2(same.Key, same.Sum(static reward => reward.field2))));
+    }
+
+    static bool Claim(Player player, ZOR_Data_DoubleTaskRewards step, GCReceiveDoubleRewardsResult answer)
+    {
+        var avatar = player.Avatar;
+        if (avatar.CheckDoubleTaskRewardReceived(step.ID))
+        {
+            answer.paiedID = step.ID;
+            avatar.AddPaiedDoubleTaskRewardReceived(step.ID);
+            player.Grant(step.PayRewards);
+            return true;
+        }
+
+        answer.ID = step.ID;
+        avatar.AddDoubleTaskRewardReceived(step.ID);
+        player.Grant(step.Rewards);
+
+        // Where a pass adds nothing, the step is over.
+        if (step.PayRewards.Length == 0)
+        {
+            answer.paiedID = step.ID;
+            avatar.AddPaiedDoubleTaskRewardReceived(step.ID);
+        }
+
+        return true;
+    }
+
+    static bool IsHero(ZOR_Data_LoginTasks task) => task.IsScoreReward && task.Rewards.Length == 0;
+
+    /// <summary>The last reward names nothing: it is the hero whom the player has chosen.</summary>
+    static IReadOnlyList<Int2> RewardsOf(Player player, ZOR_Data_LoginTasks task) => IsHero(task) ? [new(player.Avatar.SevenDayHero, 1)] : task.Rewards;
+
+    /// <summary>The rare hero after this one; the first is one whom the player does not have.</summary>
+    static int Another(Player player, int hero)
+    {
+        var rare = player.Tables.HeroBase.Where(static row => row.Enable == 1 && row.InitHero_star_lv == RareStars).Select(static row => row.Id).ToList();
+        return rare.Count == 0 ? 0
+            : hero != 0 ? rare[(rare.IndexOf(hero) + 1) % rare.Count]
+            : rare.Find(id => !player.Heroes.ContainsKey(id)) is > 0 and var unknown ? unknown : rare[0];
+    }
+}

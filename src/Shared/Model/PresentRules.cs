@@ -1,0 +1,60 @@
+using System.Globalization;
+using Shared.Tables;
+
+namespace Shared.Model;
+
+/// <summary>What waits for those who come back: the calendar, the tasks of the first week, and the passes.</summary>
+public static class PresentRules
+{
+    const int LastDayRow = 13;
+
+    extension(ZOR_Data_MonthlyDailyCheck day)
+    {
+        /// <summary>Some days pay twice for those with a high VIP level.</summary>
+        public int AmountFor(int vipLevel) => day.VIPDoubleMinLvl > 0 && vipLevel >= day.VIPDoubleMinLvl ? day.Amount * 2 : day.Amount;
+    }
+
+    extension(GameTables tables)
+    {
+        /// <summary>The last day of the event with which every avatar begins.</summary>
+        public int LastLoginTaskDay =>
+            int.TryParse(tables.GameConfig.GetElement(LastDayRow)?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out var day) ? day : 0;
+    }
+
+    extension(ZOR_Data_LoginTasks task)
+    {
+        /// <summary>Not a task, but a reward for the points that tasks have brought.</summary>
+        public bool IsScoreReward => task.NeedScore > 0 && !TABLE.IsInvalid(task.NeedScore);
+    }
+
+    extension(AAvatarCommon avatar)
+    {
+        public int GetProgress(ZOR_Data_LoginTasks task) =>
+            TABLE.IsInvalid(task.ExtraIntArg) ? avatar.GetIntParamValue(task.ParamName) : avatar.GetParamDictionaryValue(task.ParamName, task.ExtraIntArg);
+
+        /// <summary>Tasks in a chain wait until the reward of the one before them was taken.</summary>
+        public TaskState GetTaskState(ZOR_Data_LoginTasks task) =>
+            !task.IsScoreReward && avatar.CreatedDay < task.Day ? TaskState.Lock
+            : avatar.CheckLoginTaskRewardReceived(task.ID) ? TaskState.Finish
+            : task.IsScoreReward ? avatar.LoginScore < task.NeedScore ? TaskState.Go : TaskState.Clam
+            : avatar.WaitsForAnother(task) ? TaskState.Lock
+            : avatar.GetProgress(task) < task.CompleteCount ? TaskState.Go : TaskState.Clam;
+
+        bool WaitsForAnother(ZOR_Data_LoginTasks task) => task.Order > 1 && !TABLE.IsInvalid(task.Order)
+            && avatar.Rules.Tables.LoginTasks.TakeWhile(row => row.ID != task.ID).LastOrDefault(row => row.Day == task.Day && !row.IsScoreReward) is { } before
+            && !avatar.CheckLoginTaskRewardReceived(before.ID);
+
+        /// <summary>The points of a pass.</summary>
+        /// <param name="score">What the points are, as an item.</param>
+        public int GetPassScore(int score) => avatar.Rules.Tables.ItemParams.GetElement(score) is { } row ? avatar.GetIntParamValue(row.ParamDBName) : 0;
+
+        /// <summary>The last pass opens once everything of the others was taken.</summary>
+        public bool IsPassOpen(int payType) => payType != (int)EPaymentType.DoubleTask5 || avatar.Rules.Tables.DoubleTaskRewards.All(step =>
+            step.PayType == (int)EPaymentType.DoubleTask5 || avatar.CheckDoubleTaskRewardReceived(step.ID) && avatar.CheckPaiedDoubleTaskRewardReceived(step.ID));
+
+        /// <summary>The free reward of a step comes first, then those that its pass has unlocked.</summary>
+        public bool CanClaim(ZOR_Data_DoubleTaskRewards step) => avatar.CheckDoubleTaskRewardReceived(step.ID)
+            ? !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID) && avatar.IfPayTypeBought(step.PayType)
+            : avatar.GetPassScore(step.NeedScoreType) >= step.NeedScoreCount && avatar.IsPassOpen(step.PayType);
+    }
+}

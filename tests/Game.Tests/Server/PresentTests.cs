@@ -1,0 +1,126 @@
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Server;
+
+public sealed class PresentTests : IDisposable
+{
+    readonly TestWorld game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Seven_evenings_bring_one_gift_each()
+    {
+        var gold = game.Avatar.Gold;
+        Assert.Equal((true, true, false), (game.Avatar.CanSevenDayCheck, Check(), Check()));
+        Assert.Equal(gold + 20_000, game.Avatar.Gold);
+
+        // Whoever stays away for a while goes on where they left off.
+        for (var day = 2; day <= 7; day++)
+        {
+            game.GoTo(TestWorld.Start.AddDays(day * 2));
+            Assert.Equal((true, true, false), (game.Avatar.CanSevenDayCheck, Check(), game.Avatar.CanSevenDayCheck));
+        }
+
+        Assert.Contains(10103, game.Player.Heroes.Keys);
+        game.GoTo(TestWorld.Start.AddDays(20));
+        Assert.Equal((false, false), (game.Avatar.CanSevenDayCheck, Check()));
+
+        bool Check()
+        {
+            game.Session.Ask(new CGSevenDayCheckRequest());
+            return game.Session.Last<GCSevenDayCheckResult>().eResult == GCSevenDayCheckResult.EResult.Success;
+        }
+    }
+
+    [Fact]
+    public void The_first_week_pays_for_what_was_done_and_sends_what_was_left()
+    {
+        const int firstSummon = 101, secondDay = 201, hero = 806;
+        Assert.Equal((false, false), (Claim(firstSummon), Claim(secondDay)));
+        game.World.Change(game.Session, player =>
+        {
+            player.Count(EDailyTaskType.DrawHero);
+            player.Count(EDailyTaskType.WinStage, 20);
+        });
+        Assert.Equal((true, false, false), (Claim(firstSummon), Claim(firstSummon), Claim(secondDay)));
+        Assert.Equal(10, game.Avatar.LoginScore);
+
+        game.World.Change(game.Session, player => player.Avatar.LoginScore = 290);
+        game.Session.Ask(new CGRefreshSevenDayHeroRequest());
+        var chosen = game.Session.Last<GCRefreshSevenDayHeroResult>().heroid;
+        Assert.False(Claim(hero));
+
+        // The task of the second day is done and brings the last points.
+        game.GoTo(TestWorld.Start.AddDays(9));
+        var mail = Assert.Single(game.Player.Mails.All, mail => mail.subject == "Mail_Week_Subject");
+        Assert.Contains($"{chosen},1", mail.sAttachment.Split('|'));
+        Assert.False(Claim(secondDay));
+        game.GoTo(TestWorld.Start.AddDays(10));
+        Assert.Single(game.Player.Mails.All, mail => mail.subject == "Mail_Week_Subject");
+
+        bool Claim(int task)
+        {
+            game.Session.Ask(new CGReceiveLoginTaskRewardRequest { id = task });
+            return game.Session.Last<GCReceiveLoginTaskRewardResult>().bSuccess;
+        }
+    }
+
+    [Fact]
+    public void Passes_pay_by_their_points_and_the_last_one_opens_after_the_others()
+    {
+        var others = game.Tables.DoubleTaskRewards.Where(step => step.PayType != (int)EPaymentType.DoubleTask5).ToList();
+        var crown = game.Tables.DoubleTaskRewards.Where(step => step.PayType == (int)EPaymentType.DoubleTask5).ToList();
+        Assert.False(Claim(others[0]));
+        game.World.Change(game.Session, player =>
+        {
+            foreach (var score in game.Tables.DoubleTaskRewards.Select(step => step.NeedScoreType).Distinct())
+                player.Avatar.SetParamValue(game.Tables.ItemParams.GetElement(score)!.ParamDBName, 6000, false);
+        });
+        Assert.Equal((true, false, false), (Claim(others[0]), Claim(others[0]), Claim(crown[0])));
+        Assert.All(others.Skip(1), step => Assert.True(Claim(step)));
+        Assert.All(crown, step => Assert.True(Claim(step)));
+        Assert.Contains(game.Avatar.DoubleTaskHero, game.Player.Heroes.Keys);
+
+        game.GoTo(TestWorld.Start.AddMonths(1));
+        Assert.False(Claim(others[0]));
+
+        bool Claim(ZOR_Data_DoubleTaskRewards step)
+        {
+            game.Session.Ask(new CGReceiveDoubleRewardsRequest { ID = step.ID });
+            return game.Session.Last<GCReceiveDoubleRewardsResult>().bSuccess;
+        }
+    }
+
+    [Fact]
+    public void A_weekday_has_its_gift_each_week()
+    {
+        // It is Wednesday.
+        Assert.Equal([false, true, false], new[] { Claim(2), Claim(3), Claim(3) });
+        game.GoTo(TestWorld.Start.AddDays(7));
+        Assert.True(Claim(3));
+
+        bool Claim(int gift)
+        {
+            game.Session.Ask(new CGReceiveActivityRewardRequest { activityID = gift });
+            return game.Session.Last<GCReceiveActivityRewardResult>().eResult == GCReceiveActivityRewardResult.EResult.Success;
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_letter_that_goes_leaves_what_was_in_it(bool byAge)
+    {
+        var diamonds = game.Avatar.Money;
+        var letter = game.Player.Mails.All.Single(mail => mail.sAttachment.Contains("1002,50"));
+        if (byAge)
+            game.GoTo(TestWorld.Start.AddDays(31));
+        game.Session.Ask(byAge ? new CGSelectMailListRequest() : new CGDeleteMailRequest { mailID = letter.mailID });
+        Assert.Equal(diamonds + 50, game.Avatar.Money);
+        Assert.DoesNotContain(game.Player.Mails.All, mail => mail.mailID == letter.mailID);
+    }
+}
