@@ -92,7 +92,7 @@ public sealed partial class GameMain : Singleton<GameMain>
         AOutput.Log("开始加载lua");
         LuaManager.Instance.Init();
         Frame.DispatchEvent(CommonEvent.InitialSystemUI);
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_Notice);
+        UIManager.Instance.Open<UI_NoticeProcessors>(UITYPE.UI_Notice, static notice => notice.Await());
         SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
         if (restartReason is { } reason)
             GameDialogs.Ask(reason, ("CommonConfirm", null));

@@ -54,12 +54,9 @@ public sealed class HeroTeamData
 
     public IEnumerable<int> OnGetSoulMineScene(int hero) => MinesOf(hero).Select(static m => m.ID);
 
-    /// <summary>The richest mine that the hero has reached, mine by mine.</summary>
-    public int GetMineLevelMax(int hero)
-    {
-        var reached = MinesOf(hero).TakeWhile(static m => AClientApis.myAvatar?.GetLevelInfo(m.ID) is not null).LastOrDefault()?.resourceLevel ?? 0;
-        return reached > 0 ? reached : GameTables.Current.InitialSoulMine.GetElement(OnGetInitSoulMineData(hero))?.resourceLevel ?? reached;
-    }
+    /// <summary>The most that a dream of the hero brings: what every dream does, or the richest memory that was won.</summary>
+    public int GetMineMaxCount(int hero) => MinesOf(hero).Where(static m => !TABLE.IsInvalid(m.resourceMaxCount1) && AClientApis.myAvatar?.GetLevelInfo(m.ID) is not null)
+        .Select(static m => m.resourceMaxCount1).Append(GameTables.Current.InitialSoulMine.GetElement(OnGetInitSoulMineData(hero))?.resourceMaxCount1 ?? 0).Max();
 
     IEnumerable<ZOR_Data_SoulMine> MinesOf(int hero)
     {

@@ -6,5 +6,3 @@ namespace Client.Ui;
 // Whoever writes one takes its line from here.
 public sealed partial class UI_CommentItem : LayoutScript;
 public sealed partial class UI_HeroSkinItem : LayoutScript;
-public sealed partial class UI_MemorySpaceItem : LayoutScript;
-public sealed partial class UI_MemorySpaceMineItem : LayoutScript;

@@ -17,9 +17,6 @@ static class ExpeditionCommands
 {
     const int Islands = InitValueDefs.YuanZhengInfoCount;
 
-    /// <summary>As painted on the chart. The straight way stands first, the islands beside it behind.</summary>
-    const string Roads = "0:1,2|1:0,3|3:1,2,4,5|4:3,6|6:4,5,7,8|7:6,9|9:7,8,10,11|10:9,12|12:10,11,13|13:12|2:0,3|5:3,6|8:6,9|11:9,12";
-
     const int FirstCostRow = 22, FirstBracketRow = 26;
     const int CoinsForWin = 2;
 
@@ -40,10 +37,6 @@ static class ExpeditionCommands
                 return;
             answer.lYuanZhengs = [.. Enumerable.Range(0, Islands).Select(island => Describe(world, player, voyage, island))];
             answer.heroLastHps = [.. player.Avatar.dYuanZhengHeroLastHps.Select(hero => new IntIntPair { Left = hero.Key, Right = hero.Value })];
-
-            // With a road the client forgets whom the player has beaten.
-            if (request.bForceRefresh)
-                answer.yuanzhengPaths = Roads;
             if (!ExpeditionRoads.IsIsland(player.Avatar.YuanzhengCurPoint) && !IsCleared(player, player.Avatar.YuanzhengCurPoint))
                 world.FindOnline(player.Id)?.Push(Describe(world, player, voyage, player.Avatar.YuanzhengCurPoint));
         });
@@ -109,7 +102,7 @@ static class ExpeditionCommands
             quality = (int)best.Average(hero => hero.HeroQuality),
         });
         (avatar.YuanZhengDifficulty, avatar.YuanzhengCurPoint, avatar.YuanzhengLastRoot, avatar.YuanzhengNextRoot, avatar.YuanzhengLastStep) = (difficulty, 0, 0, 0, 0);
-        avatar.SetParamValue(ParamNameDefs.YuanzhengPaths, Roads, false);
+        avatar.SetParamValue(ParamNameDefs.YuanzhengPaths, ExpeditionRoads.All, false);
         avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, "0", false);
         avatar.ClearTraingingHeroLastHp();
         return GCRequestYuanZhengInfoResult.EResult.Success;
@@ -201,7 +194,22 @@ static class ExpeditionCommands
             superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,
             teamAStartSkills = [.. new[] { request.startSkillA, request.startSkillB }.Where(skill => skill > 0 && offered.Contains(skill))],
         };
+        Keep(avatar, battle);
         return EResult.Success;
+    }
+
+    /// <summary>The same team is offered for the next fight. Who has fallen keeps the place for the next voyage.</summary>
+    static void Keep(AAvatarCommon avatar, CGPVPBattleRequest battle)
+    {
+        const int queue = InitValueDefs.YuanZhengHeroQueueType;
+        var wounds = avatar.dYuanZhengHeroLastHps;
+        foreach (var (slot, before) in avatar.OnGetHeroQueue(queue).Index())
+            if (battle.teamAHeroList.Find(hero => hero.loc == slot)?.contentID is { } hero)
+                avatar.OnSetHeroContentIDFromSlot(slot, hero, queue);
+            else if (wounds.GetValueOrDefault(before, 1) > 0 || battle.teamAHeroList.Exists(other => other.contentID == before))
+                avatar.OnSetHeroContentIDFromSlot(slot, 0, queue);
+        avatar.SetSuperSkillID(queue, battle.superSkillA);
+        avatar.SetHeroesSkillsQueue(queue, AAvatarCommon.HeroSkillQueueToString(battle.teamAHeroSkillQueues));
     }
 
     /// <summary>Both sides keep their wounds; whoever has won may go on.</summary>

@@ -15,7 +15,6 @@ namespace Server.Commands;
 static class ExploreCommands
 {
     const int Peaceful = 0, Contested = 1;
-    const int Row = 10;
     const int LogsKept = 15;
 
     /// <summary>The line-ups of contested cells, so there can be three of them.</summary>
@@ -128,13 +127,7 @@ static class ExploreCommands
             return false;
         if (cell.start != 0)
             return cell.y <= 1 || player.Tables.ExploreData.Where(other => other.y == cell.y - 1 && other.accessable == 1).All(other => IsThrough(player, other.ID));
-        var column = cell.ID % Row;
-        List<int> beside = [cell.ID - Row, cell.ID + Row];
-        if (column != 1)
-            beside.Add(cell.ID - 1);
-        if (column != 0)
-            beside.Add(cell.ID + 1);
-        return beside.Exists(other => IsThrough(player, other) && player.Tables.ExploreData.GetElement(other)?.y == cell.y);
+        return ExploreCells.Around(cell.ID).Any(other => IsThrough(player, other) && player.Tables.ExploreData.GetElement(other)?.y == cell.y);
     }
 
     /// <summary>Sends heroes to gather. In a contested cell they take the last place, if one is free.</summary>

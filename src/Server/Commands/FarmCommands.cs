@@ -55,7 +55,8 @@ static class FarmCommands
             player.Avatar.Energy -= farm!.EnterEnergy;
             player.Clear(farm.id, ThreeStars);
             var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], hasExtraRewards = hasExtra };
-            answer.lRewares = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
+            var items = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
+            answer.lRewares = [.. items, new() { contentID = InitValueDefs.ID_EXP, num = farm.SucExp }];
         });
     }
 

@@ -63,5 +63,5 @@ static class TowerCommands
         : [];
 
     static List<int> Handicaps(Player player) =>
-        Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1, player.Avatar.TowerRefreshDebuffCount));
+        Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1), player.Avatar.TowerRefreshDebuffCount);
 }

@@ -19,10 +19,11 @@ static class Opponents
     }
 
     /// <summary>Skills that make a fight easier, of which a player may choose one.</summary>
-    public static List<int> DrawHandicaps(GameTables tables, int count, Random random)
+    /// <param name="refreshes">Whoever asks for others gets others: these follow in the same order.</param>
+    public static List<int> DrawHandicaps(GameTables tables, int count, Random random, int refreshes = 0)
     {
         var skills = tables.RandomDebuff.Select(row => row.SkillBaseID).ToArray();
         random.Shuffle(skills);
-        return [.. skills.Take(count)];
+        return [.. Enumerable.Range(count * refreshes, Math.Min(count, skills.Length)).Select(i => skills[i % skills.Length])];
     }
 }

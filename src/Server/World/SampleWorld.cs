@@ -44,6 +44,8 @@ public static class SampleWorld
         player.SetLevel(Level);
         AddHeroes(player);
         AddItems(player);
+        SetSail(player);
+        SendCrews(player);
         player.AddVipExp(320);
         foreach (var stage in player.Tables.PVEStage.SkipLast(OpenStages))
             player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID % 7 == 0 ? 2 : ThreeStars, completeCount = 1 });
@@ -108,13 +110,40 @@ public static class SampleWorld
             player.Avatar.OnSetHeroContentIDFromSlot(place / HeroCommands.Trio.Length, hero.Id, HeroCommands.Trio[place % HeroCommands.Trio.Length]);
     }
 
+    /// <summary>A voyage that has come past the first islands.</summary>
+    static void SetSail(Player player)
+    {
+        var avatar = player.Avatar;
+        player.Voyages.Put(new() { seed = 7, level = Level, star = 4, quality = 8, opened = [1] });
+        (avatar.YuanZhengDifficulty, avatar.YuanzhengCurPoint, avatar.YuanzhengLastRoot, avatar.YuanzhengNextRoot, avatar.YuanzhengLastStep) = (1, 6, 4, 6, 3);
+        avatar.SetParamValue(ParamNameDefs.YuanzhengPaths, ExpeditionRoads.All, false);
+        avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, "0,10000,1,30100,30101,3,40300,4,60400,60401,6", false);
+    }
+
+    /// <summary>The first page of the explore grid and the middle of the second are won; one crew has just begun, another is done, and somebody dreams.</summary>
+    static void SendCrews(Player player)
+    {
+        const int hour = 3600;
+        var pages = player.Tables.ExploreData.ToLookup(static cell => cell.y);
+        foreach (var cell in pages[1].Concat(pages[2].Where(static (_, place) => place % 10 is > 1 and < 6)))
+            player.Explored.Put(new() { dataID = cell.ID, isThrough = 1 });
+        var heroes = player.Heroes.Keys.Skip(8).Chunk(3).ToList();
+        foreach (var (crew, cell) in pages[1].Where(static cell => cell.resource1 > 0).Take(2).Index())
+            player.Explored.Put(new() { dataID = cell.ID, isThrough = 1, lHeroes = [.. heroes[crew]], startTime = player.Avatar.Rules.Now - (crew == 0 ? 5 : 13) * hour });
+
+        var dreamer = player.Tables.InitialSoulMine.First(row => player.Heroes.ContainsKey(row.HeroID)).HeroID;
+        player.SoulMines.Put(new() { dataID = dreamer, startTime = player.Avatar.Rules.Now - 7 * hour, soulMineMaxCount = 9, lHeroes = [dreamer] });
+        foreach (var memory in player.Tables.SoulMine.Where(static (_, place) => place % 3 < 2))
+            player.Stages.Put(new() { levelID = memory.ID, levelStar = memory.ID % 2 == 1 ? ThreeStars : 2, completeCount = 1 });
+    }
+
     static void AddItems(Player player)
     {
         foreach (var resource in player.Tables.ItemParams)
             if (resource.ParamDBName is { Length: > 0 } name && player.Avatar.IsParamRegisterred(name) && player.Avatar.GetInt64ParamValue(name) < 1000 && resource.ID != InitValueDefs.ID_EXP)
                 player.Avatar.SetParamValue(name, 4650, false);
         player.Avatar.SetParamValue(ParamNameDefs.Gold, 1_280_000, false);
-        player.Avatar.Energy = 118;
+        (player.Avatar.Energy, player.Avatar.ExplorePoint) = (118, 7);
         var items = player.Tables.ItemMaterial.Select(static row => row.ID)
             .Concat(player.Tables.ItemEquipment.Select(static row => row.ID)).Concat(player.Tables.ItemFragment.Select(static row => row.ID));
         foreach (var (place, item) in items.Index())

@@ -6,6 +6,9 @@ namespace Shared.Model;
 /// </summary>
 public static class ExpeditionRoads
 {
+    /// <summary>As painted on the chart: each island with its neighbours. The straight way stands first, the islands beside it behind.</summary>
+    public const string All = "0:1,2|1:0,3|3:1,2,4,5|4:3,6|6:4,5,7,8|7:6,9|9:7,8,10,11|10:9,12|12:10,11,13|13:12|2:0,3|5:3,6|8:6,9|11:9,12";
+
     const int Far = 10_000, Near = 100;
 
     /// <summary>The number of a resting place.</summary>

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
 using Shared.Battle;
@@ -84,9 +85,7 @@ public sealed class ModeTests : IDisposable
         }
     }
 
-    [Theory]
-    [MemberData(nameof(Modes))]
-    public void Every_mode_is_fought_to_its_last_window(SceneType type, UITYPE last)
+    void Assemble()
     {
         game.EnterCity();
         foreach (var hero in Strong)
@@ -96,7 +95,13 @@ public sealed class ModeTests : IDisposable
         foreach (var lineup in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType, InitValueDefs.TowerHeroQueueType })
             for (var place = 0; place < Team.Length; place++)
                 AClientApis.myAvatar!.OnSetHeroContentIDFromSlot(place, Team[place], lineup);
+    }
 
+    [Theory]
+    [MemberData(nameof(Modes))]
+    public void Every_mode_is_fought_to_its_last_window(SceneType type, UITYPE last)
+    {
+        Assemble();
         Begin(type);
         Until(() => Scenes.sceneType == type && !Scenes.isChangeScene);
         Battle.isSkipStory = true;
@@ -125,6 +130,27 @@ public sealed class ModeTests : IDisposable
         Scenes.EnterCityMain();
         Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Voyages_and_tower_are_reported_where_they_were_fought()
+    {
+        Assemble();
+        var voyage = GameTables.Current.EndlessDoungon.First();
+        foreach (var (entry, leg, place) in new[] { (voyage.ID, 2, voyage.ID), (1, 0, AClientApis.myAvatar!.TowerFloor + 1) })
+        {
+            TestGame.Windows.OpenUIWindow(UITYPE.UI_PveMainMap);
+            game.Step(3);
+            Scenes.RecordReplicaStageId(entry, leg);
+            Begin(SceneType.PveReplica);
+            Until(() => Scenes.sceneType == SceneType.PveReplica && !Scenes.isChangeScene);
+            Assert.Equal(place, Battle.Plan.StageId);
+            Until(() => Battle.BattlePhash == BattlePhase.Battle);
+            Scenes.EnterCityMain();
+            Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+            game.Step(5);
+            Assert.Equal(place == voyage.ID, TestGame.Windows.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.replicaActivituPanel.Node.ActiveInTree ?? false);
+        }
     }
 
     [Fact]

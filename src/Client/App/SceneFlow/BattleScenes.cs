@@ -24,7 +24,7 @@ public static class BattleScenes
         [SceneType.ExploreGridPvp] = Replays.ExploreDuel,
         [SceneType.ExpeditionPvp] = Replays.Expedition,
         [SceneType.SoulMine] = TowerAndMine.SoulMine,
-        [SceneType.PveReplica] = TowerAndMine.Tower,
+        [SceneType.PveReplica] = static scenes => Voyages.Leg(scenes) ?? TowerAndMine.Tower(scenes),
         [SceneType.PVPManualBattle] = ManualArena.Plan,
         [SceneType.RealTimeLog] = Replays.RealTimeLog,
     };

@@ -15,6 +15,7 @@ static class GameScenes
         scenes.Add(Start, [CityScene.Scenery], static scene =>
         {
             PlaceCity(scene);
+            UIManager.Instance.Build("Game/UI/Loading/StartTitle", Canvas("Title", -50, scene));
             UIManager.Instance.Build("Game/UI/Loading/ResourcesUpdateUI", Canvas("CanvasMain", 0, scene));
             Main.Restart();
             new Node(nameof(UpdateManager), scene).Add<UpdateManager>();

@@ -43,6 +43,9 @@ public sealed record BattlePlan
     /// <summary>Gold that falls from the enemies of all waves together.</summary>
     public int Gold { get; init; }
 
+    /// <summary>Coins for each enemy who falls, by waves. Where it is empty, the gold falls to equal parts.</summary>
+    public IReadOnlyList<int> Bounties { get; init; } = [];
+
     /// <summary>The player leaves in the middle, in the wave with this number.</summary>
     public Action<int>? Abandon { get; init; }
 

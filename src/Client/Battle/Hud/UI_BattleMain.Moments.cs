@@ -297,15 +297,16 @@ public sealed partial class UI_BattleMain
             ShowEdges();
     }
 
-    /// <summary>What the enemies carry falls to equal parts from the waves and from everybody in one.</summary>
+    /// <summary>What the enemies carry falls to equal parts from the waves and from everybody in one, unless each has a price.</summary>
     void DropFrom(BattleExCharacter victim, int before, int count)
     {
-        var (gold, rewards, waves) = (battle!.Plan.Gold, battle.Plan.Rewards.Count, Math.Max(fight!.Waves, 1));
-        dropObjec.AddDropGold(Part(Part(gold, fight.Wave, waves), before, count));
+        var (plan, wave, waves) = (battle!.Plan, fight!.Wave, Math.Max(fight.Waves, 1));
+        var gold = plan.Bounties.Count > wave ? plan.Bounties[wave] : Part(Part(plan.Gold, wave, waves), before, count);
+        dropObjec.AddDropGold(gold);
         if (gold > 0)
             field!.Effect("baojinbi", victim.Before, victim.Heart);
         if (before == count - 1)
-            dropObjec.AddTreasure(Part(rewards, fight.Wave, waves));
+            dropObjec.AddTreasure(Part(plan.Rewards.Count, wave, waves));
     }
 
     /// <summary>The parts of a whole differ by one at most and miss nothing.</summary>

@@ -43,6 +43,7 @@ public sealed partial class UI_BattleMain : UIBase
     public override void OnInit()
     {
         base.OnInit();
+        Node.GetOrAdd<Group>().Alpha = 0;
         PrepareEdges();
         PrepareButtons();
         skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
@@ -88,6 +89,7 @@ public sealed partial class UI_BattleMain : UIBase
         ShowLook();
         ArrangeHeads();
         HideEdges();
+        Node.GetOrAdd<Group>().Alpha = 1;
         SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
         ChooseLesson();
     }
@@ -97,6 +99,9 @@ public sealed partial class UI_BattleMain : UIBase
         field?.Shown -= Hear;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
+
+        // Until the next battle is there, nothing of the last one shows.
+        Node.GetOrAdd<Group>().Alpha = 0;
         (battle, field, fight) = (null, null, null);
         fighters.Clear();
         heroitemList.Clear();

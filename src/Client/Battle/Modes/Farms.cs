@@ -52,6 +52,7 @@ static class Farms
             Bouts = [() => Enemies.Fight(request, [.. waves.Select(static wave => new Enemies.Wave(wave.Bosses, wave.Enemies))], setup => setup with { Reserves = reserves })],
             Places = row.sceneIDs,
             Hud = new() { Speed = 4, IsAutomatic = true, ShowsDrops = true },
+            Bounties = [.. waves.Select(wave => isBoosted ? wave.Coins * Math.Max(row.DailyBoostMultipler, 1) : wave.Coins)],
             IsVictory = static outcome => outcome.IsWon || outcome.Wave > 0,
             Report = outcome =>
             {

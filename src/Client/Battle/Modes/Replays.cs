@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules.Pvp;
+using Client.Ui.Expedition;
 using Client.Ui.Pve;
 using Client.Ui.Pvp;
 using Shared.Net.Packets;
@@ -12,6 +13,7 @@ namespace Client.Battle.Modes;
 static class Replays
 {
     static readonly HudLook Watched = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true };
+    static readonly WinLook OnlyRewards = new() { Gold = null, Exp = null };
 
     public static BattlePlan? Arena(SceneManager scenes)
     {
@@ -46,9 +48,17 @@ static class Replays
     {
         if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
-    });
+    }) is { } plan ? plan with { Win = OnlyRewards } : null;
 
-    public static BattlePlan? ExploreDuel(SceneManager scenes) => Plan(scenes, Watched, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid));
+    public static BattlePlan? ExploreDuel(SceneManager scenes)
+    {
+        var (cell, isNew) = (scenes.stageId, scenes.pvpType == PvpAutoFightType.Normal);
+        return Plan(scenes, Watched, () =>
+        {
+            UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
+            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(UITYPE.UI_ExoloreGridChallengeMode, holders => holders.SetData(cell));
+        }) is { } plan ? plan with { Win = OnlyRewards, Closing = isNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete } : null;
+    }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
         Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion));

@@ -66,7 +66,7 @@ static class TowerAndMine
     }
 
     /// <summary>Front fighters before the others, each on a place of its own.</summary>
-    static List<Int2> Arrange(IReadOnlyList<int> monsters)
+    internal static List<Int2> Arrange(IReadOnlyList<int> monsters)
     {
         const int Row = 3;
         var stations = monsters.ToLookup(static id => (StationType)(GameTables.Current.HeroBase.GetElement(GameTables.Current.PVEMonster.GetElement(id)?.HeroId ?? 0)?.StationType ?? 0));

@@ -1,3 +1,49 @@
+using Client.Api;
+using Shared.Net.Packets;
+
 namespace Client.Modules.Expedition;
 
-public sealed class ExpeditionProcessor(Module module) : Processor(module);
+/// <summary>Keeps what is known of the voyage up to date and begins its fights.</summary>
+public sealed class ExpeditionProcessor(Module module) : Processor(module)
+{
+    static ExpeditionData Data => DataManager.Instance.expeditionData;
+
+    protected override void OnInit()
+    {
+        Listen<CmdRequestYuanZhengInfo>(OnRequestYuanZhengInfo);
+        Listen<CmdEnterYuanZhengLevel>(OnCmdEnterYuanZhengLevel);
+        Listen<UltimateSkillInfoInform>(static news => news.lSkills.ForEach(static skill => DataManager.Instance.platerData.UpdateUltimateSkill(skill.skillID, skill.skillLevel)));
+        Listen<YuanZhengInfoInform>(static news => Data.subLevelInfo = news.pkt);
+    }
+
+    /// <summary>A refusal says nothing of the voyage that is under way.</summary>
+    static void OnRequestYuanZhengInfo(CmdRequestYuanZhengInfo answer)
+    {
+        NetPromptManager.Instance.RemoveConnectingPrompt("RequestYuanZhengInfo");
+        if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Expedition_NotEnoughPoints"), TipsType.Error);
+            return;
+        }
+
+        Data.SetData(answer.lYuanZhengs, answer.heroLastHps);
+        UIManager.Instance.CloseUI(UITYPE.UI_ExpeditionSelectDifficulty);
+    }
+
+    static void OnCmdEnterYuanZhengLevel(CmdEnterYuanZhengLevel answer)
+    {
+        NetPromptManager.Instance.RemoveConnectingPrompt("EnterYuanZhengLevel");
+        var isFought = answer is { eResult: GCEnterYuanZhengLevelResult.EResult.Success, result: not null };
+        if (Data.isAutoBattleing)
+            (Data.lastBattleData, Data.lastBattleRewards) = (true, isFought ? answer.lRewards : null);
+        else if (isFought)
+            SceneManager.Instance.StartExpeditionPvp(answer.result, answer.lRewards);
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(answer.eResult switch
+            {
+                GCEnterYuanZhengLevelResult.EResult.HeroLowHp => "Expedition_Fallen",
+                GCEnterYuanZhengLevelResult.EResult.EmptyQueue => "Expedition_NoTeam",
+                _ => "Expedition_Finished",
+            }), TipsType.Error);
+    }
+}

@@ -1,3 +1,68 @@
+using Client.Ui.Expedition;
+using Shared.Net.Packets;
+
 namespace Client.Modules.ExploreGrid;
 
-public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module);
+/// <summary>Begins the fights for cells and lets them end, and sees crews off.</summary>
+public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
+{
+    protected override void OnInit()
+    {
+        Listen<ExploreEnterBattleEvent>(OnExploreEnterBattleEvent);
+        Listen<ExploreEndBattleEvent>(OnExploreEndBattleEvent);
+        Listen<ExploreSetHeroesEvent>(OnExploreSetHeroesEvent);
+        Listen<TryInsertExploreResult>(static news =>
+        {
+            NetPromptManager.Instance.RemoveConnectingPrompt(UI_ExploreGridPlayerItem.Prompt);
+            Watch(news.pkt, PvpAutoFightType.Normal);
+        });
+        Listen<CmdGetExplorePvpDetail>(static answer => Watch(answer.result, PvpAutoFightType.Report));
+    }
+
+    static void OnExploreEnterBattleEvent(ExploreEnterBattleEvent answer)
+    {
+        if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
+            SceneManager.Instance.StartExploreGridBattle(answer.exploreID);
+        else
+            Refuse(answer.eResult == GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint ? "ExploreGrid_MaxPointTips" : "ExploreGrid_CannotEnter");
+    }
+
+    static void OnExploreEndBattleEvent(ExploreEndBattleEvent answer)
+    {
+        if (answer.info is { isThrough: 1, dataID: var cell })
+            UI_ExploreGrid.LastBattleGrid = cell;
+        Pve.PveProcessors.ShowResult(SceneType.ExploreGrid);
+    }
+
+    static void OnExploreSetHeroesEvent(ExploreSetHeroesEvent answer)
+    {
+        if (answer.eResult != GCExploreSetHeroesResult.EResult.Success)
+        {
+            NetPromptManager.Instance.RemoveConnectingPrompt(UI_ExploreGridPlayerItem.Prompt);
+            Refuse(answer.eResult switch
+            {
+                GCExploreSetHeroesResult.EResult.HeroIsBusy => "ExploreGrid_Busy",
+                GCExploreSetHeroesResult.EResult.Explored => "ExploreGrid_Error03",
+                GCExploreSetHeroesResult.EResult.LowVipLevel => "ExploreGrid_Error01",
+                GCExploreSetHeroesResult.EResult.InvalidTargetRank => "ExploreInfoErrorTips_01",
+                GCExploreSetHeroesResult.EResult.NotEnoughCount => "ExploreGrid_NoContests",
+                _ => "ExploreGrid_CannotEnter",
+            });
+        }
+        else if (UIManager.Instance.IsOpen(UITYPE.UI_ForMation))
+        {
+            IsleDetails.Report("Start", answer.info!, amount: 0);
+            UIManager.Instance.Pop(UITYPE.UI_ForMation);
+        }
+    }
+
+    static void Watch(GCTryInsertExploreResult? fight, PvpAutoFightType type)
+    {
+        if (fight?.pvpResult is null)
+            return;
+        SceneManager.Instance.stageId = fight.exploreID;
+        SceneManager.Instance.StartExploreGridPvp(fight.pvpResult, type, fight.lResources);
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}

@@ -24,8 +24,7 @@ public sealed partial class UI_NoticeProcessors : UIBase
     {
         base.OnShow();
         var game = GameMain.Instance;
-        backgameobject.Active = false;
-        ShowVeil(IsInCity);
+        Await();
         closeButton.Clicked = Leave;
         NetPromptManager.Instance.AddConnectingPrompt(Prompt, 10);
         var address = RuntimeCommon.NoticeUrl != "" ? RuntimeCommon.NoticeUrl
@@ -38,11 +37,17 @@ public sealed partial class UI_NoticeProcessors : UIBase
         });
     }
 
+    /// <summary>Until there is something to read, nothing is to be seen of the window.</summary>
+    internal void Await()
+    {
+        backgameobject.Active = false;
+        ShowVeil(IsInCity);
+    }
+
     public override void OnHide()
     {
         mDownload?.Destroy();
         NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
-        ShowVeil(true);
     }
 
     /// <summary>The start would blink if it went dark for a window that does not come.</summary>

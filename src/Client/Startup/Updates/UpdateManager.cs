@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine.Scene;
+using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
 
@@ -43,6 +44,9 @@ public sealed class UpdateManager : Component
     float untilSample;
 
     public UpdateState mUpdateState { get; private set; }
+
+    /// <summary>How far the start is when this has been done: the server was asked, the lists compared, the files fetched.</summary>
+    const float Asking = 0.1f, Compared = 0.3f, Fetched = 0.8f;
 
     /// <summary>The start scene brings it. Without it everything goes on unseen.</summary>
     ResourcesUpdateUI? UpdateUI => Node.Parent?.Find("CanvasMain/ResourcesUpdateUI")?.Get<ResourcesUpdateUI>();
@@ -120,7 +124,7 @@ public sealed class UpdateManager : Component
         if (!Write(ForgetOldDownloads, Begin))
             return;
         SetTip("LOADING");
-        UpdateUI?.SetLoadSliderPro(1);
+        UpdateUI?.SetLoadSliderPro(Asking);
         UpdateUI?.SetVersion(GetText("VERSION") + RuntimeCommon.Version);
         StartDownLoadConfig();
     }
@@ -228,6 +232,7 @@ public sealed class UpdateManager : Component
     {
         mUpdateState = UpdateState.CheckResVersion;
         SetTip("TITLE_CHECKVERSION");
+        UpdateUI?.SetLoadSliderPro(Compared);
         var known = ResourcesManager.Instance.finalFileMd5;
         DownloadFileInfo[] changed =
         [
@@ -307,7 +312,7 @@ public sealed class UpdateManager : Component
     void PhashLoadTable()
     {
         mUpdateState = UpdateState.LoadResources;
-        UpdateUI?.SetLoadSliderPro(1);
+        UpdateUI?.SetLoadSliderPro(Fetched);
         UpdateUI?.SetDownLoadText("");
         SetTip("TITLE_INITIALIZERESOURCE");
         ResourcesManager.Instance.UseDownloads();
@@ -340,8 +345,7 @@ public sealed class UpdateManager : Component
 
     void UpdatePhaseFinsh()
     {
-        if (UpdateUI is { } view)
-            view.Node.Parent!.Destroy();
+        UpdateUI?.LeaveToLogin();
         CoroutineManagerMonoBehaviour.DoCoroutine(GameMain.Instance.StartGame());
         Node.Destroy();
     }
@@ -352,7 +356,7 @@ public sealed class UpdateManager : Component
         if ((untilSample -= time.Unscaled) <= 0)
             (downLoadSpeed, lastDownLoadCount, untilSample) = (done - lastDownLoadCount, done, 1);
         UpdateUI?.SetDownLoadText(string.Format(CultureInfo.InvariantCulture, GetText("TITLE_DOWNLOADSOURCE"), GameCommon.GetFileSize(all, done), GameCommon.GetFileSize(downLoadSpeed)));
-        UpdateUI?.SetLoadSliderPro((float)currentDownLoadQueue.Count / currentDownLoadQueue.Files.Count);
+        UpdateUI?.SetLoadSliderPro(MathHelper.Lerp(Compared, Fetched, (float)currentDownLoadQueue.Count / currentDownLoadQueue.Files.Count));
     }
 
     void Ask(string text, string button, string title, Action again)

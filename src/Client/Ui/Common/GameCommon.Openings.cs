@@ -51,16 +51,16 @@ public static partial class GameCommon
             UITYPE.UI_ExploreGrid => IsBuilt(ExploreGridBuilding),
             UITYPE.UI_RealTimeBattle => IsBuilt(RealTimeBuilding),
             UITYPE.UI_PveFarmMain => IsBuilt(FarmBuilding),
-            UITYPE.UI_Expedition => IsBuilt(ExpeditionBuilding) && IsOnTime(RefreshYuanZhengState()),
+            UITYPE.UI_Expedition => IsBuilt(ExpeditionBuilding) && IsOnTime(RefreshYuanZhengState(), RefreshYuanZhengOpenTime),
             UITYPE.UI_Friend => FunctionIsOpen(FunctionOpenType.Friends),
-            UITYPE.UI_TowerPanel => IsBuilt(TowerBuilding) && IsOnTime(RefreshTowerState()),
+            UITYPE.UI_TowerPanel => IsBuilt(TowerBuilding) && IsOnTime(RefreshTowerState(), RefreshTowerOpenTime),
             _ => true,
         };
 
-        bool IsOnTime(bool isOpen)
+        bool IsOnTime(bool isOpen, Func<int> secondsToOpen)
         {
             if (!isOpen && isShowTips)
-                Refuse(LanguageManager.GetValue("YuanZheng_Error01"));
+                Refuse(Format("YuanZheng_Error01", GetTimeDayString(secondsToOpen())));
             return isOpen;
         }
     }

@@ -34,26 +34,10 @@ public sealed partial class RedTipsManager
     }
 
     /// <summary>A hero has dug out all that a mine gives at once.</summary>
-    public void RefreshMemorySpace() => Set(RedTipsType.MemorySpace, DataManager.Instance.heroTeamData.soulMineInfos.Values.Any(static mine =>
-        mine is { startTime: > 0, soulMineMaxCount: > 0 }
-        && ACommonUtils.ExploreCanGatherResourceCount(miners: 1, mine.startTime, mine.soulMineMaxCount, heroes: 1, multiplier: 1) >= mine.soulMineMaxCount));
+    public void RefreshMemorySpace() => Set(RedTipsType.MemorySpace, DataManager.Instance.heroTeamData.soulMineInfos.Values.Any(static mine => Harvest.OfDream(mine).IsFull));
 
     /// <summary>A held cell has nothing left to gather.</summary>
-    public void RefreshExploreGrid() =>
-        Set(RedTipsType.ExploreGrid, AClientApis.myAvatar is { } avatar && avatar.allExplores.Exists(IsFull));
-
-    static bool IsFull(Shared.Net.Packets.ExploreInfo cell)
-    {
-        if (cell.startTime <= 0 || GameTables.Current.ExploreData.GetElement(cell.dataID) is not { } place)
-            return false;
-        var heroes = cell.lHeroes?.Count(DataManager.Instance.heroTeamData.havaHeroList.ContainsKey) ?? 0;
-        if (heroes == 0)
-            return false;
-        var isRanked = cell.type == 1;
-        var multiplier = isRanked && GameTables.Current.ExploreRankMulti.GetElement(cell.rank) is { } rank ? rank.Multi / 100f : 1;
-        var full = (int)(multiplier * Math.Max((int)((float)place.resourceMaxCount1 / place.minerMaxCount * heroes), 1));
-        return ACommonUtils.ExploreCanGatherResourceCount(place.minerMaxCount, cell.startTime, place.resourceMaxCount1, heroes, multiplier) >= full;
-    }
+    public void RefreshExploreGrid() => Set(RedTipsType.ExploreGrid, Harvest.Running.Exists(static cell => Harvest.Of(cell).IsFull));
 
     /// <summary>A hero of the month who was not looked at yet.</summary>
     public void RefreshMonthHero()

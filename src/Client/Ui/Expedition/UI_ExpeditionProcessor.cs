@@ -1,3 +1,291 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Motion;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Expedition;
 
-public sealed partial class UI_ExpeditionProcessor : ComingPanel;
+/// <summary>The expedition: a chart above the clouds, a wheel that says how far to go, and somebody on nearly every island.</summary>
+public sealed partial class UI_ExpeditionProcessor : UIBase
+{
+    const string Music = "Expedition", InfoPrompt = "RequestYuanZhengInfo";
+    const float WheelPause = 0.9f, ThrowPause = 1;
+
+    Voyage voyage = null!;
+
+    /// <summary>The ship flies, or the server was asked whether it may.</summary>
+    bool isSailing;
+    bool isInPort = true;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+    static ExpeditionData Data => DataManager.Instance.expeditionData;
+    static UIManager Windows => UIManager.Instance;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.UpdateItemEvent] = _ => ShowCounts(),
+        [CommonEvent.NetReconnectEvent] = _ =>
+        {
+            (isSailing, isCutOff) = (false, true);
+            AskForNews();
+        },
+    };
+
+    public override void OnInit()
+    {
+        chart.Tapped = Tap;
+        closeButton.Clicked = Leave;
+        forwardButton.Clicked = roulettePanel.onceAgainforwardButton.Clicked = GoOn;
+        restartButton.Clicked = selectDiffcultyButton.Clicked = StartAnew;
+        storeButton.Clicked = expeditionShopPanel.Open;
+        autoBattleButton.Clicked = AutoBattle;
+        cancelAutoBattleButton.Clicked = () => isNeedStop = true;
+        functionIntroduce.Clicked = static () => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static part => new Tasks.HelpData($"ExpeditionHelpTitle0{part}", $"ExpeditionHelpContent0{part}"))]);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        if (!SoundManager.Instance.IsPlayingBGM(Music))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        Listen<CmdRequestYuanZhengInfo>(OnInfo);
+        Listen<CmdYuanzhengDice>(OnThrown);
+        Listen<CmdYuanzhengMove>(OnMoved);
+        Listen<CmdReceiveYuanZhengReward>(OnChest);
+        Listen<ResourcesUpdateEvent>(_ => ShowCounts());
+        Listen<UltimateSkillInfoInform>(_ => expeditionShopPanel.Refresh());
+        Listen<CmdUSkillUp>(answer =>
+        {
+            if (answer.eResult == GCUSkillUpResult.EResult.Success)
+                expeditionShopPanel.Celebrate(answer.skillID);
+        });
+        cancelAutoBattleButton.Node.Active = false;
+        ShowHours();
+        AskForNews();
+        Run(Watch());
+
+        IEnumerator<Wait> Watch()
+        {
+            while (true)
+            {
+                yield return Wait.RealSeconds(1);
+                if (unlockPanel.Active == GameCommon.RefreshYuanZhengState())
+                    ShowHours();
+            }
+        }
+    }
+
+    public override void Refresh()
+    {
+        voyage = new(Avatar);
+        chart.Show(voyage, isRunning);
+        ShowCounts();
+    }
+
+    /// <summary>At midnight every voyage rests until the morning.</summary>
+    void ShowHours()
+    {
+        unlockPanel.Active = !GameCommon.RefreshYuanZhengState();
+        if (!unlockPanel.Active)
+            return;
+        isNeedStop = true;
+        roulettePanel.Hide();
+        expeditionShopPanel.Close();
+        Countdown.Start(realTimeOpenTimeText, static () => GameCommon.RefreshYuanZhengOpenTime(), static time => GameCommon.Format("RealTime_UnlocksTime", time));
+    }
+
+    void ShowCounts()
+    {
+        if (!IsInitialization)
+            return;
+        var now = new Voyage(Avatar);
+        surplusCount.Text = GameCommon.Format("Expedition_SurplusCount", Avatar.LastYuanZhengPoints, Avatar.vipData.dailyYuanZhengCount);
+        expeditionGoldText.Text = GameCommon.Count(GameCommon.GetItemNum(ResourceType.ExpeditionaryCoin));
+        getBoxCount.Text = GameCommon.Format("Expedition_Tips09", now.ClearedIslands, chart.buildingItems.Length);
+        roulettePanel.SetThrows(now.ThrowsLeft);
+        selectDiffcultyButton.Node.Active = now.HasBegun;
+        if (now.HasBegun)
+        {
+            var (text, picture) = (ExpeditionDifficulty)Avatar.YuanZhengDifficulty switch
+            {
+                ExpeditionDifficulty.Hell => ("Chart_Storm", "yuanzheng_emeng"),
+                ExpeditionDifficulty.Hard => ("Chart_Rough", "yuanzheng_kunnan"),
+                _ => ("Chart_Fair", "yuanzheng_putong"),
+            };
+            selectDiffcultyText.Text = LanguageManager.GetValue(text);
+            GameCommon.SetSprite(selectDiffcultyImage, "Game/UIAtlas/Final_ExpeditionBackImage", picture);
+        }
+
+        if (!isSailing && !roulettePanel.IsSpinning)
+            selectPathText.Text = NextStep(now);
+    }
+
+    /// <summary>What there is to do now, in a sentence.</summary>
+    string NextStep(Voyage now) =>
+        isRunning ? LanguageManager.GetValue("Chart_NextAuto")
+        : !now.HasBegun ? LanguageManager.GetValue("Chart_Weather")
+        : now.IsComplete ? LanguageManager.GetValue("Chart_NextDone")
+        : !now.IsFree ? LanguageManager.GetValue("Chart_NextFight")
+        : now.Steps > 0 ? GameCommon.Format("Chart_NextWay", now.Steps)
+        : LanguageManager.GetValue(now.ThrowsLeft > 0 ? "Chart_NextThrow" : "Chart_NextRest");
+
+    void AskForNews()
+    {
+        if (ExpeditionData.YuanZhengDifficulty < 1)
+        {
+            if (!unlockPanel.Active)
+                Windows.OpenUIWindow(UITYPE.UI_ExpeditionSelectDifficulty);
+            return;
+        }
+
+        AClientApis.OnRequestYuanZhengInfo();
+        NetPromptManager.Instance.AddConnectingPrompt(InfoPrompt, 15);
+    }
+
+    void OnInfo(CmdRequestYuanZhengInfo answer)
+    {
+        if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success)
+            return;
+        var (before, hadBegun) = (voyage.Point, voyage.HasBegun);
+        Refresh();
+        hasNews = true;
+        if (isRunning || !isInPort && hadBegun && before == voyage.Point)
+            return;
+        isInPort = false;
+        chart.Arrive(voyage.Point);
+        After(WheelPause, OfferWheel);
+    }
+
+    /// <summary>Every tap on the chart: a place to sail to, or the one where the ship lies.</summary>
+    void Tap(int point)
+    {
+        if (isSailing || isRunning)
+            return;
+        if (voyage.Choices.TryGetValue(point, out var island))
+            Sail(island, isAutomatic: false);
+        else if (point == voyage.Point || !voyage.HasBegun || voyage.IsComplete)
+            GoOn();
+    }
+
+    /// <summary>Does what comes next, or says what does.</summary>
+    void GoOn()
+    {
+        if (isSailing || isRunning || roulettePanel.IsSpinning)
+            return;
+        Refresh();
+        if (!voyage.HasBegun)
+            Windows.OpenUIWindow(UITYPE.UI_ExpeditionSelectDifficulty);
+        else if (voyage.IsComplete)
+            Tell("ExpeditionCompleteTips_01");
+        else if (!voyage.IsFree)
+            Meet();
+        else if (voyage.Steps > 0)
+        {
+            roulettePanel.Hide();
+            Tell("YuanZhengError_Tips01");
+        }
+        else if (voyage.ThrowsLeft < 1)
+            AskForThrows();
+        else
+        {
+            roulettePanel.Show(Avatar.YuanZhengDifficulty, voyage.ThrowsLeft);
+            AClientApis.OnYuanzhengDice();
+        }
+    }
+
+    static void AskForThrows() => GameCommon.AskToPay(
+        GameCommon.Format("Expedition_Tips08", InitValueDefs.RefreshYuanzhengDiceCount), ResourceType.RefreshTicket, 1, AClientApis.OnRefreshYuanzhengDiceCount);
+
+    void OfferWheel()
+    {
+        if (voyage.CanThrow && voyage.ThrowsLeft > 0 && !unlockPanel.Active && !isRunning && !isSailing)
+            roulettePanel.Show(Avatar.YuanZhengDifficulty, voyage.ThrowsLeft);
+    }
+
+    void OnThrown(CmdYuanzhengDice answer)
+    {
+        if (isRunning || GameTables.Current.YuanZhengDice.GetElement(answer.dice) is not { } face)
+            return;
+        roulettePanel.Show(face.Difficulty, new Voyage(Avatar).ThrowsLeft);
+        roulettePanel.Spin(face, () =>
+        {
+            if (TABLE.IsInvalid(face.move) || face.move < 1)
+                Windows.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, chest => chest.SetData([.. face.reward]));
+            else
+                After(ThrowPause, Walk);
+        });
+    }
+
+    /// <summary>Where only one way leads on, nobody is asked.</summary>
+    void Walk()
+    {
+        roulettePanel.Hide();
+        Refresh();
+        if (voyage.Choices is { Count: 1 } choices && !isSailing && !isRunning)
+            Sail(choices.Values.First(), isAutomatic: false);
+    }
+
+    void Sail(int island, bool isAutomatic)
+    {
+        isSailing = true;
+        chart.Show(voyage, isAutomatic: true);
+        AClientApis.OnYuanzhengMove(island, isAutomatic);
+    }
+
+    void OnMoved(CmdYuanzhengMove answer)
+    {
+        if (answer.moveCount > 0)
+            Windows.PushFunctionTip(GameCommon.Format("Expedition_Tips04", answer.moveCount), TipsType.Reward);
+        chart.Fly(answer.curPoint, () =>
+        {
+            isSailing = false;
+            Refresh();
+            if (isRunning)
+                return;
+            if (voyage.IsFree)
+                OfferWheel();
+            else
+                Meet();
+        });
+    }
+
+    void Meet()
+    {
+        if (Data.InfoOf(voyage.Point) is { } info)
+            Windows.Open<UI_ExpeditionBattlePanel>(UITYPE.UI_ExpeditionBattlePanel, panel => panel.SetData(info));
+    }
+
+    void OnChest(CmdReceiveYuanZhengReward answer)
+    {
+        NetPromptManager.Instance.RemoveConnectingPrompt("ReceiveYuanZhengReward");
+        if (answer.lRewards.Count == 0)
+            return;
+        Data.lYuanZhengs.Find(place => place.slot == answer.YuanZhengSlot)?.ReceivedRewards = true;
+        Refresh();
+        Windows.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, chest => chest.SetData(answer.lRewards));
+    }
+
+    void StartAnew()
+    {
+        if (Avatar.LastYuanZhengPoints < 1)
+            GameCommon.ShowBuyResourceWindow(ResourceType.VipLevel);
+        else
+            Windows.OpenUIWindow(UITYPE.UI_ExpeditionSelectDifficulty);
+    }
+
+    /// <summary>Back to the chart first.</summary>
+    void Leave()
+    {
+        if (expeditionShopPanel.Node.Active)
+            expeditionShopPanel.Close();
+        else if (roulettePanel.Node.Active)
+            Walk();
+        else
+            Pop();
+    }
+
+    static void Tell(string key) => Windows.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
+}

@@ -1,3 +1,79 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Ui;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+
 namespace Client.Ui.Expedition;
 
-public sealed partial class UI_ExpeditionSelectDifficulty : ComingPanel;
+/// <summary>How rough the next voyage may be.</summary>
+public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
+{
+    const int FirstCostRow = 22, FirstBracketRow = 26;
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = Leave;
+        difficultySimple.Clicked = static () => Choose(ExpeditionDifficulty.Normal);
+        difficultyDifficulty.Clicked = static () => Choose(ExpeditionDifficulty.Hard);
+        difficultyExplore.Clicked = static () => Choose(ExpeditionDifficulty.Hell);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+    }
+
+    public override void Refresh()
+    {
+        Show(ExpeditionDifficulty.Normal, selectSimpleImage, simpleCostText, simpleRewardText);
+        Show(ExpeditionDifficulty.Hard, selectDifficultyImage, difficultyCostText, difficultyRewardText);
+        Show(ExpeditionDifficulty.Hell, selectExploreImage, exploreCostText, exploreRewardText);
+        var avatar = AClientApis.myAvatar!;
+        dayCountText.Text = GameCommon.Format("ExpeditionDailyLimit", avatar.LastYuanZhengPoints, avatar.vipData.dailyYuanZhengCount);
+    }
+
+    static void Show(ExpeditionDifficulty difficulty, Image chosen, Label cost, Label reward)
+    {
+        chosen.Node.Active = (int)difficulty == ExpeditionData.YuanZhengDifficulty;
+        cost.Text = GameCommon.Count(CostOf(difficulty));
+        reward.Text = MissingBracket(difficulty) is { } bracket ? GameCommon.Format("Chart_From", GameCommon.GetPvpBrackeName(bracket)) : "";
+    }
+
+    static int CostOf(ExpeditionDifficulty difficulty) => Setting(FirstCostRow, difficulty);
+
+    /// <summary>What the player has to reach in the arena first; null if it is open.</summary>
+    static EBracket? MissingBracket(ExpeditionDifficulty difficulty) =>
+        Setting(FirstBracketRow, difficulty) is var needed && (int)AClientApis.myAvatar!.Bracket < needed ? (EBracket)needed : null;
+
+    static int Setting(int first, ExpeditionDifficulty difficulty) => PackedText.Int(GameTables.Current.BattleConfig.GetElement(first + (int)difficulty - 1)?.Value);
+
+    static void Choose(ExpeditionDifficulty difficulty)
+    {
+        if (AClientApis.myAvatar!.LastYuanZhengPoints < CostOf(difficulty))
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Expedition_NotEnoughPoints"), TipsType.Error);
+        else if (MissingBracket(difficulty) is { } bracket)
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket)), TipsType.Error);
+        else
+        {
+            var loss = new Voyage(AClientApis.myAvatar) is { HasBegun: true, IsComplete: false } ? $" {LanguageManager.GetValue("Expedition_Restart")}" : "";
+            GameCommon.OpenSecondUI(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + loss, "", [new("CommonConfirm", () => SetOut(difficulty)), new("CommonCancel")]);
+        }
+    }
+
+    static void SetOut(ExpeditionDifficulty difficulty)
+    {
+        AClientApis.OnRefreshYuanZhengInfo(difficulty);
+        NetPromptManager.Instance.AddConnectingPrompt("RequestYuanZhengInfo", 15);
+    }
+
+    /// <summary>Without a voyage there is nothing to see on the chart.</summary>
+    void Leave()
+    {
+        CloseUI();
+        if (ExpeditionData.YuanZhengDifficulty < 1)
+            UIManager.Instance.Pop(UITYPE.UI_Expedition);
+    }
+}

@@ -1,3 +1,229 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Drawing;
+using Engine.Motion;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Expedition;
 
-public sealed partial class UI_ExploreGrid : ComingPanel;
+/// <summary>The Misty Isles: pages of cells that are uncovered fight by fight, and where crews gather what they find.</summary>
+public sealed partial class UI_ExploreGrid : UIBase
+{
+    const string Music = "MistyIsles";
+    const int Row = 10;
+    const float CellWidth = 134, CellHeight = 116, Margin = 190, MistPause = 0.5f, BetweenMists = 0.08f;
+
+    readonly Dictionary<int, UI_GridItem> cells = [];
+    UI_GridItem? selected;
+    int curPage = 1, maxPage = 1, openGridId = -1;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    /// <summary>The cell that the player looked at last; -1 for none.</summary>
+    public static int LastSelectGrid
+    {
+        get => PlayerPrefsManager.GetAvatarInt("LastSelectGridKey", -1);
+        set => PlayerPrefsManager.SetAvatarInt("LastSelectGridKey", value);
+    }
+
+    /// <summary>The cell that was won last, until the player has seen the mist go.</summary>
+    public static int LastBattleGrid
+    {
+        get => PlayerPrefsManager.GetAvatarInt("LastBattleGridKey", -1);
+        set => PlayerPrefsManager.SetAvatarInt("LastBattleGridKey", value);
+    }
+
+    static int LastPage => GameTables.Current.ExploreData.Max(static cell => cell.y);
+
+    static bool IsThrough(int cell) => Avatar.OnGetExploreInfo(cell) is { isThrough: 1 };
+
+    public override void OnInit()
+    {
+        AClientApis.OnDisableTrigger(ETriggers.UnlockResourceGridAndNotEntry);
+        isle.Panel = this;
+        closeButton.Clicked = () =>
+        {
+            GameCommon.OpenApplicationInNews();
+            Pop();
+        };
+        guideButton.Clicked = Explain;
+        leftPageButton.Clicked = () => Turn(-1);
+        rightPageButton.Clicked = () => Turn(1);
+        addExplorePointButton.Clicked = static () => GameCommon.AskToPay(
+            GameCommon.Format("ExploreGrid_BuyPoint", 1, InitValueDefs.ExplorePointBuyCount), ResourceType.RefreshTicket, 1, static () => AClientApis.OnBuyExplorePoint(1));
+        foreach (var slot in exploreGridInfos)
+            slot.Clicked = MoveTo;
+        ChoosePage();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        if (!SoundManager.Instance.IsPlayingBGM(Music))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        Listen<ExploreUpdateInformEvent>(_ => ShowCrews());
+        Listen<ExploreGatherResourceEvent>(answer =>
+        {
+            if (answer.lResources.Count > 0)
+                UIManager.Instance.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, award => award.ShowPanel(answer.lResources));
+            ShowCrews();
+        });
+        Listen<AbondonGatherEvent>(_ => ShowCrews());
+        Listen<ResourcesUpdateEvent>(_ => ShowCounts());
+        Run(Watch());
+
+        IEnumerator<Wait> Watch()
+        {
+            while (true)
+            {
+                ShowCounts();
+                yield return Wait.RealSeconds(1);
+            }
+        }
+    }
+
+    public override void Refresh()
+    {
+        ShowPage();
+        ShowCrews();
+        ShowCounts();
+        if (PlayerPrefsManager.HasAvatarKey("ExploreGrid"))
+            return;
+        PlayerPrefsManager.SetAvatarInt("ExploreGrid", 1);
+        Explain();
+    }
+
+    static void Explain() => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static part => new Tasks.HelpData($"MistHelpTitle0{part}", $"MistHelpContent0{part}"))]);
+
+    /// <summary>The deepest page that is open, unless the player looked at another one last. Who has just opened a page sees it.</summary>
+    void ChoosePage()
+    {
+        var tables = GameTables.Current.ExploreData;
+        maxPage = Enumerable.Range(1, LastPage).TakeWhile(Avatar.ExploreCanEnterPage).Last();
+        (curPage, openGridId) = (maxPage, -1);
+        if (tables.GetElement(LastSelectGrid) is not { } last || last.y > maxPage)
+            return;
+        if (tables.GetElement(LastBattleGrid) is { } won && won.y < maxPage && Avatar.ExploreCanEnterPage(won.y + 1))
+            LastSelectGrid = -1;
+        else
+            (curPage, openGridId) = (last.y, last.ID);
+    }
+
+    void Turn(int way)
+    {
+        if (way > 0 && curPage >= LastPage)
+            Tell("ExploreGrid_Error02");
+        else if (way > 0 && curPage >= maxPage)
+            Tell("ExploreGrid_Error04");
+        else if (curPage + way >= 1)
+        {
+            curPage += way;
+            openGridId = -1;
+            ShowPage();
+        }
+    }
+
+    void ShowPage()
+    {
+        var page = GameTables.Current.ExploreData.Where(cell => cell.y == curPage).ToList();
+        var lines = (page.Count + Row - 1) / Row;
+        gridRoot.Node.Rect!.SizeDelta = new(Row * CellWidth, lines * CellHeight);
+        target.Rect!.SizeDelta = new(Row * CellWidth + Margin, lines * CellHeight + 2 * Margin);
+        cells.Clear();
+        gridItem.Fill(page, (item, cell) =>
+        {
+            cells[cell.ID] = item;
+            item.Clicked = Select;
+            item.SetData(cell, StateOf(cell));
+        });
+        depthText.Text = GameCommon.Format("Mist_Depth", curPage);
+        leftPageButton.Node.GetOrAdd<Group>().Look = curPage > 1 ? Look.Normal : Look.Grey;
+        rightPageButton.Node.GetOrAdd<Group>().Look = curPage < maxPage ? Look.Normal : Look.Grey;
+        Uncover();
+        selected = null;
+        var first = cells.GetValueOrDefault(openGridId) ?? cells.Values.FirstOrDefault(static cell => cell.gridState == GridState.CanExplored) ?? cells.Values.FirstOrDefault();
+
+        // The grid lays out its cells at the end of the frame.
+        if (first is not null)
+            Run(LookAt());
+
+        IEnumerator<Wait> LookAt()
+        {
+            yield return Wait.NextFrame;
+            Select(first);
+            dragMap.SetTargetPos(first.Node);
+        }
+    }
+
+    static GridState StateOf(ZOR_Data_ExploreData cell) =>
+        IsThrough(cell.ID) ? GridState.HaveExplored
+        : cell.start != 0 || ExploreCells.Around(cell.ID).Any(other => IsThrough(other) && GameTables.Current.ExploreData.GetElement(other)?.y == cell.y) ? GridState.CanExplored
+        : GridState.CanNotExplored;
+
+    /// <summary>Around the cell that was won last the mist goes away, one place after the other.</summary>
+    void Uncover()
+    {
+        if (!cells.TryGetValue(LastBattleGrid, out var won))
+            return;
+        LastBattleGrid = -1;
+        Stage.PlaySound("mist");
+        foreach (var (place, id) in ExploreCells.Around(won.GridId).Prepend(won.GridId).Index())
+            if (cells.TryGetValue(id, out var cell) && (cell == won || cell.gridState == GridState.CanExplored))
+                cell.Clear(MistPause + place * BetweenMists);
+    }
+
+    void Select(UI_GridItem cell)
+    {
+        selected?.SetSelectState(false);
+        selected = cell;
+        openGridId = LastSelectGrid = cell.GridId;
+        cell.SetSelectState(true);
+        selectMarker.Node.Active = true;
+        selectMarker.Node.WorldPosition = cell.Node.WorldPosition;
+        isle.Show(cell.exporeData, cell.gridState);
+        if (cell.gridState != GridState.CanNotExplored)
+            AClientApis.OnExploreClick(cell.GridId);
+    }
+
+    /// <summary>Goes to a cell, wherever it is.</summary>
+    void MoveTo(int id)
+    {
+        if (GameTables.Current.ExploreData.GetElement(id) is not { } cell || !Avatar.ExploreCanEnterPage(cell.y))
+            return;
+        if (cell.y != curPage)
+        {
+            (curPage, openGridId) = (cell.y, id);
+            ShowPage();
+            return;
+        }
+
+        Select(cells[id]);
+        dragMap.Move(cells[id].Node);
+    }
+
+    void ShowCrews()
+    {
+        var running = Harvest.Running;
+        foreach (var (place, slot) in exploreGridInfos.Index())
+            slot.SetData(running.ElementAtOrDefault(place), place < Avatar.vipData.maxExploreGatherCount);
+        if (selected is not null)
+            isle.Show(selected.exporeData, selected.gridState);
+    }
+
+    void ShowCounts()
+    {
+        surplusBattleCountText.Text = FormattableString.Invariant($"{LanguageManager.GetValue("ObjLanguageKey_115256")}{Math.Max(Avatar.DailyExploreChallengeLastCount, 0)}/{Avatar.vipData.dailyExplorePvpCount}");
+        explorePointsText.Text = GameCommon.Format("ExploreGrid_PointInfo", Avatar.ExplorePoint, Avatar.MaxExplorePoint);
+        var isWaiting = Avatar.ExplorePoint < Avatar.MaxExplorePoint && Avatar.LastRestoreExplorePointSeconds > 0;
+        explorePointUpdateText.Text = isWaiting ? GameCommon.GetTimeString(Avatar.LastRestoreExplorePointSeconds) : "";
+        addExplorePointButton.Node.Active = Avatar.ExplorePoint < 1;
+        nextStepText.Text = LanguageManager.GetValue(
+            Harvest.Running.Exists(static place => Harvest.Of(place).IsFull) ? "Mist_NextClaim"
+            : Avatar.ExplorePoint > 0 ? "Mist_NextLand"
+            : Harvest.Running.Count < Avatar.vipData.maxExploreGatherCount ? "Mist_NextCrew" : "Mist_NextRest");
+    }
+
+    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
+}

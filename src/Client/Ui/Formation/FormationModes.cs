@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Api;
+using Client.Modules;
 using Shared.Model;
 using Shared.Tables;
 
@@ -91,7 +92,9 @@ public static class FormationModes
             Start = static f =>
             {
                 AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);
-                if (!f.Request.Auto)
+                if (f.Request.Auto)
+                    DataManager.Instance.expeditionData.isAutoBattleing = true;
+                else
                     NetPromptManager.Instance.AddConnectingPrompt("EnterYuanZhengLevel", 5);
             },
         },

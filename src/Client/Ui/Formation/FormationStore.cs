@@ -16,7 +16,7 @@ public static class FormationStore
         var mode = FormationModes.Of(request.Mode);
         var queues = mode.Queues(request);
         var teams = Enumerable.Range(0, Math.Clamp(mode.Teams(request), 1, 3))
-            .Select(i => mode.Key is { } key ? FromDevice(key(request), i + 1, mode) : i < queues.Length ? FromServer(queues[i]) : new([], new([]), false, 0)).ToList();
+            .Select(i => mode.Key is { } key ? FromDevice(key(request), i + 1, mode) : i < queues.Length ? FromServer(queues[i]) : new([], new([]), false, InitValueDefs.DefaultSuperSkillID)).ToList();
         if (mode.SharesHeroes && !teams[1].Heroes.Any(static hero => GameTables.Current.HeroBase.GetElement(hero) is not null))
             teams[1] = new(SparringPartners, new([]), false, teams[1].CaptainSkill);
         return new(request, HeroesFor(request), teams) { LongestCombo = GameTables.Current.ExpData.GetElement(AClientApis.myAvatar?.Level ?? 1)?.MaxComBo ?? 1 };

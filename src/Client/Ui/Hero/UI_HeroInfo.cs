@@ -69,6 +69,7 @@ public sealed partial class UI_HeroInfo : UIBase
             (skillTogle, HeroPage.Skills, SkillContent.Node, SkillContent.Show),
             (attributeTogle, HeroPage.Attributes, attributePanel.Node, attributePanel.Show),
             (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
+            (memorySpaceToggle, HeroPage.MemorySpace, memorySpacePanel.Node, (hero, _) => memorySpacePanel.Show(hero)),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
         ]);
         shownTab = equipTogle;
@@ -80,7 +81,7 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { memorySpaceToggle, skinToggle, commentToggle })
+        foreach (var tab in new[] { skinToggle, commentToggle })
             tab.Changed = on =>
             {
                 if (!on)
@@ -115,6 +116,7 @@ public sealed partial class UI_HeroInfo : UIBase
         });
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Listen<SoulMineUpdateInform>(_ => Refresh());
         (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
         page = HeroPage.Equipment;
         var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();

@@ -64,10 +64,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             Dragged = UpdateCamera,
             DragEnded = UpdataSpeedEnd,
         });
-        if (News.TryGetValue(mBuildingType, out var news))
-            dot.Node.Add(new UIRedTipsItem { Keys = [news.ToString()] });
-        else
-            dot.Node.Active = false;
+        dot.Node.Active = false;
         Image.Node.Add(new PressMotion { Target = Picture?.Node, PressedScale = 0.96f });
         UpdateBuildingData();
         FortuneUpdate();
@@ -104,6 +101,10 @@ public sealed partial class UI_BuildingItem : LayoutScript
         BuildingText.Text = GameCommon.Format("PveFarm_OpenLevel", needed);
         buildingState = needed != NeverOpens && PlayerLevel >= needed ? BuildingState.Open : BuildingState.Unopened;
         SetEffectState(buildingState == BuildingState.Open);
+        if (buildingState != BuildingState.Open || !News.TryGetValue(mBuildingType, out var news))
+            return;
+        dot.Node.Active = true;
+        dot.Node.Add(new UIRedTipsItem { Keys = [news.ToString()] });
     }
 
     /// <summary>Shows who leads the ranking of all players now.</summary>

@@ -9,6 +9,8 @@ namespace Client.Ui.Pve;
 // Who has turned up on the map, and the menus that list them.
 public sealed partial class UI_PveMainMap
 {
+    ZOR_Data_EndlessDoungon? returned;
+
     void BindMenus()
     {
         replicaActivituPanel.Panel = this;
@@ -82,10 +84,28 @@ public sealed partial class UI_PveMainMap
         static int EnergyOf(ZOR_Data_EndlessDoungon row) => row.EnterEnergy + row.WinEnergy;
     }
 
-    void OpenVoyage(IReadOnlyList<ZOR_Data_EndlessDoungon> voyage)
+    void OpenVoyage(IReadOnlyList<ZOR_Data_EndlessDoungon> voyage, int length = 0)
     {
         CloseMenus();
-        replicaActivituPanel.Show(voyage);
+        replicaActivituPanel.Show(voyage, length);
+    }
+
+    /// <summary>Shows the voyage again from which the player went to fight.</summary>
+    public void ReturnToVoyage(ZOR_Data_EndlessDoungon row)
+    {
+        SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+        returned = row;
+        if (IsInitialization)
+            PresentVoyage();
+    }
+
+    void PresentVoyage()
+    {
+        if (returned is null)
+            return;
+        var voyage = GameTables.Current.EndlessDoungon.Where(row => row.EventID == returned.EventID).ToList();
+        OpenVoyage(voyage, voyage.FindIndex(row => row.ID == returned.ID));
+        returned = null;
     }
 
     void OpenTrouble(PktPVEWorldEventInfo record)

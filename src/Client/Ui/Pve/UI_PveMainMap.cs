@@ -83,6 +83,7 @@ public sealed partial class UI_PveMainMap : UIBase
             Present();
         else if (world.Map != StageMapType.None)
             world.Show(world.Map, GoOn);
+        PresentVoyage();
     }
 
     /// <summary>Also after a change of language.</summary>

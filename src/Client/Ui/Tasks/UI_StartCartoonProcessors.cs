@@ -17,10 +17,18 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
     /// <summary>Seconds from the end of the last page to the closing.</summary>
     public float endDelay { get; set; }
 
+    // The frame before the first step must not show a page yet.
+    protected override void Created()
+    {
+        base.Created();
+        skipButton.Node.Active = false;
+        foreach (var page in cartoonPages)
+            page.Node.Active = false;
+    }
+
     public override void OnShow()
     {
         base.OnShow();
-        skipButton.Node.Active = false;
         SoundManager.Instance.StopBGM();
         SoundManager.Instance.PlayBGM(Music);
         index = 0;
@@ -30,8 +38,6 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
             return;
         }
 
-        foreach (var page in cartoonPages)
-            page.Node.Active = false;
         curShowPage = cartoonPages[0];
         After(startDelay, () => cartoonPages[0].Node.Active = true);
         After(SkipDelay, () => skipButton.Node.Active = true);

@@ -111,6 +111,7 @@ public sealed partial class UIManager
         ShowResources(panel.showResourceType);
         var veil = GetUIData(UITYPE.UI_BlackBackGround)!.uiObejct!;
         veil.SiblingIndex = 0;
+        veil.GetOrAdd<Group>().Alpha = 1;
         SetPanelDepth(veil, panel.uiObejct!.Get<Canvas>()!.Depth - VeilBelowPanel);
     }
 

@@ -31,13 +31,14 @@ public sealed partial class VoyagePanel : LayoutScript
         replicasweep.Clicked = Sweep;
     }
 
-    public void Show(IReadOnlyList<ZOR_Data_EndlessDoungon> lengths)
+    /// <param name="length">The one to begin with.</param>
+    public void Show(IReadOnlyList<ZOR_Data_EndlessDoungon> lengths, int length = 0)
     {
         this.lengths = lengths;
         (replicaexploreButton.Node.Active, replicarecruitButton.Node.Active, replicanightmareButton.Node.Active) = (lengths.Count > 0, lengths.Count > 1, lengths.Count > 2);
         dungeon = null;
         Node.Active = true;
-        Ask(StageType.Explore);
+        Ask(StageType.Explore + length);
     }
 
     /// <summary>Also after the player is back from a leg.</summary>

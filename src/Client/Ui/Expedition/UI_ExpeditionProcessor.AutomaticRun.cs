@@ -1,0 +1,140 @@
+using Client.Api;
+using Client.Ui.Formation;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Client.Ui.Expedition;
+
+// The autopilot sails and fights along the straight way. It comes home by itself when nothing is left to throw, a fight was
+// lost, the last island is reached, the day ends, the server does not answer or the player has seen enough.
+public sealed partial class UI_ExpeditionProcessor
+{
+    const int AnswerMilliseconds = 15_000;
+    const float Pause = 0.8f;
+
+    readonly List<(int Point, IReadOnlyList<ItemInfo> Rewards)> rushLevelData = [];
+    bool isRunning, isNeedStop, isCutOff, hasNews;
+
+    void AutoBattle()
+    {
+        Refresh();
+        if (!voyage.HasBegun || voyage.IsComplete)
+            GoOn();
+        else if (voyage.CanThrow && voyage.ThrowsLeft < 1)
+            AskForThrows();
+        else if (!isRunning && !isSailing && !roulettePanel.IsSpinning)
+            Run(SailByItself());
+    }
+
+    IEnumerator<Wait> SailByItself()
+    {
+        (isRunning, isNeedStop, isCutOff) = (true, false, false);
+        try
+        {
+            rushLevelData.Clear();
+            roulettePanel.Hide();
+            ShowHelm(isAutomatic: true);
+            if (Avatar.YuanZhengDifficulty == (int)ExpeditionDifficulty.Hell && ExpeditionRoads.IsIsland(voyage.Point))
+            {
+                var isChosen = false;
+                Windows.Open<UI_ExpeditionSelectDeBuffPanel>(UITYPE.UI_ExpeditionSelectDeBuffPanel, panel =>
+                {
+                    panel.SetData(voyage.Point);
+                    panel.Confirmed = () => isChosen = true;
+                });
+                yield return Wait.Until(() => !Windows.IsOpen(UITYPE.UI_ExpeditionSelectDeBuffPanel));
+                if (!isChosen)
+                    yield break;
+            }
+
+            for (var hasTeam = false; !isNeedStop; hasTeam = true)
+            {
+                while (!isNeedStop && voyage is { IsFree: true, IsComplete: false } && voyage.Steps + voyage.ThrowsLeft > 0)
+                {
+                    var before = voyage.Point;
+                    Data.isAutoBattleing = true;
+                    Sail(Voyage.Onwards, isAutomatic: true);
+                    yield return Answer(() => !isSailing);
+                    if (voyage.Point == before)
+                        isNeedStop = true;
+                    yield return Wait.Seconds(Pause);
+                }
+
+                if (isNeedStop || voyage.IsFree)
+                    break;
+                Data.lastBattleData = false;
+                if (hasTeam)
+                {
+                    Fight();
+                }
+                else
+                {
+                    // Whoever sets out with the team says so here.
+                    Data.isAutoBattleing = false;
+                    var (song, mischief) = DrawSkills();
+                    GameCommon.OpenFormation(UI_ExpeditionBattlePanel.Team(Data.InfoOf(voyage.Point)!, song, mischief, isAutomatic: true));
+                    yield return Wait.Until(() => !Windows.IsOpen(UITYPE.UI_ForMation));
+                    if (!Data.isAutoBattleing)
+                        yield break;
+                }
+
+                yield return Answer(() => Data.lastBattleData);
+                if (!Data.lastBattleData || Data.lastBattleRewards is not { } rewards)
+                    break;
+                if (rewards.Count > 0)
+                    rushLevelData.Add((voyage.Point, rewards));
+                hasNews = false;
+                AClientApis.OnRequestYuanZhengInfo();
+                yield return Answer(() => hasNews);
+                if (!hasNews || !voyage.IsFree || !Avatar.OnGetHeroQueue(InitValueDefs.YuanZhengHeroQueueType).Exists(static hero => hero > 0 && !Data.ExpeditionIsDeath(hero)))
+                    break;
+                yield return Wait.Seconds(Pause);
+            }
+        }
+        finally
+        {
+            isRunning = isSailing = Data.isAutoBattleing = false;
+            if (Node.Exists())
+                ShowHelm(isAutomatic: false);
+        }
+
+        Windows.Open<UI_ExpeditionSweep>(UITYPE.UI_ExpeditionSweep, log => log.ShowPanel(rushLevelData));
+    }
+
+    /// <summary>Whatever is waited for may never come.</summary>
+    Wait Answer(Func<bool> hasCome)
+    {
+        var end = Environment.TickCount64 + AnswerMilliseconds;
+        return Wait.Until(() => hasCome() || isCutOff || Environment.TickCount64 > end);
+    }
+
+    void ShowHelm(bool isAutomatic)
+    {
+        forwardButton.Node.Active = restartButton.Node.Active = autoBattleButton.Node.Active = !isAutomatic;
+        cancelAutoBattleButton.Node.Active = isAutomatic;
+        Refresh();
+    }
+
+    /// <summary>The same team again, without those who have fallen; what it had planned counts only for the whole of it.</summary>
+    void Fight()
+    {
+        const int queue = InitValueDefs.YuanZhengHeroQueueType;
+        var team = Avatar.OnGetHeroQueue(queue);
+        var isWhole = !team.Exists(Data.ExpeditionIsDeath);
+        var (song, mischief) = DrawSkills();
+        AClientApis.OnEnterYuanZhengLevel(
+            team.Select(static hero => Data.ExpeditionIsDeath(hero) ? 0 : hero), Avatar.GetSuperSkillID(queue),
+            isWhole && Avatar.IsHeroesSkillsQueueEnabled(queue), song, mischief, isWhole ? Avatar.GetHeroesSkillsQueue(queue) : [], bAuto: true);
+    }
+
+    /// <summary>Chance chooses, but in a thunderstorm the mischief is the player's.</summary>
+    (int Song, int Mischief) DrawSkills()
+    {
+        var mischief = StartSkills.MischiefOf(voyage.Point);
+        var chosen = PlayerPrefsManager.GetAvatarInt(StartSkills.KeyOf("B"), 0);
+        return (StartSkills.Draw(StartSkills.SongsOf(voyage.Point)), Avatar.YuanZhengDifficulty == (int)ExpeditionDifficulty.Hell && mischief.Contains(chosen) ? chosen : StartSkills.Draw(mischief));
+    }
+}

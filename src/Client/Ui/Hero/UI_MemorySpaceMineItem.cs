@@ -1,0 +1,92 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Expedition;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Client.Ui.Hero;
+
+/// <summary>A place to dream: only for VIPs, free, taken, or with a dream that has ended.</summary>
+public sealed partial class UI_MemorySpaceMineItem : LayoutScript
+{
+    int heroid;
+    ExploreInfo? exploreInfo;
+
+    protected override void Created()
+    {
+        Node.Get<Button>()!.Clicked = Tap;
+        memoryButton.Clicked = () => AClientApis.OnSetSoulMineHeroes(heroid);
+        abandonButton.Clicked = Abandon;
+        completeAbandonButton.Clicked = Collect;
+    }
+
+    public void SetNotUnlockState() => Show(notOpenImage, null);
+
+    /// <param name="isFirst">Only the first free place offers itself.</param>
+    public void SetNotExploreAsset(int hero, bool isFirst)
+    {
+        heroid = hero;
+        Show(canMineImage, null);
+        var heroes = DataManager.Instance.heroTeamData;
+        var mayDream = isFirst && heroes.IsCanMine(hero) && !heroes.HeroIsMineing(hero);
+        memoryButton.Node.Active = mayDream;
+        canMineText.Text = mayDream ? GameCommon.Format("SoulMine_Tips03", heroes.GetMineMaxCount(hero)) : LanguageManager.GetValue("Soul_Free");
+    }
+
+    public void SetData(ExploreInfo dream)
+    {
+        var isFull = Harvest.OfDream(dream).IsFull;
+        Show(isFull ? mineCompleteImage : mineingImage, dream);
+        GameCommon.SetHeroHead(isFull ? memoryCompleteHeroHeadImage : memoryHeroHeadImage, GameCommon.GetHeadResource(dream.dataID));
+        if (!isFull)
+            Countdown.Start(mineTimeText, () => Left(dream), ended: () => SetData(dream));
+    }
+
+    long Left(ExploreInfo dream)
+    {
+        var harvest = Harvest.OfDream(dream);
+        mineProgress.Value = (float)harvest.Count / Math.Max(harvest.Most, 1);
+        mineCountText.Text = GameCommon.Format("ExploreGrid_AssetInfo", GameCommon.Count(harvest.Count), GameCommon.Count(harvest.Most));
+
+        // The last moment belongs to the dream.
+        return dream.startTime + Harvest.FullAfterSeconds - ApiDateTime.SecondsFromBegin() + 1;
+    }
+
+    void Show(Engine.Scene.Node state, ExploreInfo? dream)
+    {
+        exploreInfo = dream;
+        Countdown.Stop(mineTimeText);
+        foreach (var other in new[] { notOpenImage, canMineImage, mineingImage, mineCompleteImage })
+            other.Active = other == state;
+    }
+
+    void Tap()
+    {
+        if (notOpenImage.Active)
+            UI_ExploreGridInfo.OfferVip();
+        else if (mineCompleteImage.Active)
+            DreamAgain();
+    }
+
+    /// <summary>What the dream has brought is the player's, and the hero dreams on.</summary>
+    void DreamAgain()
+    {
+        Stage.PlaySound("soul");
+        Node.Spring(0.85f, 0.3f);
+        AClientApis.OnSetSoulMineHeroes(exploreInfo!.dataID);
+    }
+
+    void Collect()
+    {
+        Stage.PlaySound("soul");
+        AClientApis.OnAbondonSoulMineGather(exploreInfo!.dataID);
+    }
+
+    void Abandon()
+    {
+        if (exploreInfo is { dataID: var hero })
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("Soul_Abandon"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", () => AClientApis.OnAbondonSoulMineGather(hero)), new("CommonCancel")]);
+    }
+}

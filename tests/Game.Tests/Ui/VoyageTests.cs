@@ -1,0 +1,42 @@
+using Client.Ui.Expedition;
+using Shared.Model;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class VoyageTests
+{
+    const string Won = "0,1,3";
+
+    // Island 3 has the neighbours 1, 2, 4 and 5. To 1 and 5 there are two resting places, to 2 and 4 one.
+    [Theory]
+    [InlineData(3, 1, 3, 1, Won, "30101>1 30200>2 40300>4 50300>5")]
+    [InlineData(3, 1, 3, 2, Won, "30100>1 2>2 4>4 50301>5")]
+    [InlineData(3, 1, 3, 6, Won, "1>1 2>2 4>4 5>5")]
+    [InlineData(50300, 3, 5, 1, Won + ",50300", "50301>-1")]
+    [InlineData(50300, 5, 3, 1, Won + ",50300", "3>-1")]
+    [InlineData(50300, 3, 5, 1, Won, "")] // somebody is in the way
+    [InlineData(3, 1, 3, 0, Won, "")]
+    [InlineData(13, 12, 13, 2, "0,13", "")]
+    public void Steps_lead_to_places_that_can_be_chosen(int point, int last, int next, int steps, string cleared, string choices)
+    {
+        var avatar = Avatar(cleared);
+        (avatar.YuanzhengCurPoint, avatar.YuanzhengLastRoot, avatar.YuanzhengNextRoot, avatar.YuanzhengLastStep) = (point, last, next, steps);
+        Assert.Equal(choices, string.Join(' ', new Voyage(avatar).Choices.Select(choice => $"{choice.Key}>{choice.Value}")));
+    }
+
+    [Fact]
+    public void Roads_are_known_from_the_islands_that_were_won() =>
+        Assert.Equal([(0, 1), (0, 2), (1, 3)], new Voyage(Avatar("0,1")).Roads);
+
+    static AAvatarClient Avatar(string cleared)
+    {
+        var clock = new GameClock(TimeProvider.System);
+        var avatar = new AAvatarClient(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock));
+        avatar.SetParamValue(ParamNameDefs.YuanzhengPaths, ExpeditionRoads.All, false);
+        avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, cleared, false);
+        return avatar;
+    }
+}
