@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.Api;
 using Client.Ui.Formation;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
@@ -35,9 +36,14 @@ public sealed partial class UI_PvpPlayerItem : LayoutScript
         ShowKind(OwnBack);
         rankingText.Text = type == PvpBattleType.ThreeBattle ? GameCommon.Count(avatar.Arena3V3Rank) : RankText(avatar.Bracket, avatar.BracketRank);
         heroItem.SetData(avatar.HeadImage, 1, avatar.Level, avatar.AvatarName, 1, avatar.HeadImageBorder);
-        battleValueText.Text = GameCommon.Count(type == PvpBattleType.ThreeBattle
+        var strength = type == PvpBattleType.ThreeBattle
             ? FormationModes.Of(ForMationType.Pvp3V3).Queues(new(ForMationType.Pvp3V3)).Zip(Teams.Cards).Sum(static team => TeamCards.Show(team.Second, TeamCards.Own(team.First)))
-            : TeamCards.Show(oneHeroItem, TeamCards.Own(InitValueDefs.ArenaHeroQueueType)));
+            : TeamCards.Show(oneHeroItem, TeamCards.Own(InitValueDefs.ArenaHeroQueueType));
+        battleValueText.Text = GameCommon.Count(strength);
+
+        // The button calls for a team while there is none.
+        battleSetUp.Node.Get<Drift>()!.Enabled = strength == 0;
+        battleSetUp.Node.Scale = Vector3.One;
     }
 
     internal void SetData(Rival rival, PvpBattleType type)
