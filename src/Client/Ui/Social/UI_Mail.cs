@@ -34,7 +34,9 @@ public sealed partial class UI_Mail : UIBase
     public override void Refresh()
     {
         var gifts = GiftCount;
-        IReadOnlyList<MailItemInfo?> rows = gifts > 0 ? [.. mailItemInfoData, null] : mailItemInfoData;
+        List<MailItemInfo?> rows = [.. mailItemInfoData];
+        if (gifts > 0)
+            rows.Add(null);
         mailPrefab.Fill(rows, (row, mail) =>
         {
             if (mail is null)
