@@ -21,6 +21,8 @@ public sealed class DataManager : Singleton<DataManager>
 
     public FriendsData friendsData { get; private set; } = new();
 
+    public DuelData duelData { get; private set; } = new();
+
     public void CleraAllData() =>
-        (platerData, heroTeamData, formationData, bagData, pveStageData, buildData, friendsData) = (new(), new(), new(), new(), new(), new(), new());
+        (platerData, heroTeamData, formationData, bagData, pveStageData, buildData, friendsData, duelData) = (new(), new(), new(), new(), new(), new(), new(), new());
 }

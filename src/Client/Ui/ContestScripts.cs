@@ -18,8 +18,6 @@ public sealed partial class UI_PvpPlayerItem : LayoutScript;
 public sealed partial class UI_PvpTopVideosItem : LayoutScript;
 public sealed partial class UI_RankItem : LayoutScript;
 public sealed partial class UI_RealTimeBattleChatInfo : LayoutScript;
-public sealed partial class UI_RealTimeRankItem : LayoutScript;
 public sealed partial class UI_RealTimeRewardItem : LayoutScript;
-public sealed partial class UI_RealTimeTopVideosItem : LayoutScript;
 public sealed partial class UI_RouletteItem : LayoutScript;
 public sealed partial class UI_UltimateItem : LayoutScript;

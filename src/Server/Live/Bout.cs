@@ -13,6 +13,7 @@ public sealed class Bout
     const int AnyCombo = -1;
     const int NumbersInOrder = 4;
 
+    readonly GameTables tables;
     readonly BEX_ScriptMaker maker;
     readonly List<int> orders = [];
     int steps;
@@ -20,6 +21,7 @@ public sealed class Bout
     public Bout(GameTables tables, CGPVPBattleRequest request, long seed)
     {
         Log = new() { battleReq = Copy(request), seed = seed, orders = orders };
+        this.tables = tables;
         maker = new(tables, seed);
         Start = maker.StartManualInit(request, BATTLE_TYPE.REALTIMEPVP);
     }
@@ -58,13 +60,18 @@ public sealed class Bout
             OrderTeam(side, SKILL_TYPE.ACTIVE);
     }
 
+    /// <summary>Everything that has happened so far, for a client that comes back. To tell it again costs less than to keep it.</summary>
+    public string Retell() => Repeat(tables, Log, steps).ActionText();
+
     /// <summary>Fights a logged bout once more, for its whole script.</summary>
-    public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log)
+    public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log) => Repeat(tables, log, int.MaxValue).GetManualFinalData();
+
+    static BEX_ScriptMaker Repeat(GameTables tables, LiveBout log, int steps)
     {
         var maker = new BEX_ScriptMaker(tables, log.seed) { KeepsScript = true };
         maker.StartManualInit(Copy(log.battleReq!), BATTLE_TYPE.REALTIMEPVP);
         var order = 0;
-        for (var step = 0; ; step++)
+        for (var step = 0; step < steps; step++)
         {
             for (; order < log.orders.Count && log.orders[order] == step; order += NumbersInOrder)
             {
@@ -73,8 +80,10 @@ public sealed class Bout
             }
 
             if (maker.ManualDoNext(out _, out _, Step))
-                return maker.GetManualFinalData();
+                break;
         }
+
+        return maker;
     }
 
     bool Note(int side, int character, int skill)

@@ -110,7 +110,7 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     }
 
     bool Order(SKILL_TYPE skill) =>
-        Hero is { IsDead: false } hero && battle.BattlePhash == BattlePhase.Battle && !battle.Clock.IsHeld && battle.Fight.Order(hero.charId, skill);
+        Hero is { IsDead: false } hero && battle.BattlePhash == BattlePhase.Battle && !battle.Clock.IsHeld && battle.Fight.Order(hero.charId, skill) && hero.mCharaData.CanCast(skill);
 
     void Nudge(float by)
     {
