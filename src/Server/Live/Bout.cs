@@ -16,7 +16,6 @@ public sealed class Bout
     readonly GameTables tables;
     readonly BEX_ScriptMaker maker;
     readonly List<int> orders = [];
-    int steps;
 
     public Bout(GameTables tables, CGPVPBattleRequest request, long seed)
     {
@@ -40,7 +39,7 @@ public sealed class Bout
     /// <returns>What has happened in this step, or null after the last one.</returns>
     public string? Advance()
     {
-        steps++;
+        Log.steps++;
         return maker.ManualDoNext(out _, out _, Step) ? null : maker.GetManualData();
     }
 
@@ -61,17 +60,24 @@ public sealed class Bout
     }
 
     /// <summary>Everything that has happened so far, for a client that comes back. To tell it again costs less than to keep it.</summary>
-    public string Retell() => Repeat(tables, Log, steps).ActionText();
+    public string Retell() => Again(tables, Log).ActionText();
 
     /// <summary>Fights a logged bout once more, for its whole script.</summary>
-    public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log) => Repeat(tables, log, int.MaxValue).GetManualFinalData();
+    public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log)
+    {
+        var result = Again(tables, log).GetManualFinalData();
 
-    static BEX_ScriptMaker Repeat(GameTables tables, LiveBout log, int steps)
+        // Whoever has given up has lost, however it stood.
+        result.winSide = (int)(log.winner == result.avatarIDA ? BATTLE_SIDE.A : BATTLE_SIDE.B);
+        return result;
+    }
+
+    static BEX_ScriptMaker Again(GameTables tables, LiveBout log)
     {
         var maker = new BEX_ScriptMaker(tables, log.seed) { KeepsScript = true };
         maker.StartManualInit(Copy(log.battleReq!), BATTLE_TYPE.REALTIMEPVP);
         var order = 0;
-        for (var step = 0; step < steps; step++)
+        for (var step = 0; step < log.steps; step++)
         {
             for (; order < log.orders.Count && log.orders[order] == step; order += NumbersInOrder)
             {
@@ -88,7 +94,7 @@ public sealed class Bout
 
     bool Note(int side, int character, int skill)
     {
-        orders.AddRange([steps, side, character, skill]);
+        orders.AddRange([Log.steps, side, character, skill]);
         return true;
     }
 

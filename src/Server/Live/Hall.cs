@@ -130,6 +130,10 @@ public sealed class Hall(GameWorld world)
         ];
     }
 
+    /// <summary>The team that a player has set up for live matches, or else the usual one.</summary>
+    public List<HeroInfo> Team(Player player) => Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType)) is { Count: > 0 } chosen
+        ? chosen : Team(player, player.DescribeTeam().Select(hero => hero.contentID));
+
     HeroInfo Master(int hero, int place, AHeroCommon? own = null) => units.Hero(
         hero, place, Math.Max(own?.Level ?? 0, InitValueDefs.RealtimeHeroLevel), Math.Max(own?.Star ?? 0, InitValueDefs.RealtimeHeroStar), Math.Max(own?.HeroQuality ?? 0, InitValueDefs.RealtimeHeroQuality));
 

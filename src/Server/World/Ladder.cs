@@ -15,6 +15,7 @@ sealed class Ladder
     /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
     const int TrioBoard = 10;
     const int DuelBoard = 11;
+    const int FirstDuellists = 20;
     const int FirstCellBoard = 1000;
 
     readonly GameWorld world;
@@ -34,6 +35,9 @@ sealed class Ladder
             brackets[brackets.Length - 1 - i * brackets.Length / newcomers.Count].Append(newcomers[i]);
         foreach (var id in Neighbours.Ids(world).Where(id => !Trio.Contains(id)).Reverse())
             Trio.Append(id);
+        if (Duels.Members.Count == 0)
+            foreach (var id in Neighbours.Ids(world).Reverse().Take(FirstDuellists))
+                Duels.Append(id);
         foreach (var player in world.Loaded)
             Place(player);
     }
