@@ -103,7 +103,7 @@ public static partial class AClientApis
         return robots;
     }
 
-    static HeroInfo? Robot(GameTables tables, int position, int monsterID)
+    internal static HeroInfo? Robot(GameTables tables, int position, int monsterID)
     {
         if (tables.PVEMonster.GetElement(monsterID) is not { } monster)
             return null;

@@ -4,7 +4,6 @@ namespace Client.Ui;
 
 // Scripts that the new layouts name, declared so that everything builds at once.
 // Whoever writes one takes its line from here.
-public sealed partial class LuckyDrawItem : LayoutScript;
 public sealed partial class ShopItem : LayoutScript;
 public sealed partial class ShopSkinItem : LayoutScript;
 public sealed partial class UI_FundRechargeItem : LayoutScript;

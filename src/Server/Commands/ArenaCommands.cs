@@ -11,19 +11,16 @@ static class ArenaCommands
 {
     const int OpponentsAbove = 6, OpponentsBelow = 3;
     const int MostListed = 100;
-    const int LogsKept = 15;
-    const int TopLogs = 10;
     const int WinRow = 5, LossRow = 6;
     const int ColdTimePrice = 10;
 
     /// <param name="Number">Of the log.</param>
+    /// <param name="Target">Who is challenged; for a guard's shadow, its owner.</param>
     /// <param name="Seed">With which the battle can be fought again. Nobody can tell it beforehand.</param>
-    sealed record Fight(int Number, long Seed, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
+    sealed record Fight(int Number, string Target, long Seed, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        var topLogs = new Dictionary<EBracket, List<PktAreneLog>>();
-
         on.On<CGSelectArenaListRequest, GCSelectArenaListResult>((player, request, answer) =>
         {
             world.Ladder.Enter(player);
@@ -31,7 +28,10 @@ static class ArenaCommands
             var (first, last) = request.targetRank > 0
                 ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Clamp(request.rankCount, 1, MostListed) - 1, int.MaxValue))
                 : (rank - OpponentsAbove, rank + OpponentsBelow);
-            answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => Describe(player, world.Find(id)))];
+            answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => ArenaFights.Describe(world, bracket, id))];
+            player.Rivals.Clear();
+            foreach (var rival in answer.lArenaInfo)
+                player.Rivals[rival.rank] = rival.avatarID;
             (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
         });
         on.On<CGOnlineRegisterRequest, GCOnlineRegisterResult>((_, _, _) => { });
@@ -39,34 +39,31 @@ static class ArenaCommands
         on.On<CGArenaChallengeRequest, GCArenaChallengeResult, Fight>(
             (player, request, answer) =>
             {
-                answer.eResult = Check(world, player, request, out var other);
+                answer.eResult = Check(world, player, request, out var target);
                 Place(player, answer);
                 if (answer.eResult != EResult.Success)
                     return null;
-                var (tables, battle) = (world.Rules.Tables, Fights.Prepare(player, other!, InitValueDefs.ArenaHeroQueueType, request.sceneID));
-                var number = lastFight = new[] { (int)world.Rules.Now, lastFight + 1, LastLog(player) + 1, LastLog(other!) + 1 }.Max();
+                var (tables, battle) = (world.Rules.Tables, Fights.Prepare(player, target!, InitValueDefs.ArenaHeroQueueType, request.sceneID));
+                if (Ladder.IsGuard(player.Avatar.Bracket, request.rank))
+                    world.Guards[player.Avatar.Bracket]?.Defend(battle);
+                var number = lastFight = new[] { (int)world.Rules.Now, lastFight + 1, ArenaFights.LastLog(player) + 1, ArenaFights.LastLog(target!) + 1 }.Max();
                 var seed = world.Random.NextInt64();
-                return () => new(number, seed, battle, Fights.Run(tables, battle, seed));
+                return () => new(number, target!.Id, seed, battle, Fights.Run(tables, battle, seed));
             },
             (player, request, answer, fight) =>
             {
                 // Meanwhile somebody else may have taken the place.
-                answer.eResult = Check(world, player, request, out var other);
-                if (answer.eResult == EResult.Success && other!.Id != fight.Battle.avatarIDB)
+                answer.eResult = Check(world, player, request, out var target);
+                if (answer.eResult == EResult.Success && target!.Id != fight.Target)
                     answer.eResult = EResult.SystemError;
                 if (answer.eResult == EResult.Success)
-                    End(world, player, other!, fight, request.rank, answer, topLogs);
+                    End(world, player, target!, fight, request.rank, answer);
                 Place(player, answer);
             });
-        on.On<CGArenaLogRequest, GCArenaLogResult>((player, _, answer) => (answer.lLogs, answer.avatarID) = ([.. player.ArenaLogs.All], player.Id));
-        on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult, GCPVPBattleResult>(
-            (player, request, _) =>
-            {
-                var tables = world.Rules.Tables;
-                return player.ArenaBattles[request.arenaLogID] is { battleReq: { } battle, seed: var seed } ? () => Fights.Run(tables, battle, seed) : null;
-            },
-            (_, _, answer, result) => answer.result = result);
-        on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = topLogs.GetValueOrDefault(player.Avatar.Bracket, []));
+        on.On<CGArenaLogRequest, GCArenaLogResult>((player, _, answer) => (answer.lLogs, answer.avatarID) = (ArenaFights.Logs(world, player), player.Id));
+        on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult, GCPVPBattleResult?>(
+            (player, request, _) => ArenaFights.Replay(world, player, request.arenaLogID), (_, _, answer, result) => answer.result = result);
+        on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = ArenaFights.Best(world, player.Avatar.Bracket));
         on.On<CGBuyArenaCountRequest, GCBuyArenaCountResult>((player, _, answer) =>
         {
             var avatar = player.Avatar;
@@ -117,12 +114,16 @@ static class ArenaCommands
         });
     }
 
-    static EResult Check(GameWorld world, Player player, CGArenaChallengeRequest request, out Player? other)
+    /// <param name="target">Who is to be challenged; for a guard's shadow, its owner.</param>
+    static EResult Check(GameWorld world, Player player, CGArenaChallengeRequest request, out Player? target)
     {
         var avatar = player.Avatar;
         world.Ladder.Enter(player);
-        other = world.Ladder[avatar.Bracket].ElementAtOrDefault(request.rank - 1) is { } id && id != player.Id ? world.Find(id) : null;
-        return other is null || !world.Rules.Tables.SceneList.Contains(request.sceneID) ? EResult.SystemError
+        var id = world.Ladder[avatar.Bracket].ElementAtOrDefault(request.rank - 1);
+        if (id is not null && Ladder.IsGuard(avatar.Bracket, request.rank) && world.Guards[avatar.Bracket] is { } shadow)
+            id = shadow.Owner;
+        target = id is not null && id != player.Id && player.Rivals.GetValueOrDefault(request.rank, id) == id ? world.Find(id) : null;
+        return target is null || !world.Rules.Tables.SceneList.Contains(request.sceneID) ? EResult.SystemError
             : !avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType).Exists(player.Heroes.ContainsKey) ? EResult.NoHeroInQueue
             : avatar.ArenaChallengeColdTime > 0 ? EResult.InCold
             : avatar.ArenaDailyLastChallengeCount < 1 ? EResult.NoChallengeCount
@@ -132,83 +133,32 @@ static class ArenaCommands
     static void Place(Player player, GCArenaChallengeResult answer) =>
         (answer.myRank, answer.myBracket, answer.avatarID) = (player.Avatar.BracketRank, (int)player.Avatar.Bracket, player.Id);
 
-    static void End(GameWorld world, Player player, Player other, Fight fight, int rank, GCArenaChallengeResult answer, Dictionary<EBracket, List<PktAreneLog>> topLogs)
+    static void End(GameWorld world, Player player, Player target, Fight fight, int rank, GCArenaChallengeResult answer)
     {
         var avatar = player.Avatar;
         var bracket = avatar.Bracket;
         answer.pvpResult = fight.Result;
         var isWon = fight.Result.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
-        var log = Log(player, other, fight.Result, fight.Number);
-        foreach (var side in new[] { player, other })
-            Keep(side, log, fight);
-        if (topLogs.TryAdd(bracket, []) || topLogs[bracket].Count < TopLogs || rank <= TopLogs)
-            topLogs[bracket] = [.. topLogs[bracket].TakeLast(TopLogs - 1), log];
+        var log = ArenaFights.Describe(player, target, fight.Result, fight.Number);
+        ArenaFights.Keep(world, player, target, log, new() { createTime = fight.Number, battleReq = fight.Battle, seed = fight.Seed }, bracket, rank);
 
         avatar.ArenaDailyChallengeCount++;
         avatar.ArenaDailyChallengeColdEndTime = world.Rules.Now;
+        if (Ladder.IsGuard(bracket, rank))
+        {
+            if (isWon)
+                world.Guards.Pass(bracket, fight.Battle);
+            else
+                world.Guards.Hold(bracket);
+        }
+
         answer.isEnterNewBracket = isWon && world.Ladder.Beat(player, rank);
+        if (isWon)
+            player.Rivals.Clear();
         answer.rewards = Items(world, isWon ? WinRow : LossRow);
         player.Grant(answer.rewards);
         player.Count(EDailyTaskType.FightArena);
-        other.Save(world.Store);
-    }
-
-    static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;
-
-    static void Keep(Player player, PktAreneLog log, Fight fight)
-    {
-        player.ArenaLogs.Put(log);
-        player.ArenaBattles.Put(new() { createTime = log.logID, battleReq = fight.Battle, seed = fight.Seed });
-        foreach (var old in player.ArenaLogs.All.SkipLast(LogsKept).Select(old => old.logID).ToList())
-        {
-            player.ArenaLogs.Remove(old);
-            player.ArenaBattles.Remove(old);
-        }
-    }
-
-    static PktAreneLog Log(Player attacker, Player target, GCPVPBattleResult result, int id)
-    {
-        var (won, lost) = Score(attacker, target);
-        var isWon = result.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
-        return new()
-        {
-            logID = id,
-            attacker = Describe(target, attacker),
-            target = Describe(attacker, target),
-            lAttackHeroes = attacker.DescribeTeam(InitValueDefs.ArenaHeroQueueType),
-            attackerDeadHeroes = Fights.Fallen(result.finalTeamA),
-            targetDeadHeroes = Fights.Fallen(result.finalTeamB),
-            myWin = won + (isWon ? 1 : 0),
-            myLose = lost + (isWon ? 0 : 1),
-            result = new() { sceneID = result.sceneID, winSide = result.winSide },
-        };
-    }
-
-    /// <summary>How often one has won and lost against another lately.</summary>
-    static (int Won, int Lost) Score(Player player, Player other)
-    {
-        var fights = player.ArenaLogs.All.Where(log => log.attacker?.avatarID == player.Id && log.target?.avatarID == other.Id).ToList();
-        var won = fights.Count(log => log.result?.winSide == (int)Shared.Battle.BATTLE_SIDE.A);
-        return (won, fights.Count - won);
-    }
-
-    static PktArenaInfo Describe(Player player, Player other)
-    {
-        var (lost, won) = Score(player, other);
-        return new()
-        {
-            avatarID = other.Id,
-            avatarName = other.Avatar.AvatarName,
-            rank = other.Avatar.BracketRank,
-            bracket = (int)other.Avatar.Bracket,
-            level = other.Avatar.Level,
-            headImage = other.Avatar.HeadImage,
-            headImageBorder = other.Avatar.HeadImageBorder,
-            lDefenceHeroes = other.DescribeTeam(other.LineUp(InitValueDefs.ArenaHeroQueueType)),
-            IsShadow = Ladder.IsGuard(other.Avatar.Bracket, other.Avatar.BracketRank),
-            myWin = won,
-            myLose = lost,
-        };
+        target.Save(world.Store);
     }
 
     public static List<ItemInfo> Items(GameWorld world, int row) =>

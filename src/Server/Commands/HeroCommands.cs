@@ -27,17 +27,21 @@ static class HeroCommands
             // A hero stands in one place, and only heroes that the player has, no more than five.
             var taken = new HashSet<int>();
 
-            // Three teams that fight together share none.
-            var elsewhere = Trio.Contains(request.queueType) ? Trio.Where(queue => queue != request.queueType).SelectMany(avatar.OnGetHeroQueue).ToHashSet() : [];
             for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
             {
                 var hero = request.heroes.ElementAtOrDefault(slot);
-                var isAllowed = request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero) && !elsewhere.Contains(hero);
+                var isAllowed = request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero);
                 if (!isAllowed || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
                     hero = 0;
                 answer.heroes.Add(hero);
                 avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);
             }
+
+            // Three teams that fight together share nobody: whoever comes into one leaves the others.
+            if (Trio.Contains(request.queueType))
+                foreach (var (queue, slot) in Trio.Where(queue => queue != request.queueType).SelectMany(queue => Enumerable.Range(0, ParamNameDefs.HeroSlotCount).Select(slot => (queue, slot))))
+                    if (taken.Contains(avatar.OnGetHeroQueue(queue)[slot]))
+                        avatar.OnSetHeroContentIDFromSlot(slot, 0, queue);
 
             // An entry is a skill of one of the heroes or the captain's own.
             var captainSkill = player.Knows(request.superSkillID) ? request.superSkillID : 0;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Util;
 
 namespace Server.Commands;
 
@@ -57,6 +58,9 @@ static class MailCommands
                 player.Mails.Remove(Key(mail));
         });
     }
+
+    public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) =>
+        Send(world, player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
 
     /// <param name="attachment">Items as "id,count", joined by "|".</param>
     public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => player.Mails.Put(new()

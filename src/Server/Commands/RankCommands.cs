@@ -29,17 +29,22 @@ static class RankCommands
             if (!Boards.TryGetValue(kind, out var measure))
                 return [];
             if (!drawn.TryGetValue(kind, out var board) || board.Day != today)
+            {
                 drawn[kind] = board = (today, DrawUp(world, measure.Candidates, measure.Measure));
+                world.Seasons.Mark(kind, board.Board);
+            }
+
             return board.Board;
         }
 
         on.On<CGGetRankRequest, GCGetRankResult>((player, request, answer) =>
         {
-            // The last rank is not part of the range: the city asks for 1 to 2 and honours the leader when only one comes.
+            // The city asks for two and honours the leader when only one comes.
+            const int leaderAlone = 2;
             answer.rankType = request.rankType;
             answer.lRanks = request.rankType == (int)ERankType.Arena
                 ? Arena(world, player, request)
-                : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank && entry.rank < request.count)];
+                : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(request.count == leaderAlone ? 1 : Math.Clamp(request.count, 0, BoardLength))];
         });
         on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) =>
             (answer.rankType, answer.lRanks) = (request.rankType, request.rankType == (int)ERankType.RealtimeBattle ? Duellists(world, request) : []));
@@ -69,23 +74,38 @@ static class RankCommands
     /// <summary>A bracket's ranks are those of the moment.</summary>
     static List<RankInfo> Arena(GameWorld world, Player player, CGGetRankRequest request)
     {
-        var bracket = Enum.IsDefined((Shared.Tables.EBracket)request.arg) ? (Shared.Tables.EBracket)request.arg : player.Avatar.Bracket;
-        return
+        var bracket = Enum.IsDefined((EBracket)request.arg) ? (EBracket)request.arg : player.Avatar.Bracket;
+        List<RankInfo> board =
         [
-            .. world.Ladder[bracket].Skip(Math.Max(request.targetRank, 1) - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(world.Find).Select(other =>
+            .. world.Ladder[bracket].Skip(Math.Max(request.targetRank, 1) - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(id => ArenaFights.Describe(world, bracket, id)).Select(other => new RankInfo
             {
-                var entry = Describe(other);
-                (entry.rank, entry.bracket, entry.IsShadow) = (other.Avatar.BracketRank, (int)bracket, Ladder.IsGuard(bracket, other.Avatar.BracketRank));
-                return entry;
+                avatarID = other.avatarID,
+                avatarName = other.avatarName,
+                rank = other.rank,
+                bracket = other.bracket,
+                level = other.level,
+                headImage = other.headImage,
+                headImageBorder = other.headImageBorder,
+                firstHero = other.lDefenceHeroes.FirstOrDefault()?.contentID ?? 0,
+                lHeroes = other.lDefenceHeroes,
+                arenaWin = other.myWin,
+                arenaLose = other.myLose,
+                IsShadow = other.IsShadow,
+                defendCount = other.defendCount,
             }),
         ];
+        if (bracket == player.Avatar.Bracket)
+            foreach (var other in board)
+                player.Rivals[other.rank] = other.avatarID;
+        world.Seasons.Mark((int)bracket, board);
+        return board;
     }
 
     /// <summary>The highest bracket of live matches, with the teams that fight there.</summary>
     static List<RankInfo> Duellists(GameWorld world, CGRealtimeRankRequest request)
     {
         var first = Math.Max(request.targetRank, 1);
-        return
+        List<RankInfo> board =
         [
             .. world.Ladder.Duels.Members.Skip(first - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(world.Find).Select((player, i) =>
             {
@@ -94,6 +114,8 @@ static class RankCommands
                 return entry;
             }),
         ];
+        world.Seasons.Mark(Ladder.DuelBoard, board);
+        return board;
     }
 
     static List<RankInfo> DrawUp(GameWorld world, string candidates, Func<Player, long> measure)

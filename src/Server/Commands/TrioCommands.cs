@@ -33,16 +33,20 @@ static class TrioCommands
                 lHeroeGroups = Teams(other),
             })];
         });
-        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((_, _, answer) => answer.lRanks =
-        [
-            .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
-            {
-                var entry = RankCommands.Describe(other);
-                (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
-                return entry;
-            }),
-        ]);
-        on.On<CGGet3V3LogsRequest, GCGet3V3LogsResult>((player, _, answer) => answer.cells = [.. player.TrioLogs.All.Select(log => log.log!)]);
+        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((_, _, answer) =>
+        {
+            answer.lRanks =
+            [
+                .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
+                {
+                    var entry = RankCommands.Describe(other);
+                    (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
+                    return entry;
+                }),
+            ];
+            world.Seasons.Mark(Ladder.TrioBoard, answer.lRanks);
+        });
+        on.On<CGGet3V3LogsRequest, GCGet3V3LogsResult>((player, _, answer) => answer.cells = Logs(world, player));
         on.On<CGRefresh3V3CountRequest, GCRefresh3V3CountResult>((player, _, _) =>
         {
             var avatar = player.Avatar;
@@ -107,8 +111,8 @@ static class TrioCommands
         var end = new GCChallenge3v3EndResult
         {
             oldRank = player.Avatar.Arena3V3Rank,
-            myStatus = [.. results.Select(result => Describe(result.finalTeamA))],
-            targetStatus = [.. results.Select(result => Describe(result.finalTeamB))],
+            myStatus = [.. results.Select(result => Describe(result.heroAInit, result.finalTeamA))],
+            targetStatus = [.. results.Select(result => Describe(result.heroBInit, result.finalTeamB))],
             bWin = isWon,
             results = results,
             targetName = other.Avatar.AvatarName,
@@ -162,8 +166,22 @@ static class TrioCommands
 
     static bool IsWon(GCPVPBattleResult result) => result.winSide == (int)BATTLE_SIDE.A;
 
-    static BattleStatus Describe(List<HeroInfo> team) =>
-        new() { cells = [.. team.Select(hero => new BattleStatusCell { heroID = hero.contentID, dps = (int)hero.totalOutputDamage, lastHp = (int)hero.lastHp })] };
+    /// <summary>With the ranks of today.</summary>
+    static List<Arena3V3LogCell> Logs(GameWorld world, Player player)
+    {
+        List<Arena3V3LogCell> logs = [.. player.TrioLogs.All.Select(log => log.log!)];
+        foreach (var side in logs.SelectMany(log => new[] { log.attacker, log.target }).OfType<Arena3V3Status>())
+            side.rank = world.Ladder.Trio.RankOf(side.avatarID);
+        return logs;
+    }
+
+    static BattleStatus Describe(List<HeroInfo> before, List<HeroInfo> after) => new()
+    {
+        cells = [.. from start in before join end in after on start.charid equals end.charid select new BattleStatusCell
+        {
+            heroID = start.contentID, level = start.level, star = start.star, quality = start.quality, skinID = start.skinID, power = start.fightPower, dps = end.totalOutputDamage, lastHp = (int)end.lastHp,
+        }],
+    };
 
     static Arena3V3Status Describe(Player player, List<BattleStatus> status) => new()
     {

@@ -27,7 +27,7 @@ public enum Link
 /// Everything that outlives the server, in one database file. What was <see cref="Sync"/>ed is there again after the process
 /// was killed or the power failed at any moment.
 /// </summary>
-public sealed class Store : IDisposable
+public sealed partial class Store : IDisposable
 {
     const int ChatKept = 150;
 
@@ -57,6 +57,12 @@ public sealed class Store : IDisposable
         CREATE TABLE standings (board INTEGER, avatar TEXT, place INTEGER NOT NULL, PRIMARY KEY (board, avatar)) WITHOUT ROWID;
         INSERT INTO standings SELECT bracket, avatar, place FROM places;
         DROP TABLE places;
+        """,
+        """
+        CREATE TABLE bestFights (board INTEGER, number INTEGER, log BLOB NOT NULL, bout BLOB NOT NULL, PRIMARY KEY (board, number)) WITHOUT ROWID;
+        CREATE TABLE guards (bracket INTEGER PRIMARY KEY, defences INTEGER NOT NULL, fight BLOB NOT NULL);
+        CREATE TABLE pastPlaces (board INTEGER, day INTEGER, avatar TEXT, place INTEGER NOT NULL, PRIMARY KEY (board, day, avatar)) WITHOUT ROWID;
+        CREATE TABLE prizes (avatar TEXT, board INTEGER, place INTEGER NOT NULL, PRIMARY KEY (avatar, board)) WITHOUT ROWID;
         """,
     ];
 

@@ -22,10 +22,12 @@ public sealed class GameWorld
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
     Ladder? ladder;
+    Seasons? seasons;
 
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
     {
         (Rules, Store, Log, Random) = (rules, store, log, random ?? new Random());
+        Guards = new(this);
         Hall = new(this);
         SessionCommands.Register(commands, this);
         AvatarCommands.Register(commands, this);
@@ -70,6 +72,8 @@ public sealed class GameWorld
     public Hall Hall { get; }
 
     internal Ladder Ladder => ladder ??= new(this);
+    internal Seasons Seasons => seasons ??= new(this);
+    internal Guards Guards { get; }
 
     public IEnumerable<Session> Online => online.Values;
 
@@ -123,10 +127,11 @@ public sealed class GameWorld
         session.Hold();
         try
         {
+            Seasons.Turn();
             Store.Save(() =>
             {
                 if (session.Player is { } player)
-                    Renewal.CatchUp(player);
+                    CatchUp(player);
                 command();
                 session.Player?.Save(Store);
             });
@@ -178,22 +183,35 @@ public sealed class GameWorld
 
         online.Clear();
         players.Clear();
-        ladder = null;
+        (ladder, seasons) = (null, null);
     }
 
     /// <summary>Changes a player who may be away.</summary>
     public void Change(string id, Action<Player> change)
     {
         if (FindOnline(id) is { } session)
+        {
             Change(session, change);
-        else
-            Store.Save(() =>
-            {
-                var player = Find(id);
-                Renewal.CatchUp(player);
-                change(player);
-                player.Save(Store);
-            });
+            return;
+        }
+
+        Seasons.Turn();
+        Store.Save(() =>
+        {
+            var player = Find(id);
+            CatchUp(player);
+            change(player);
+            player.Save(Store);
+        });
+    }
+
+    /// <summary>What has come with time since the player's last command.</summary>
+    void CatchUp(Player player)
+    {
+        var last = player.Avatar.ZeroRefreshTime;
+        Renewal.CatchUp(player);
+        if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
+            Seasons.Pay(player);
     }
 
     /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
@@ -265,7 +283,7 @@ public sealed class GameWorld
             Disconnected(session);
 
         var player = Find(id);
-        Renewal.CatchUp(player);
+        CatchUp(player);
         player.OpenTasks();
         player.Avatar.LastLoginTime = Rules.Now;
         if (player.Avatar.OnlineGiftStartTime == 0)

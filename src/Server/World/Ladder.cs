@@ -13,8 +13,8 @@ sealed class Ladder
     public const EBracket Highest = EBracket.SaWW10000;
 
     /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
-    const int TrioBoard = 10;
-    const int DuelBoard = 11;
+    public const int TrioBoard = 10;
+    public const int DuelBoard = 11;
     const int FirstDuellists = 20;
     const int FirstCellBoard = 1000;
 
@@ -64,6 +64,13 @@ sealed class Ladder
     }
 
     public IReadOnlyList<string> this[EBracket bracket] => brackets[(int)bracket].Members;
+
+    /// <summary>Where somebody stands at this moment; rank 0 for nowhere.</summary>
+    public (EBracket Bracket, int Rank) PlaceOf(string id)
+    {
+        var bracket = Math.Max(Array.FindIndex(brackets, standings => standings.Contains(id)), 0);
+        return ((EBracket)bracket, brackets[bracket].RankOf(id));
+    }
 
     public static bool IsGuard(EBracket bracket, int rank) => rank == 1 && bracket != Highest;
 
@@ -115,6 +122,13 @@ sealed class Ladder
             Swap(Duels, player.Id, Duels.RankOf(other) is > 0 and var rank && rank < own ? other : Duels.Members[own - 2]);
         else
             Place(player);
+    }
+
+    /// <summary>A new season: the highest bracket of the duels belongs to the neighbours again.</summary>
+    public void ClearDuels()
+    {
+        foreach (var id in Duels.Members.Except(Neighbours.Ids(world)).ToList())
+            Duels.Remove(id);
     }
 
     /// <summary>Tells a player where he stands now.</summary>

@@ -75,6 +75,9 @@ static class Renewal
         foreach (var name in Boosts.Where(name => avatar.GetIntParamValue(name) != 0 && avatar.GetInt64ParamValue($"{name}t") < avatar.Rules.Now))
             avatar.SetParamValue(name, 0, false);
 
+        if (avatar.ServerCouponHeroID != 0 && avatar.ServerCouponEndTime > 0 && avatar.ServerCouponEndTime < avatar.Rules.Now)
+            avatar.ServerCouponHeroID = 0;
+
         player.RenewEvents();
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;

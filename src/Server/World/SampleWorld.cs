@@ -32,6 +32,7 @@ public static class SampleWorld
         var world = new GameWorld(new GameRules(new AItemDataManager(tables.Tables, clock), clock), new Store(null), log, new Random(5));
         Neighbours.Settle(world);
         world.Store.Save(() => Settle(world));
+        Fight(world);
         NetSession.Delay = 1;
         return new GameServer(world, log, port: 0).Port;
     }
@@ -57,11 +58,36 @@ public static class SampleWorld
         player.Save(world.Store);
     }
 
-    /// <summary>All heroes, from beginners to masters, with what they can wear.</summary>
+    /// <summary>Climbs in the arena, so that there is something to look back on.</summary>
+    static void Fight(GameWorld world)
+    {
+        const int climbs = 3;
+        var session = new Rehearsal();
+        var player = world.Enter(session, world.Store.FindAvatars(Account)[0].Id);
+        var scene = player.Tables.SceneList.First().ID;
+        foreach (var rank in Enumerable.Repeat(1, climbs).Append(4))
+        {
+            world.Handle(session, new CGArenaChallengeRequest { rank = rank, sceneID = scene });
+            world.Change(session, static player => player.Avatar.ArenaDailyChallengeColdEndTime = 0);
+        }
+
+        var strongest = world.Ladder.Trio.Members[0];
+        world.Handle(session, new CGChallenge3v3BeginRequest { rank = 1, avatarID = strongest });
+        world.Disconnected(session);
+    }
+
+    sealed class Rehearsal : Session
+    {
+        public override string Name => "rehearsal";
+        public override void Close() { }
+        protected override void Send(PacketBase packet, bool isAnswer) { }
+    }
+
+    /// <summary>All heroes, from beginners to masters, with what they can wear. One is still to come, with the first brass boat.</summary>
     static void AddHeroes(Player player)
     {
         var classes = new AHeroUpgradeDataManager(player.Tables);
-        var all = player.Tables.HeroBase.Where(static hero => hero.Enable == 1).ToList();
+        var all = player.Tables.HeroBase.Where(static hero => hero is { Enable: 1, Id: not DrawKind.FirstGuest }).ToList();
         foreach (var (place, row) in all.Index())
         {
             var hero = player.Heroes.GetValueOrDefault(row.Id) ?? player.AddHero(row);
@@ -78,6 +104,8 @@ public static class SampleWorld
         foreach (var queue in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType, InitValueDefs.RealtimeBattleHeroQueueType })
             foreach (var (slot, hero) in team.Index())
                 player.Avatar.OnSetHeroContentIDFromSlot(slot, hero.Id, queue);
+        foreach (var (place, hero) in all.Take(HeroCommands.Trio.Length * InitValueDefs.TeamHeroCount).Index())
+            player.Avatar.OnSetHeroContentIDFromSlot(place / HeroCommands.Trio.Length, hero.Id, HeroCommands.Trio[place % HeroCommands.Trio.Length]);
     }
 
     static void AddItems(Player player)

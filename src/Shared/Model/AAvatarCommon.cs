@@ -234,9 +234,7 @@ public partial class AAvatarCommon : ACreatureBase
 
     public int GetCouponMustDrop(int type) => GetIntParamValue(CouponMustDropParams[type]);
 
-    public void CouponMustDropUp(int type) => AddParamValue(CouponMustDropParams[type], 1, true);
-
-    public void ResetCouponMustDrop(int type) => SetParamValue(CouponMustDropParams[type], 0, false);
+    public void SetCouponMustDrop(int type, int count) => SetParamValue(CouponMustDropParams[type], count, false);
 
     public int OnGetDailyFarmRewardCount(int type) => GetIntParamValue($"{ParamNameDefs.DailyFarmRewardCountPre}{type}");
 

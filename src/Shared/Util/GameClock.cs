@@ -14,7 +14,7 @@ public sealed class GameClock(TimeProvider device)
     public static readonly DateTime time_begin = new(2018, 1, 1);
     public static readonly DateTime time_monday030 = time_begin.AddHours(3);
 
-    const long DaySeconds = 86400;
+    public const long DaySeconds = 86400;
     const long TwoDaySeconds = 2 * DaySeconds;
     const string TextFormat = "yyyy/MM/dd HH:mm:ss";
 

@@ -58,6 +58,7 @@ public sealed class BattleTests : WindowTest
     /// <summary>What the field shows agrees with the simulator in every frame, and the last window opens.</summary>
     void Fight()
     {
+        Battle.isSkipStory = true;
         game.Until(() => Battle.BattlePhash == BattlePhase.Battle, "the fight did not begin");
         Battle.Fight.IsAutomatic = true;
         Battle.Clock.Speed = 4;

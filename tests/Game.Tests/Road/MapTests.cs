@@ -37,8 +37,10 @@ public sealed class MapTests : WindowTest
         game.Click("enterBattleButton");
         game.Reach("team", "battleButton");
         game.Click("battleButton");
-        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: BattlePhase.Battle }, "the fight did not begin");
+        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI: not null }, "the battle did not begin");
         var battle = SceneManager.Instance.mSceneAI!;
+        battle.isSkipStory = true;
+        game.Until(() => battle.BattlePhash == BattlePhase.Battle, "the fight did not begin");
         (battle.Fight.IsAutomatic, battle.Clock.Speed) = (true, 4);
         while (battle.BattlePhash < BattlePhase.Finish)
             game.Pass(0.1f);

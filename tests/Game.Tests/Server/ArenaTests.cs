@@ -77,11 +77,12 @@ public sealed class ArenaTests : IDisposable
         Assert.All(list, other => Assert.Equal(3, other.lHeroeGroups.Count(team => team.lHeroes.Count > 0)));
         var target = list.MaxBy(other => other.rank)!;
 
-        // Nobody can be in two teams.
+        // Nobody can be in two teams, and those who change places all stay.
         var heroes = game.Player.Heroes.Keys.ToList();
-        for (var team = 0; team < 3; team++)
-            game.Session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.Pvp3V3QueueType_1 + team, heroes = [.. heroes.Take(team + 1)] });
-        Assert.Equal([0, 0, heroes[2], 0, 0, 0], game.Session.Last<GCSetHeroQueueResult>().heroes);
+        foreach (var order in new[] { new[] { 0, 1, 2 }, [1, 2, 0] })
+            for (var team = 0; team < 3; team++)
+                game.Session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.Pvp3V3QueueType_1 + team, heroes = [heroes[order[team]]] });
+        Assert.Equal([heroes[1], heroes[2], heroes[0]], Enumerable.Range(InitValueDefs.Pvp3V3QueueType_1, 3).Select(queue => game.Avatar.OnGetHeroQueue(queue).Sum()));
         game.World.Change(game.Session, player =>
         {
             foreach (var hero in player.Heroes.Values)

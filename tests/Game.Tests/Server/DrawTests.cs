@@ -29,22 +29,90 @@ public sealed class DrawTests : IDisposable
             drawn.AddRange(game.Session.Last<GCCouponResult>().lItems1.Select(item => item.contentID));
         }
 
-        Assert.Equal((10 * rounds, 0), (drawn.Count, game.Count(ticket)));
+        // The very first brass boat is free.
+        Assert.Equal((10 * rounds, draw == DrawKind.Brass ? 1 : 0), (drawn.Count, game.Count(ticket)));
         var sure = PackedText.Int(game.Tables.GameConfig.GetElement(setting)!.Value);
         var best = drawn.Index().Where(item => game.Tables.HeroBase.GetElement(item.Item)?.InitHero_star_lv >= stars).Select(item => item.Index).ToList();
         Assert.All(best.Prepend(-1).Zip(best), pair => Assert.InRange(pair.Second - pair.First, 1, sure));
         Assert.All(drawn.Where(item => game.Tables.HeroBase.Contains(item)), hero => Assert.Contains(hero, game.Player.Heroes.Keys));
     }
 
+    [Theory]
+    [InlineData(DrawKind.Paper)]
+    [InlineData(DrawKind.Brass)]
+    [InlineData(DrawKind.Golden)]
+    [InlineData(DrawKind.Black)]
+    public void The_chances_that_players_read_hold(int draw)
+    {
+        const int boats = 250_000;
+        var (rules, kind) = (game.World.Rules, DrawKind.Of(draw)!);
+        var (drawn, since, free) = (new Dictionary<int, int>(), 0, 0);
+        var (fleet, random) = (new Boats(rules, kind, guest: 0), new Random(7));
+        for (var i = 0; i < boats; i++)
+        {
+            // A promised hero is no matter of chance.
+            var isPromised = since == kind.Sure(rules.Tables) - 1;
+            var stars = rules.Tables.HeroBase.GetElement(fleet.Next(random, ref since).contentID)?.InitHero_star_lv ?? 0;
+            if (isPromised)
+            {
+                Assert.True(stars >= kind.Best);
+                continue;
+            }
+
+            free++;
+            drawn[stars] = drawn.GetValueOrDefault(stars) + 1;
+        }
+
+        var chances = kind.Chances(rules.Items);
+        Assert.All(chances, chance =>
+        {
+            var share = chance.field2 / (double)chances.Sum(other => other.field2);
+            Assert.InRange(drawn[chance.field1] / (double)free, share - 5 * Math.Sqrt(share / free), share + 5 * Math.Sqrt(share / free));
+        });
+    }
+
+    [Fact]
+    public void Black_and_festive_boats_find_whom_they_look_for()
+    {
+        foreach (var (kind, guest) in new[] { (DrawKind.Of(DrawKind.Black)!, 10107), (DrawKind.Of(DrawKind.Festival)!, 10003) })
+        {
+            var (fleet, random, since) = (new Boats(game.World.Rules, kind, guest), new Random(7), 0);
+            var best = new List<int>();
+            for (var i = 0; i < 2000; i++)
+                if (fleet.Next(random, ref since).contentID is var hero && since == 0)
+                    best.Add(hero);
+            Assert.NotEmpty(best);
+            Assert.All(best, hero => Assert.Equal(guest, hero));
+        }
+    }
+
+    [Fact]
+    public void The_first_brass_boat_is_free_and_what_it_brought_stays_when_its_answer_is_lost()
+    {
+        var before = game.Count(InitValueDefs.AdvanceTickPullID);
+        game.Session.Ask(new CGCouponRequest { couponID = DrawKind.Brass, count = 1 });
+
+        // The link breaks before anybody reads the answer.
+        var avatar = game.Player.Id;
+        game.World.Disconnected(game.Session);
+        var next = new TestSession(game.World);
+        next.SignIn("4711", "device");
+        next.Ask(new CGSelectAvatarRequest { avatarID = avatar });
+        Assert.Contains(DrawKind.FirstGuest, next.Player!.Heroes.Keys);
+        Assert.Equal(before, next.Player.Avatar.BagComponent.GetItemCountsByContentID(InitValueDefs.AdvanceTickPullID));
+        Assert.False(DrawKind.Of(DrawKind.Brass)!.IsFirst(next.Player.Avatar));
+    }
+
     [Fact]
     public void Nothing_comes_without_a_ticket_or_the_diamonds()
     {
         game.World.Change(game.Session, player => player.Avatar.VipLevel = 4);
-        Assert.Equal(EResult.NotEnoughCount, Draw(new() { couponID = 3, count = 1 }));
-        Assert.Equal(EResult.NotEnoughCount, Draw(new() { couponID = 1, count = -1 }));
-        Assert.Equal(EResult.NotEnoughMoney, Draw(new() { couponID = 6, count = 1, useMoney = true }));
+        Assert.Equal(EResult.NotEnoughCount, Draw(new() { couponID = DrawKind.Golden, count = 1 }));
+        Assert.Equal(EResult.NotEnoughCount, Draw(new() { couponID = DrawKind.Paper, count = -1 }));
+        Assert.Equal(EResult.NotEnoughCount, Draw(new() { couponID = DrawKind.Festival, count = 1 }));
+        Assert.Equal(EResult.NotEnoughMoney, Draw(new() { couponID = DrawKind.Wish, count = 1, useMoney = true }));
         game.World.Change(game.Session, player => player.Grant(InitValueDefs.ID_MONEY, 500));
-        Assert.Equal(EResult.Success, Draw(new() { couponID = 6, count = 1, useMoney = true }));
+        Assert.Equal(EResult.Success, Draw(new() { couponID = DrawKind.Wish, count = 1, useMoney = true }));
 
         EResult Draw(CGCouponRequest request)
         {

@@ -35,6 +35,9 @@ public sealed partial class UI_BattleMain : UIBase
     /// <summary>And for the energy that its members save.</summary>
     public static string SavingPicture(int level) => $"Game/UIAtlas/BattleAtlas/{Savings[Math.Clamp(level, 1, Savings.Length) - 1]}";
 
+    /// <summary>The player's heroes, as their cards stand below.</summary>
+    public IEnumerable<int> Team => heroitemList.Select(static card => card.Hero?.Hero.contentID ?? 0);
+
     HudLook Offer => battle!.Plan.Hud;
 
     public override void OnInit()

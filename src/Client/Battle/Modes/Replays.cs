@@ -1,6 +1,8 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Modules.Pvp;
 using Client.Ui.Pve;
+using Client.Ui.Pvp;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -13,8 +15,27 @@ static class Replays
 
     public static BattlePlan? Arena(SceneManager scenes)
     {
-        var isNew = scenes.pvpType == PvpAutoFightType.Normal;
-        return Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = scenes.lastAutoDatas.Count < 2 }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain));
+        var (kind, ofThree) = (scenes.pvpType, scenes.lastAutoDatas.Count > 1);
+        var isNew = kind == PvpAutoFightType.Normal;
+        if (Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = !ofThree }, () => ReturnToArena(kind)) is not { } plan)
+            return null;
+
+        // A fight of the past brings nothing, whoever has won it.
+        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) } } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+    }
+
+    static void ReturnToArena(PvpAutoFightType kind)
+    {
+        UIManager.Instance.Open<UI_PvpMain>(UITYPE.UI_PvpMain, arena => arena.curShowType = kind switch
+        {
+            PvpAutoFightType.Report => PvpShowType.Log,
+            PvpAutoFightType.TopVideos => PvpShowType.TopVideos,
+            _ => PvpShowType.Challenge,
+        });
+        if (kind != PvpAutoFightType.Normal || !PvpProcessors.isEnterNewBracket)
+            return;
+        PvpProcessors.isEnterNewBracket = false;
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_PVPAdvanced);
     }
 
     public static BattlePlan? RealTimeLog(SceneManager scenes) =>

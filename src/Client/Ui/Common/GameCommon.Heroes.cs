@@ -8,8 +8,8 @@ using Shared.Util;
 
 namespace Client.Ui.Common;
 
-/// <summary>Grades that heroes are born with or rise to.</summary>
-public enum HeroGrade { r = 2, sr = 3, ssr = 4 }
+/// <summary>Grades that heroes are born with or rise to. The pages of the Summoning Tower go by them and by some of their own.</summary>
+public enum HeroGrade { r = 2, sr = 3, ssr = 4, middle = 5, limitedtime = 6, blackCard = 7 }
 
 /// <summary>How a hero's school, faction, role and rarity look and are called.</summary>
 public static partial class GameCommon
@@ -98,7 +98,7 @@ public static partial class GameCommon
 
     public static void SetImageHeroRarityIcon(Image? image, HeroGrade grade)
     {
-        if (Enum.IsDefined(grade))
+        if (grade is >= HeroGrade.r and <= HeroGrade.ssr)
             SetSprite(image, $"{CommonAtlas}xiyoudu_{grade}_l");
     }
 

@@ -81,7 +81,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         base.OnShow();
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
-        Listen<CmdChallengePvpBegin>(answer => OnCmdChallengePvpBegin(answer.rewards));
+        Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
     }
 
@@ -357,10 +357,18 @@ public sealed partial class UI_ForMationProcessors : UIBase
     }
 
     /// <summary>The server lets a duel begin that is fought by hand.</summary>
-    void OnCmdChallengePvpBegin(List<ItemInfo> rewards)
+    void OnCmdChallengePvpBegin(CmdChallengePvpBegin answer)
     {
-        if (request!.Mode == ForMationType.PvpManual)
-            SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, rewards);
+        if (request!.Mode != ForMationType.PvpManual)
+            return;
+        if (answer.heroes is not { lHeroes: { Count: > 0 } opponents })
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PvpDekaronNotEnough"), TipsType.Error);
+            return;
+        }
+
+        SceneManager.Instance.beChallengedHeroList = opponents;
+        SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, answer.rewards);
     }
 
     void Leave()

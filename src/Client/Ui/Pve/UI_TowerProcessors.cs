@@ -32,7 +32,7 @@ public sealed partial class UI_TowerProcessors : UIBase
     {
         closeButton.Clicked = Pop;
         battleButton.Clicked = Climb;
-        checkBtton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RankPanel);
+        checkBtton.Clicked = static () => UIManager.Instance.Open<Pvp.UI_RankPanel>(UITYPE.UI_RankPanel, static boards => boards.OnShowTower());
         changeEnemyButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Monsters, "Tower_BuyChangeEnemyCount", Avatar.TowerRefreshMonsterCount, Vip?.TowerEnemyChangeCount);
         changeSkillButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Debuffs, "Tower_BuyDebuffCount", Avatar.TowerRefreshDebuffCount, Vip?.TowerSkillChangeCount);
         skillItem1.Chosen = skillItem2.Chosen = Choose;

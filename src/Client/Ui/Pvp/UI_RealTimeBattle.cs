@@ -47,8 +47,9 @@ public sealed partial class UI_RealTimeBattle : UIBase
         setLineupButton.Clicked = SetLineup;
         realUsersButton.Clicked = () => Choose(RealTimePatternType.RealUsers);
         quickMatchingButton.Clicked = () => Choose(RealTimePatternType.QuickMatching);
-        rewardButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeReward);
+        rewardButton.Clicked = static () => UIManager.Instance.Open<UI_RealTimeReward>(UITYPE.UI_RealTimeReward, static panel => panel.ShowRealTimeReward());
         PrepareTryOut();
+        PrepareChat();
         search.Show(false);
     }
 
@@ -61,6 +62,8 @@ public sealed partial class UI_RealTimeBattle : UIBase
         Listen<CmdRealtimePvpIgnoreRobotCount>(OnRealtimePvpIgnoreRobotCount);
         Listen<GetRankEvent>(GetRankCb);
         Listen<CmdGetRealtimeBattleLogs>(OnGetRealtimeBattleLogs);
+
+        ListenToChat();
 
         realUsersBadge.Node.Active = false;
         RefreshRealTimeState();
@@ -78,7 +81,11 @@ public sealed partial class UI_RealTimeBattle : UIBase
             dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
     }
 
-    protected override void Update(Time time) => search.Advance(time);
+    protected override void Update(Time time)
+    {
+        search.Advance(time);
+        RefreshChat();
+    }
 
     void RefreshMatchingPanel()
     {

@@ -21,6 +21,6 @@ public sealed partial class UI_RealTimeBattleWaiting : UIBase
     {
         base.OnShow();
         Countdown.Start(time, static () => (long)(Duel.ChoiceEnds - ApiDateTime.Now).TotalSeconds);
-        lineupItems.Show(Duel is { Bout.Start: var start, OwnSide: BATTLE_SIDE.A } ? start.heroAInit : Duel.Bout?.Start.heroBInit ?? []);
+        TeamCards.Show(lineupItems, Duel is { Bout.Start: var start, OwnSide: BATTLE_SIDE.A } ? start.heroAInit : Duel.Bout?.Start.heroBInit ?? []);
     }
 }

@@ -11,19 +11,12 @@ public sealed partial class UI_RealTimeRankItem : LayoutScript
     {
         rankingText.Text = GameCommon.Count(_info.rank);
         heroItem.SetData(_info.headImage, 1, _info.level, _info.avatarName, 1, _info.headImageBorder);
-        oneHeroItem.Show(_info.lHeroes);
-        battleValueText.Text = GameCommon.Count(_info.lHeroes.Sum(static hero => (long)hero.fightPower));
+        battleValueText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, _info.lHeroes));
     }
 
-    public void RefreshMyBattleHero(IReadOnlyList<HeroInfoData> _info, int _battlevalue)
+    public void RefreshMyBattleHero(IEnumerable<HeroInfoData> _info, int _battlevalue)
     {
-        for (var i = 0; i < oneHeroItem.Length; i++)
-        {
-            oneHeroItem[i].Node.Active = i < _info.Count;
-            if (i < _info.Count)
-                oneHeroItem[i].SetData(_info[i]);
-        }
-
+        TeamCards.Show(oneHeroItem, _info);
         battleValueText.Text = GameCommon.Count(_battlevalue);
     }
 }

@@ -1,4 +1,3 @@
-using Engine.Scene;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -26,11 +25,8 @@ public sealed partial class UI_RealTimeTopVideosItem : LayoutScript
         var grade = fallen.Count == 0 ? 3 : fallen.Count >= team.Count ? 0 : fallen.Count < 3 ? 2 : 1;
         for (var i = 0; i < stars.Length; i++)
             stars[i].Node.Active = i < grade;
-        oneHeroItem.Show(team);
-        foreach (var card in oneHeroItem)
-            card.Node.GetOrAdd<Group>().Look = fallen.Contains(card.heroid) ? Look.Grey : Look.Normal;
         winRateText.Text = "";
-        resultText.Text = GameCommon.Count(team.Sum(static hero => (long)hero.fightPower));
+        resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, team, fallen));
     }
 
     void EnterPvpBattle()

@@ -1,3 +1,130 @@
+using Client.Battle.Flow;
+using Client.Startup;
+using Engine.Scene;
+using Shared.Tables;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_Story : ComingPanel;
+/// <summary>
+/// A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel sends <see cref="CommonEvent.OpenStoryEvent"/>
+/// with the id and waits until the panel is closed.
+/// </summary>
+public sealed partial class UI_Story : UIBase
+{
+    Dialogue dialogue = null!;
+
+    public int storyid { get; private set; }
+    public int index { get; private set; }
+    public ZOR_Data_Story? data { get; private set; }
+
+    /// <summary>Without it nobody can skip.</summary>
+    public bool isPveStory { get; set; } = true;
+
+    /// <summary>Without it the line stays until whoever opened the panel closes it.</summary>
+    public bool isClickNext { get; set; } = true;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.OpenStoryEvent] = SetStoryData,
+        [CommonEvent.ClickScreenEvent] = _ => dialogue.CompleteLine(),
+    };
+
+    protected override void Created()
+    {
+        dialogue = new(contentL, contentR);
+        dialogue.CloseAll();
+        base.Created();
+    }
+
+    public override void OnInit()
+    {
+        leftSkipButton.Clicked = rightSkipButton.Clicked = OnSkipStory;
+        storyRecordButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryAllContent);
+        foreach (var button in new[] { nextButton, leftNextButton, leftBtnNextButton, rightNextButton, rightBtnNextButton })
+            button.Clicked = OnClickScreenEvent;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        if (SceneManager.Instance.sceneType is not (SceneType.PVEBattle or SceneType.NewPlayerGuideBattle or SceneType.SoulMine))
+            leftSkipButton.Node.Active = rightSkipButton.Node.Active = false;
+        storyRecordButton.Node.Active = false;
+    }
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        dialogue.CloseAll();
+    }
+
+    /// <summary>There is nothing to go back to: the key leads on, like a tap.</summary>
+    public override bool GoBack()
+    {
+        OnClickScreenEvent();
+        return true;
+    }
+
+    public void NextIndex()
+    {
+        dialogue.CloseAll();
+        ProcessNextIndex();
+    }
+
+    public void ProcessNextIndex()
+    {
+        index++;
+        ShowLine();
+    }
+
+    public void CloseAll() => dialogue.CloseAll();
+
+    public void CloseSkipButton() => leftSkipButton.Node.Active = rightSkipButton.Node.Active = storyRecordButton.Node.Active = false;
+
+    /// <summary>Taps beside the paper do nothing.</summary>
+    public void CloseAllSceneButton() => nextButton.Node.Active = false;
+
+    /// <summary>Taps on the paper lead on.</summary>
+    public void ShowNextButton()
+    {
+        leftBtnNextButton.Node.Active = rightBtnNextButton.Node.Active = true;
+        dialogue.ShowNextButton();
+    }
+
+    public void ShowFullScreen() => dialogue.ShowFullScreen();
+
+    protected override void Update(Time time) => dialogue.Update(time.Delta);
+
+    void SetStoryData(ModuleEvent story)
+    {
+        (storyid, index) = (story.sender is [int id, ..] ? id : 0, 0);
+        if (!isPveStory)
+            CloseSkipButton();
+        nextButton.Node.Active = isClickNext;
+        ShowLine();
+    }
+
+    void ShowLine()
+    {
+        data = GameTables.Current.Story.GetElement(storyid * 1000 + index);
+        if (data is null)
+            CloseUI();
+        else
+            dialogue.Show(data, isClickNext);
+    }
+
+    void OnClickScreenEvent()
+    {
+        if (isClickNext && dialogue.CanGoOn)
+            NextIndex();
+    }
+
+    void OnSkipStory()
+    {
+        if (data is not null)
+            FaceBookAnalyticsaManager.OnEvent_Skip("Skip", data.TextKey ?? "");
+        if (SceneManager.Instance.mSceneAI is SceneAI_BattleAuto battle)
+            battle.isSkipStory = true;
+        CloseUI();
+    }
+}

@@ -1,3 +1,4 @@
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
@@ -9,6 +10,10 @@ namespace Client.Ui.Tasks;
 /// <summary>Someone says a line, which is written letter by letter.</summary>
 public sealed partial class UI_StoryContent : LayoutScript
 {
+    const string Idle = "idle", Talking = "talk";
+
+    Tween? entering;
+    Vector2 home;
     bool isShowNextButton;
 
     /// <summary>Seconds since the first letter; negative before it.</summary>
@@ -43,7 +48,29 @@ public sealed partial class UI_StoryContent : LayoutScript
         contentText.MostVisible = int.MaxValue;
         iseffecting = false;
         nextButton.Active = isShowNextButton;
+        heroDraw.Play(Idle, loops: true);
     }
+
+    /// <summary>Shows the mark that leads on, also while the line is being written.</summary>
+    public void ShowNextButton() => nextButton.Active = isShowNextButton = true;
+
+    /// <summary>The paper takes all the width that it may have.</summary>
+    public void ShowFullScreen()
+    {
+        var paper = dialogueImage.Node.Rect!;
+        paper.AnchoredPosition = paper.AnchoredPosition with { X = 0 };
+        paper.SizeDelta = paper.SizeDelta with { X = 0 };
+    }
+
+    /// <summary>The speaker comes a long way from the left.</summary>
+    public void LeftAnimation() => Enter(-500, 1);
+
+    /// <summary>And from the right.</summary>
+    public void RightAnimation() => Enter(500, 1);
+
+    /// <summary>Somebody else takes the word: a step from the side.</summary>
+    /// <param name="side">-1 for the left one.</param>
+    public void StepIn(int side) => Enter(80 * side, 0.22f);
 
     public void Clear()
     {
@@ -53,10 +80,21 @@ public sealed partial class UI_StoryContent : LayoutScript
         headImage.Node.Active = false;
     }
 
+    protected override void Created() => home = heroDraw.Node.Parent!.Rect!.AnchoredPosition;
+
+    void Enter(float way, float seconds)
+    {
+        var place = heroDraw.Node.Parent!;
+        entering?.Kill();
+        place.Rect!.AnchoredPosition = home + new Vector2(way, 0);
+        entering = place.Animate(seconds, t => place.Rect!.AnchoredPosition = home + new Vector2(way * (1 - t), 0));
+    }
+
     void ShowSpeaker(string? drawing, Float3 scale, float factor, string? portrait, string? atlas)
     {
         heroDraw.Data = string.IsNullOrEmpty(drawing) ? null : UIManager.Instance.Assets.GetFigure(drawing);
         heroDraw.Node.Scale = new Vector3(scale.field1, scale.field2, 1) * factor;
+        heroDraw.Play(Talking, loops: true);
         headImage.Node.Active = heroDraw.Data is null && !(string.IsNullOrEmpty(portrait) && string.IsNullOrEmpty(atlas));
         if (headImage.Node.Active)
             GameCommon.SetSprite(headImage, atlas, portrait);

@@ -1,0 +1,182 @@
+using System.Globalization;
+using System.Text.Json;
+using Client.Api;
+using Client.Startup.Updates;
+using Engine.Drawing.Figures;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Model;
+using Shared.Tables;
+
+namespace Client.Ui.Shop;
+
+/// <summary>Somebody new steps out, says a word and is introduced.</summary>
+public sealed partial class UI_LuckyDrawProcessors
+{
+    const float FlashSeconds = 0.08f, AsideSeconds = 1, BurstSeconds = 0.72f, MostLoadingSeconds = 5;
+
+    /// <summary>The hero enters in the middle and makes room for what there is to say about them.</summary>
+    static readonly Vector3 Aside = new(123, 0, 0);
+
+    Vector3 stageHome;
+    Download? rate;
+
+    /// <summary>Somebody is on the stage until the player goes on.</summary>
+    bool isShowHeroing;
+
+    /// <summary>Their entrance is not over yet.</summary>
+    bool isShowHeroInfoIng;
+
+    sealed record AcquisitionMessage(string? err, string? per);
+
+    /// <summary>Somebody who has joined elsewhere; the panel closes after them.</summary>
+    IEnumerator<Wait> ShowGetNewHero()
+    {
+        yield return Wait.For(Run(Welcome([shownewheroid])));
+        CloseUI();
+    }
+
+    IEnumerator<Wait> Welcome(IReadOnlyList<int> heroes)
+    {
+        isPlayShowAnimation = true;
+        try
+        {
+            foreach (var hero in heroes)
+                yield return Wait.For(Run(ShowModelEffect(hero, luckydrawPanel.WorldPosition)));
+        }
+        finally
+        {
+            isPlayShowAnimation = false;
+        }
+    }
+
+    /// <param name="from">Where the light breaks out.</param>
+    IEnumerator<Wait> ShowModelEffect(int id, Vector3 from)
+    {
+        if (GameTables.Current.HeroBase.GetElement(id) is not { } row)
+            yield break;
+        var (wasSkipping, hasBoats, voice) = (skipButton.Node.Active, itemGoParent.Active, default(Node));
+        isShowHeroing = isShowHeroInfoIng = true;
+        try
+        {
+            _ = UIManager.Instance.Assets.Load(GameCommon.GetModelDrawResource(id));
+            luckyExplosionImage.WorldPosition = from;
+            luckyExplosionImage.Active = true;
+            yield return patience.Rest(BurstSeconds);
+
+            // The stage is set behind the light.
+            itemGoParent.Active = skipButton.Node.Active = showEffectObject.Active = clickExit.Node.Active = false;
+            heroDrawPos.Position = stageHome + Aside;
+            showEffectObject.Position = Aside;
+            showModelPanel.Active = true;
+            if (!ResourcesManager.Instance.HeroIsExistence(id))
+            {
+                loadHeroTip.Node.Active = true;
+                BackgroundDownloaManager.Instance.DownLoadAllAssets();
+                yield return Wait.Until(static () => !BackgroundDownloaManager.Instance.isDownLoading);
+                loadHeroTip.Node.Active = false;
+            }
+
+            newHero.Show(id, drawing: true, arrived: Enter);
+            showLoadEffectObject.Active = newHero.IsLoading;
+            var limit = After(MostLoadingSeconds, static () => { });
+            yield return Wait.Until(() => !newHero.IsLoading || !limit.IsRunning);
+            limit.Stop();
+            showLoadEffectObject.Active = false;
+            showEffectObject.Active = true;
+            if (!string.IsNullOrEmpty(row.BirthSound))
+                voice = SoundManager.Instance.PlaySE(row.BirthSound);
+            yield return patience.Rest(1);
+            if (!TABLE.IsInvalid(row.OpeningDialogue) && UIManager.Instance.HasLayout(UITYPE.UI_Story) && UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
+            {
+                Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(row.OpeningDialogue));
+                yield return Wait.Until(static () => !UIManager.Instance.IsOpen(UITYPE.UI_Story));
+            }
+
+            ShowHeroInfoPanel(row);
+            heroDrawPos.MoveTo(stageHome, AsideSeconds).Eased(Ease.InOutCubic);
+            showEffectObject.MoveTo(Vector3.Zero, AsideSeconds).Eased(Ease.InOutCubic);
+            yield return patience.Rest(1.5f);
+            isShowHeroInfoIng = false;
+            clickExit.Node.Active = true;
+            yield return Wait.Until(() => !isShowHeroing);
+        }
+        finally
+        {
+            isShowHeroing = isShowHeroInfoIng = false;
+            voice?.Destroy();
+            rate?.Destroy();
+            newHero.Clear();
+            luckyExplosionImage.Active = showModelPanel.Active = heroInfoPanel.Active = false;
+            itemGoParent.Active = hasBoats;
+            skipButton.Node.Active = wasSkipping && !openFocusState;
+        }
+    }
+
+    /// <summary>White for a moment, then in full colour.</summary>
+    void Enter(Figure hero)
+    {
+        hero.Play("show", loops: false);
+        hero.Queue("idle", loops: true);
+        hero.Fill = Color.White;
+        After(FlashSeconds, () => hero.Fill = Color.Transparent);
+    }
+
+    void GoOn()
+    {
+        if (isShowHeroing && !isShowHeroInfoIng)
+            isShowHeroing = false;
+        else
+            Hurry();
+    }
+
+    void ShowHeroInfoPanel(ZOR_Data_HeroBase hero)
+    {
+        heroInfoPanel.Active = true;
+        HeroBadge.Show(heroInfoPanel, hero);
+        GameCommon.SetHeroRarityIcon(rarityIcon, hero.InitHero_star_lv, hero.InitHero_star_lv, hero.MaxStar);
+        heroNameText.Text = LanguageManager.GetValue(hero.NameKey);
+        foreach (var (icon, skill) in skillIcons.Zip(hero.SkillList))
+            icon.SetData(skill);
+        var ranks = new AHeroRankManager(Avatar.Rules.Items);
+        baseRankingText.Text = GameCommon.Count(ranks.OnGetHeroBasicRank(hero.Id));
+        potentialRankingText.Text = GameCommon.Count(ranks.OnGetHeroLevel90Rank(hero.Id));
+
+        combatExpertiseText.Text = LanguageManager.GetValue(hero.HeroDes);
+        AClientApis.OnHeroSpecialityStat(hero.Id);
+        acquisitionRateText.Node.Parent!.Active = false;
+        rate?.Destroy();
+        rate = new(GameCommon.AcquisitionRateUrl, PhaseDownLoadAcquisition,
+            [new("contentID", hero.Id.ToString(CultureInfo.InvariantCulture)), new("serverid", GameMain.Instance.curSelectServerId.ToString(CultureInfo.InvariantCulture))]);
+    }
+
+    /// <summary>How many of all captains have this hero; nothing is said where nobody knows.</summary>
+    void PhaseDownLoadAcquisition(bool succeeded, byte[]? body, string error)
+    {
+        rate = null;
+        if (!succeeded || !Node.Exists() || Read(body) is not { err: "0", per: { } text } || !float.TryParse(text, CultureInfo.InvariantCulture, out var share))
+            return;
+        acquisitionRateText.Text = $"{GameCommon.Count((int)MathF.Ceiling(share))}%";
+        acquisitionRateText.Node.Parent!.Active = true;
+
+        static AcquisitionMessage? Read(byte[]? body)
+        {
+            try
+            {
+                return JsonSerializer.Deserialize<AcquisitionMessage>(body);
+            }
+            catch (JsonException)
+            {
+                return null;
+            }
+        }
+    }
+
+    void OnHeroSpecialityStatEvent(HeroSpecialityStatEvent answer)
+    {
+        var mode = answer.heroSpeciality switch { 0 => "HeroSpeciality_Pve", 1 => "HeroSpeciality_Pvp", 5 => "HeroSpeciality_RealTime", _ => "" };
+        var tag = string.IsNullOrEmpty(answer.heroSpecialityTag) ? LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(answer.heroContentID)?.HeroDes) : answer.heroSpecialityTag;
+        combatExpertiseText.Text = mode == "" ? tag : $"{tag}\n{GameCommon.Format("NewHero_BestAt", LanguageManager.GetValue(mode))}";
+    }
+}

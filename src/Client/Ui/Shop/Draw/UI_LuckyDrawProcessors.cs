@@ -1,0 +1,271 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Hero;
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Model;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCCouponResult.EResult;
+
+namespace Client.Ui.Shop;
+
+/// <summary>
+/// The lamp room of the Summoning Tower. Its pages send boats out; what they bring is revealed in the same room, and whoever
+/// joined elsewhere may step out here as well.
+/// </summary>
+public sealed partial class UI_LuckyDrawProcessors : UIBase
+{
+    /// <summary>Kinds of boats, by the numbers that requests carry.</summary>
+    public enum LuckyDrawType
+    {
+        moneyDraw = DrawKind.Paper, diamondDraw = DrawKind.Brass, senior = DrawKind.Golden,
+        heroDraw = DrawKind.Wish, LimitedTime = DrawKind.Festival, BlackCard = DrawKind.Black,
+    }
+
+    public enum LuckDrawShowType { None, NormalExtract, ShowNewHero }
+
+    const int ManyDraws = 10;
+    const float GlideSeconds = 0.5f, FadeSeconds = 0.12f;
+    const string skipAnimaKey = "SkipAnimaKey", AskedKey = "DrawAsked";
+
+    static readonly Dictionary<EResult, string> Refusals = new()
+    {
+        [EResult.NotEnoughGold] = "CommonMoneyNotEnought",
+        [EResult.NotEnoughMoney] = "CommonDiamondNotEnought",
+        [EResult.InCold] = "CommonInCold",
+        [EResult.LowLevel] = "CommonNotEnoughLevel",
+    };
+
+    Vector3 roomHome;
+    bool isAnswerDue;
+
+    /// <summary>Whom the player had when the boats left, and who has been revealed since.</summary>
+    HashSet<int> getHeroList = [];
+
+    public LuckDrawShowType showType { get; private set; }
+    public LuckyDrawType luckyDrawType { get; private set; } = LuckyDrawType.moneyDraw;
+    public int luckyDrawCount { get; private set; } = 1;
+
+    /// <summary>Cards turn at once; new heroes keep their entrance.</summary>
+    public bool openFocusState { get; private set; }
+
+    /// <summary>The connection was lost and is back: an answer that was due will not come any more.</summary>
+    public bool isReconnect
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value && isAnswerDue)
+                MeetThoseWhoCame();
+        }
+    }
+
+    /// <summary>The hero to reveal instead of the draw pages; -1 for none.</summary>
+    public int shownewheroid { get; private set; } = -1;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+    static IReadOnlyDictionary<int, HeroInfoData> Heroes => DataManager.Instance.heroTeamData.havaHeroList;
+
+    /// <summary>From this level on patrons may buy golden boats.</summary>
+    static int needVipLevel => GameTables.Current.VIPData.FirstOrDefault(static row => row.enableSouldPull == 1)?.ID ?? 0;
+
+    bool HasPages => luckydrawPanel.Active;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.ClickScreenEvent] = _ => OnPressed(),
+        [CommonEvent.LuckyDrawManualSelectItemEvent] = data =>
+        {
+            if (data.sender is [Node card, ..] && card.Get<LuckyDrawItem>() is { } boat)
+                Choose(boat);
+        },
+    };
+
+    public void SetNormalExtract() => showType = LuckDrawShowType.NormalExtract;
+
+    /// <summary>Only shows somebody who has joined elsewhere.</summary>
+    public void SetShowNewHero(int heroid) => (shownewheroid, showType) = (heroid, LuckDrawShowType.ShowNewHero);
+
+    /// <summary>Lets the guide point at the first card that is not turned.</summary>
+    public void SetNewPlayerData(int id) => goList.Find(static card => !card.IsActive())?.SetNewPlayerData(id);
+
+    public override void OnInit()
+    {
+        roomHome = view.Position;
+        stageHome = heroDrawPos.Position;
+        closeButton.Clicked = ClosePanel;
+        stageButton.Clicked = GoOn;
+        skipButton.Clicked = () =>
+        {
+            openFocusState = true;
+            Hurry();
+        };
+        extractAgainButton.Clicked = () => Call(luckyDrawType, ManyDraws);
+        openFocusToggle.Clicked = () =>
+        {
+            openFocusState = !openFocusState;
+            PlayerPrefsManager.SetAvatarInt(skipAnimaKey, openFocusState ? 1 : 0);
+            openFocusCheckMark.Node.Active = openFocusState;
+        };
+        handbookButton.Clicked = () =>
+        {
+            if (UIManager.Instance.HasLayout(UITYPE.UI_HandBookButton))
+                Push();
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_HandBookButton);
+        };
+        InitPages();
+        if (showType == LuckDrawShowType.None)
+            SetNormalExtract();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<CouponEvent>(CouponCb);
+        Listen<HeroSpecialityStatEvent>(OnHeroSpecialityStatEvent);
+        Listen<CmdRefreshBlackHero>(answer => LoadBlackHeroModel(answer.heroID));
+        Listen<CmdMonthHero>(month => LoadHeroModel(month.heroID));
+        Listen<ResourcesUpdateEvent>(_ => InitPanelInfo());
+        if (!SoundManager.Instance.IsPlayingBGM("StartGame"))
+            SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
+
+        luckydrawPanel.Active = showType == LuckDrawShowType.NormalExtract && goList.Count == 0;
+        if (showType == LuckDrawShowType.ShowNewHero)
+            Run(ShowGetNewHero());
+        else if (HasPages)
+            ShowPages();
+    }
+
+    public override void OnHide()
+    {
+        if (!SoundManager.Instance.IsPlayingBGM("CityMain"))
+            SoundManager.Instance.PlayBGM("Game/Sound/BGS/CityMain");
+    }
+
+    void ClosePanel()
+    {
+        if (isPlayShowAnimation)
+        {
+            GoOn();
+            return;
+        }
+
+        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward))
+            UIManager.Instance.CloseUI(UITYPE.UI_GetAward);
+        if (HasPages || showType == LuckDrawShowType.ShowNewHero)
+            Pop();
+        else
+            ShowPages();
+    }
+
+    /// <summary>Back to where boats are sent out.</summary>
+    void ShowPages()
+    {
+        DestroyCards();
+        foreach (var part in new[] { itemGoParent, backLightImage.Node, bagArea, againRow.Node, meetButton.Node })
+            part.Active = false;
+        luckydrawPanel.Active = true;
+        luckydrawPanel.GetOrAdd<Group>().Alpha = 1;
+        view.MoveTo(roomHome, GlideSeconds).Eased(Ease.OutCubic);
+        openFocusState = PlayerPrefsManager.GetAvatarInt(skipAnimaKey, 0) != 0;
+        openFocusCheckMark.Node.Active = openFocusState;
+        SelectHeroGradeType(curSelecPage);
+    }
+
+    /// <summary>Leads to a hero who has come. The boats lie where they are when the player returns.</summary>
+    void Meet(int hero)
+    {
+        if (isPlayShowAnimation || !Heroes.ContainsKey(hero))
+            return;
+        Push();
+        UIManager.Instance.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, panel => panel.preSelectionId = hero);
+    }
+
+    public void MoneyLuckyDrawOneTime() => Call(LuckyDrawType.moneyDraw, 1);
+    public void MoneyLuckyDrawMultiTimes() => Call(LuckyDrawType.moneyDraw, ManyDraws);
+    public void DiamondLuckyDrawOneTime() => Call(LuckyDrawType.diamondDraw, 1);
+    public void DiamondLuckyDrawMultiTimes() => Call(LuckyDrawType.diamondDraw, ManyDraws);
+    public void BuySeniorSoulBnCard() => Call(LuckyDrawType.senior, 1);
+    public void BuySeniorMultiSoulBnCard() => Call(LuckyDrawType.senior, ManyDraws);
+    public void BuySoulBnCard() => Call(LuckyDrawType.heroDraw, 1);
+    public void BuyMultiSoulBnCard() => Call(LuckyDrawType.heroDraw, ManyDraws);
+    public void BuyLimitedTimeBnCard() => Call(LuckyDrawType.LimitedTime, 1);
+    public void BuyLimitedTimeMultiBnCard() => Call(LuckyDrawType.LimitedTime, ManyDraws);
+    public void BuyBlackBnCard() => Call(LuckyDrawType.BlackCard, 1);
+    public void BuyBlackMultiBnCard() => Call(LuckyDrawType.BlackCard, ManyDraws);
+
+    /// <summary>One more of the same kind.</summary>
+    public void LuckyDrawAgain() => Call(luckyDrawType, 1);
+
+    /// <summary>A wish that is paid in diamonds.</summary>
+    public void BuySoulBN()
+    {
+        if (Avatar.VipLevel < needVipLevel)
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("needVipLevel", needVipLevel), TipsType.Error);
+        else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, DrawKind.DiamondPrice, autoBuy: true))
+            Send(LuckyDrawType.heroDraw, 1, useMoney: true);
+    }
+
+    /// <summary>Sends boats out; whoever has too few is led to where they come from.</summary>
+    /// <returns>Whether they are on their way.</returns>
+    bool Call(LuckyDrawType type, int count) => !isPlayShowAnimation && IsAffordable(type, count) && Send(type, count, useMoney: false);
+
+    static bool IsAffordable(LuckyDrawType type, int count)
+    {
+        var kind = DrawKind.Of((int)type)!;
+        var (ticket, price) = ((ResourceType)kind.Ticket(GameTables.Current), kind.Price(Avatar, count));
+        if (type == LuckyDrawType.LimitedTime && !Avatar.ServerCouponOpened)
+            return false;
+        if (ticket != ResourceType.JinShadowCard || Avatar.VipLevel >= needVipLevel)
+            return GameCommon.IsMaterialEnough(ticket, price, autoBuy: true);
+        if (GameCommon.IsMaterialEnough(ticket, price, autoBuy: false))
+            return true;
+        GameCommon.OpenSecondUI(LanguageManager.GetValue("LuckDraw_JinShadowCardTips"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
+        return false;
+    }
+
+    bool Send(LuckyDrawType type, int count, bool useMoney)
+    {
+        if (isAnswerDue)
+            return false;
+        (isAnswerDue, luckyDrawType, luckyDrawCount) = (true, type, count);
+        getHeroList = [.. Heroes.Keys];
+        if (HasPages)
+            AClientApis.OnCouponRefresh((int)type);
+        AClientApis.OnCoupon((int)type, count, bInGuide: false, useMoney);
+        return true;
+    }
+
+    void CouponCb(CouponEvent answer)
+    {
+        isAnswerDue = false;
+        luckyDrawType = (LuckyDrawType)answer.couponID;
+        if (answer.eResult == EResult.Success)
+        {
+            Run(Reveal(answer.lItems1));
+            return;
+        }
+
+        lastClickItem = null;
+        if (Refusals.TryGetValue(answer.eResult, out var reason))
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+        else if (answer.eResult == EResult.LowVipLevel)
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("needVipLevel", needVipLevel), TipsType.Error);
+        else
+            GameCommon.ShowBuyResourceWindow((ResourceType)DrawKind.Of(answer.couponID)!.Ticket(GameTables.Current));
+    }
+
+    /// <summary>The link was lost while boats were out. What they brought is there by now, and new heroes step out all the same.</summary>
+    void MeetThoseWhoCame()
+    {
+        isAnswerDue = false;
+        lastClickItem = null;
+        InitPanelInfo();
+        if (Heroes.Keys.Where(hero => !getHeroList.Contains(hero)).ToList() is { Count: > 0 } newcomers)
+            Run(Welcome(newcomers));
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Call_LinkWasLost"), TipsType.Reward);
+    }
+}

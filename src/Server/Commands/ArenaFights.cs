@@ -1,0 +1,139 @@
+using Server.World;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Server.Commands;
+
+/// <summary>What is remembered of the fights for places, and how players are described to each other there.</summary>
+static class ArenaFights
+{
+    const int LogsKept = 15;
+    const int BestKept = 10;
+
+    /// <summary>Both sides remember a fight, and the bracket those for its first places.</summary>
+    public static void Keep(GameWorld world, Player attacker, Player target, PktAreneLog log, LiveBout bout, EBracket bracket, int rank)
+    {
+        foreach (var player in new[] { attacker, target })
+        {
+            player.ArenaLogs.Put(log);
+            player.ArenaBattles.Put(bout);
+            foreach (var old in player.ArenaLogs.All.SkipLast(LogsKept).Select(old => old.logID).ToList())
+            {
+                player.ArenaLogs.Remove(old);
+                player.ArenaBattles.Remove(old);
+            }
+        }
+
+        if (rank <= BestKept || world.Store.LoadBestFights((int)bracket).Count < BestKept)
+            world.Store.SaveBestFight((int)bracket, log.logID, log.DoWrite(), bout.DoWrite(), BestKept);
+    }
+
+    public static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;
+
+    /// <summary>With the ranks of today: those of back then may belong to somebody else by now.</summary>
+    public static List<PktAreneLog> Logs(GameWorld world, Player player)
+    {
+        foreach (var log in player.ArenaLogs.All)
+            foreach (var side in new[] { log.attacker, log.target }.OfType<PktArenaInfo>())
+            {
+                (var bracket, side.rank) = world.Ladder.PlaceOf(side.avatarID);
+                side.bracket = (int)bracket;
+                if (side.avatarID != player.Id && bracket == player.Avatar.Bracket)
+                    player.Rivals[side.rank] = side.avatarID;
+            }
+
+        return [.. player.ArenaLogs.All];
+    }
+
+    public static List<PktAreneLog> Best(GameWorld world, EBracket bracket) => [.. world.Store.LoadBestFights((int)bracket).Select(Read<PktAreneLog>)];
+
+    /// <summary>
+    /// Fights a battle again, one of the player's own or one of the best of the bracket. Since the rules may have changed, it
+    /// counts only if the same side wins.
+    /// </summary>
+    public static Func<GCPVPBattleResult?>? Replay(GameWorld world, Player player, int number)
+    {
+        var (log, bout) = (player.ArenaLogs[number], player.ArenaBattles[number]);
+        if (bout is null && world.Store.FindBestFight((int)player.Avatar.Bracket, number) is var (logBytes, boutBytes))
+            (log, bout) = (Read<PktAreneLog>(logBytes), Read<LiveBout>(boutBytes));
+        if (bout is not { battleReq: { } battle, seed: var seed })
+            return null;
+        var tables = world.Rules.Tables;
+        return () => Fights.Run(tables, battle, seed) is var result && result.winSide == log?.result?.winSide ? result : null;
+    }
+
+    public static PktAreneLog Describe(Player attacker, Player target, GCPVPBattleResult result, int number)
+    {
+        var earlier = attacker.ArenaLogs.All.Where(log => log.attacker?.avatarID == attacker.Id && log.target?.avatarID == target.Id).ToList();
+        var won = earlier.Count(IsWon) + (result.winSide == (int)BATTLE_SIDE.A ? 1 : 0);
+        var log = new PktAreneLog
+        {
+            logID = number,
+            attacker = Describe(attacker),
+            target = Describe(target),
+            lAttackHeroes = attacker.DescribeTeam(InitValueDefs.ArenaHeroQueueType),
+            attackerDeadHeroes = Fights.Fallen(result.finalTeamA),
+            targetDeadHeroes = Fights.Fallen(result.finalTeamB),
+            myWin = won,
+            myLose = earlier.Count + 1 - won,
+            result = new() { sceneID = result.sceneID, winSide = result.winSide },
+        };
+
+        // A shadow fights with the heroes of another day.
+        log.target.lDefenceHeroes = Cards(result.heroBInit);
+        return log;
+    }
+
+    public static PktArenaInfo Describe(Player player)
+    {
+        var (won, lost) = Score(player);
+        return new()
+        {
+            avatarID = player.Id,
+            avatarName = player.Avatar.AvatarName,
+            rank = player.Avatar.BracketRank,
+            bracket = (int)player.Avatar.Bracket,
+            level = player.Avatar.Level,
+            headImage = player.Avatar.HeadImage,
+            headImageBorder = player.Avatar.HeadImageBorder,
+            lDefenceHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
+            myWin = won,
+            myLose = lost,
+        };
+    }
+
+    /// <summary>Who stands on a rank, or whose shadow does.</summary>
+    public static PktArenaInfo Describe(GameWorld world, EBracket bracket, string id)
+    {
+        var player = world.Find(id);
+        if (!Ladder.IsGuard(bracket, player.Avatar.BracketRank) || world.Guards[bracket] is not { } shadow)
+            return Describe(player);
+        var info = Describe(world.Find(shadow.Owner));
+        (info.rank, info.bracket, info.level) = (1, (int)bracket, shadow.Fight.levelA);
+        (info.lDefenceHeroes, info.IsShadow, info.defendCount) = (Cards(shadow.Fight.teamAHeroList), true, shadow.Defences);
+        return info;
+    }
+
+    /// <summary>How the last fights of a player went, on either side.</summary>
+    static (int Won, int Lost) Score(Player player)
+    {
+        var won = player.ArenaLogs.All.Count(log => IsWon(log) == (log.attacker?.avatarID == player.Id));
+        return (won, player.ArenaLogs.All.Count - won);
+    }
+
+    static bool IsWon(PktAreneLog log) => log.result?.winSide == (int)BATTLE_SIDE.A;
+
+    /// <summary>As much of heroes as their cards show.</summary>
+    static List<HeroInfo> Cards(IEnumerable<HeroInfo> team) => [.. team.Select(hero => new HeroInfo
+    {
+        contentID = hero.contentID, level = hero.level, star = hero.star, quality = hero.quality, skinID = hero.skinID, fightPower = hero.fightPower, loc = hero.loc,
+    })];
+
+    static T Read<T>(byte[] bytes) where T : PacketBase, new()
+    {
+        var packet = new T();
+        packet.DoRead(bytes, 0, 0);
+        return packet;
+    }
+}
