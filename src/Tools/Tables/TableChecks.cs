@@ -201,8 +201,30 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         NoLoops(tables.PVEStageFarm, stage => stage.ParentStageID);
         NoLoops(tables.SoulMine, stage => stage.ParentStageID);
         NoLoops(tables.NewPlayerGuide, step => step.NextGuideId);
+        NoCages();
 
         static int Tier(int type) => type >= (int)StageType.ActivityExplore ? type - (int)StageType.ActivityExplore : (type - 1) % 3;
+    }
+
+    /// <summary>Whatever the guide blocks has to open again by what the player can do.</summary>
+    void NoCages()
+    {
+        const int Tap = 1, FirstObject = 1000, Everything = 4, NothingBlocked = 5;
+        foreach (var step in tables.NewPlayerGuide)
+        {
+            if (TABLE.IsInvalid(step.NextGuideId) || step.NextGuideId == -1 || tables.NewPlayerGuide.GetElement(step.NextGuideId) is not { } next)
+                continue;
+            var waitsForEvent = !TABLE.IsInvalid(next.EventId) && next.EventId > 0;
+            if (step.MaskType == Everything && (TABLE.IsInvalid(step.WaitTime) || waitsForEvent))
+                fault(step, "A step that blocks the whole screen needs a WaitTime, and the next one must not wait for anything");
+            if (step.MaskType is > 0 and < Everything or > NothingBlocked && !string.IsNullOrEmpty(step.MaskParam)
+                && next.EventId != Tap && next.EventId < FirstObject && next.EventId is not (12 or 13) && TABLE.IsInvalid(next.UIId))
+                fault(step, "A step that blocks all but its target has to be followed by what a tap there brings: its event or the panel that opens");
+        }
+
+        foreach (var group in tables.NewPlayerGuide.Where(static step => step.isKeyStep == 1).GroupBy(static step => step.ID / 100))
+            foreach (var step in group.Skip(1))
+                fault(step, $"Group {group.Key} has a key step already, and a restart goes on behind the first");
     }
 
     void NoLoops<TRow>(Table<TRow> table, Func<TRow, int> next) where TRow : ZOR_Data_Base, ITableRow<TRow>

@@ -99,6 +99,7 @@ public sealed class ModeTests : IDisposable
 
         Begin(type);
         Until(() => Scenes.sceneType == type && !Scenes.isChangeScene);
+        Battle.isSkipStory = true;
         Until(() => Battle.BattlePhash == BattlePhase.Battle);
         for (var bout = -1; Battle.BattlePhash < BattlePhase.Finish; game.Step())
         {

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Ui.Bag;
 using Client.Ui.Tasks;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
@@ -9,6 +10,9 @@ namespace Game.Tests.Ui;
 
 public sealed class NewPlayerGuideTests : IDisposable
 {
+    /// <summary>The first step behind the greeting.</summary>
+    const int FirstFight = 1100;
+
     readonly TestGame game = new TestGame().Start();
 
     public void Dispose() => game.Dispose();
@@ -44,7 +48,7 @@ public sealed class NewPlayerGuideTests : IDisposable
         EnterCity(status: 0);
         Assert.True(Guide.isGuideOpen);
         var lines = new List<string>();
-        while (Guide.isGuideOpen && lines.Count < 20)
+        while (Guide.GetCurrentID < FirstFight && lines.Count < 20)
         {
             var speaker = Overlay.contentL.Node.Active ? Overlay.contentL : Overlay.contentR;
             var line = speaker.contentText.Text;
@@ -61,14 +65,13 @@ public sealed class NewPlayerGuideTests : IDisposable
 
         Assert.Equal(4, lines.Distinct().Count());
         Assert.Equal(lines.Count, lines.Distinct().Count());
-        Assert.False(Overlay.IsPlayerGuideing());
         Assert.Equal(1003, PlayerPrefsManager.GetInt("7NewPlayerGuide", 0));
     }
 
     [Fact]
     public void Whoever_knows_the_city_is_left_alone()
     {
-        EnterCity(status: 1003);
+        EnterCity(status: 100_000);
         Assert.False(Guide.isGuideOpen);
         Assert.False(Overlay.IsPlayerGuideing());
     }
@@ -78,8 +81,7 @@ public sealed class NewPlayerGuideTests : IDisposable
     {
         EnterCity(status: 0);
         Tap(Overlay.skipButtonL.Node.Middle(game.Stage.Screen));
-        Assert.False(Guide.isGuideOpen);
-        Assert.False(Overlay.IsPlayerGuideing());
+        Assert.InRange(Guide.GetCurrentID, FirstFight, FirstFight + 1);
     }
 
     [Fact]
@@ -93,7 +95,19 @@ public sealed class NewPlayerGuideTests : IDisposable
         Assert.False(Overlay.skipButton.Node.Active);
         game.Step(11 * 30);
         Tap(Overlay.skipButton.Node.Middle(game.Stage.Screen));
-        Assert.False(Guide.isGuideOpen);
+        Assert.InRange(Guide.GetCurrentID, FirstFight, FirstFight + 1);
+    }
+
+    [Fact]
+    public void A_window_over_a_step_is_not_blocked_by_it()
+    {
+        EnterCity(status: 1003);
+        Assert.True(Overlay.mask.Node.Active);
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_BackPack);
+        game.Step(30);
         Assert.False(Overlay.IsPlayerGuideing());
+        TestGame.Windows.GetUIScript<UI_BackPackProcessor>(UITYPE.UI_BackPack)!.GoBack();
+        game.Step(30);
+        Assert.True(Overlay.mask.Node.Active);
     }
 }

@@ -19,6 +19,9 @@ public sealed class BattleClock
     /// <summary>Battle seconds in a second.</summary>
     public float Pace => IsHeld ? 0 : Speed * Tempo;
 
+    /// <summary>Somebody else than this one has stopped it.</summary>
+    public bool IsHeldBeside(object holder) => holders.Count > (holders.Contains(holder) ? 1 : 0);
+
     public void Hold(object holder) => holders.Add(holder);
 
     public bool IsHeldBy(object holder) => holders.Contains(holder);

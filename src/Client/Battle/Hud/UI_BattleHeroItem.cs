@@ -26,6 +26,12 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
 
     public BattleExCharacter? Hero { get; private set; }
 
+    /// <summary>May stop the fight until a certain hero gets his order.</summary>
+    public UI_BattleGuide Guide { get; set; } = null!;
+
+    /// <summary>Its number among the player's cards.</summary>
+    public int Place { get; set; }
+
     protected override void Created()
     {
         Node.Get<Button>()!.Clicked = Cast;
@@ -109,8 +115,15 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         Nudge(30 * towards);
     }
 
-    bool Order(SKILL_TYPE skill) =>
-        Hero is { IsDead: false } hero && battle.BattlePhash == BattlePhase.Battle && !battle.Clock.IsHeld && battle.Fight.Order(hero.charId, skill) && hero.mCharaData.CanCast(skill);
+    bool Order(SKILL_TYPE skill)
+    {
+        if (Hero is not { IsDead: false } hero || battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !Guide.Allows(Place) || !battle.Fight.Order(hero.charId, skill))
+            return false;
+        Guide.Trigger(skill == SKILL_TYPE.AWAKEN ? UI_BattleGuide.TriggerType.S_SKILL_CLOSE : UI_BattleGuide.TriggerType.N_SKILL_CLOSE, Place);
+
+        // Where others decide, an order may be given in vain.
+        return hero.mCharaData.CanCast(skill);
+    }
 
     void Nudge(float by)
     {

@@ -115,6 +115,7 @@ public sealed partial class UI_BattleMain
             _ => 1,
         };
         SetGameBattleSpeed();
+        mGuide.TriggerM(UI_BattleGuide.TriggerType.BATTLEAUTOCLOSE, battle!, AutoStory, autoButton.Node);
     }
 
     static bool OpensSpeed(int level) => GameTables.Current.VIPData.GetElement(level) is { BttleSpeedOpenLevel: > 0 };

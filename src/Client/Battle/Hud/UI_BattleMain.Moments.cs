@@ -182,6 +182,8 @@ public sealed partial class UI_BattleMain
 
         isCalling = true;
         field.Dim(0.62f, 0.15f);
+        if (isOwn)
+            TeachNext();
     }
 
     void CallCaptain(int skill)

@@ -47,6 +47,7 @@ public sealed partial class UI_BattleMain : UIBase
         PrepareButtons();
         skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
         ground.Node.Add(new PointerListener { Clicked = TouchField });
+        teamRightSkillItem.Guide = teamLeftSkillItem.Guide = mGuide;
     }
 
     public override void OnShow()
@@ -75,6 +76,7 @@ public sealed partial class UI_BattleMain : UIBase
 
         AdvanceCutIns(time.Delta * present.Clock.Pace);
         ShowValues(present.Fight);
+        Teach(present.Fight);
     }
 
     /// <summary>Takes up with a battle that has just begun.</summary>
@@ -87,6 +89,7 @@ public sealed partial class UI_BattleMain : UIBase
         ArrangeHeads();
         HideEdges();
         SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
+        ChooseLesson();
     }
 
     void Leave()
@@ -136,6 +139,7 @@ public sealed partial class UI_BattleMain : UIBase
             cards[i].Node.Active = hero is not null;
             if (hero is null)
                 continue;
+            (cards[i].Guide, cards[i].Place) = (mGuide, heroitemList.Count);
             cards[i].Show(hero, battle!);
             heroitemList.Add(cards[i]);
         }
@@ -188,6 +192,7 @@ public sealed partial class UI_BattleMain : UIBase
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
+                mGuide.Initialization();
                 StopCutIns();
                 fighterTip.Show(null, field!);
                 HideEdges(0.3f);

@@ -42,11 +42,19 @@ public sealed partial class UI_TeamSkillItem : LayoutScript
         remainingSecondsText.Text = left <= 0 ? "" : (left / 10f).ToString(left < 100 ? "0.0" : "0", CultureInfo.InvariantCulture);
     }
 
+    /// <summary>A tap would cast it.</summary>
+    public bool IsReady => Node.Active && Skill?.RefreshCanUse(0) == true;
+
+    /// <summary>May stop the fight until the skill is cast.</summary>
+    public UI_BattleGuide Guide { get; set; } = null!;
+
     BEXScript_SkillData? Skill => battle.Fight.CaptainOf(side)?.mData.mSuperSkill;
 
     void Cast()
     {
-        if (battle.BattlePhash == BattlePhase.Battle && !battle.Clock.IsHeld && battle.Fight.OrderTeam(side, SKILL_TYPE.ACTIVE))
-            SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+        if (battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !battle.Fight.OrderTeam(side, SKILL_TYPE.ACTIVE))
+            return;
+        SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+        Guide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILLCLOSE, battle, -1, null);
     }
 }

@@ -3,6 +3,7 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
+using Client.Ui.Tasks;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -93,5 +94,7 @@ static class StageBattle
                     (StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType)));
                 break;
         }
+
+        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ExitPveBattle);
     }
 }

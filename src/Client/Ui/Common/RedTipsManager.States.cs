@@ -91,7 +91,7 @@ public sealed partial class RedTipsManager
 
     void Set(RedTipsType type, bool state) => AddTipsTypeState(type.ToString(), state);
 
-    static int ProgressOf(AAvatarCommon avatar, ZOR_Data_LoginTasks task) =>
+    internal static int ProgressOf(AAvatarCommon avatar, ZOR_Data_LoginTasks task) =>
         TABLE.IsInvalid(task.ExtraIntArg) ? avatar.GetIntParamValue(task.ParamName) : avatar.GetParamDictionaryValue(task.ParamName, task.ExtraIntArg);
 
     static int ScoreOf(AAvatarCommon avatar, int score) =>

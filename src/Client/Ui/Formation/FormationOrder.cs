@@ -143,6 +143,8 @@ public sealed partial class FormationOrder : LayoutScript
         static void Slide(UI_ForMationFocusItem row, Vector3 from) => row.SlideFrom(from, MoveSeconds);
     }
 
+    public Engine.Scene.Node? RowAt(int index) => rows.ElementAtOrDefault(index)?.Node;
+
     public void Unlink(int index)
     {
         Plan.Unlink(index);

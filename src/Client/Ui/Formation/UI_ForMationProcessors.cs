@@ -30,6 +30,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     UI_ForMationPlace[] places = [];
     bool isStarting;
 
+    /// <summary>The team that is being set up; null before the panel knows what for.</summary>
+    public Formation? Team => formation;
+
     FormationMode Mode => formation.Mode;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
@@ -214,6 +217,17 @@ public sealed partial class UI_ForMationProcessors : UIBase
             card.Node.Destroy();
             landed?.Invoke();
         });
+    }
+
+    /// <summary>What the player has to reach for a lesson: skills to link, by their place in the plan, or heroes to drag and where they may stand.</summary>
+    public IEnumerable<Node> ForLesson(PlayerGuideType lesson, IReadOnlyList<int> wanted)
+    {
+        if (lesson == PlayerGuideType.MakeComboQueue)
+            return focusPanel.Node.Active ? wanted.Select(focusPanel.RowAt).OfType<Node>() : [];
+        if (!teamPanel.Node.Active)
+            return [];
+        var free = wanted.Select(hero => places.Skip(Formation.RowOf(hero) * FormationTeam.Row).Take(FormationTeam.Row).FirstOrDefault(static place => place.heroId <= 0)?.Node);
+        return wanted.Select(hero => teamPanel.CardOf(hero)?.Node).Concat(free).OfType<Node>().Distinct();
     }
 
     /// <summary>Heroes of the same row change places.</summary>

@@ -14,6 +14,7 @@ public sealed partial class UI_PveMainMap
         replicaActivituPanel.Panel = this;
         troubleClose.Clicked = voyageClose.Clicked = CloseMenus;
         operationButton.Clicked = () => Toggle(troubleDrawer, voyageDrawer);
+        chronicleButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryAllContent);
         replicaoperationButton.Clicked = () => Toggle(voyageDrawer, troubleDrawer);
 
         static void Toggle(SideDrawer menu, SideDrawer other)

@@ -1,24 +1,22 @@
-using Engine.Input;
 using Engine.Scene;
+using Microsoft.Xna.Framework;
 
 namespace Client.Ui.Tasks;
 
-/// <summary>On a picture over the whole screen: stops every tap but the one that the guide waits for.</summary>
-public sealed class Guide : Behaviour, IPointerHandler
+/// <summary>Over the whole screen: lets touches through to what the guide points at, and stops all others.</summary>
+public sealed class Guide : Graphic
 {
-    PointerEvents IPointerHandler.Handles => PointerEvents.Click;
+    /// <summary>Without one, nothing can be touched.</summary>
+    public Node? Target { get; set; }
 
-    void IPointerHandler.Handle(PointerEvents what, Pointer pointer)
+    public override bool Contains(Vector2 point)
     {
-        if (!NewPlayerGuideManager.Instance.AwaitsTap)
-            return;
-        foreach (var hit in pointer.Hits.AllAt(pointer.Position))
-            if (hit.GetAbove<UIPlayerGuideObjectEvent>() is { } target && NewPlayerGuideManager.Instance.Awaits(target.eventId))
-            {
-                foreach (var component in target.Node.Components.ToArray())
-                    if (component is IPointerHandler handler && handler.Handles.HasFlag(PointerEvents.Click))
-                        handler.Handle(PointerEvents.Click, pointer);
-                return;
-            }
+        if (!Target.Exists())
+            return true;
+        var screen = Stage.Screen;
+        var place = screen.CameraOf(Node).WorldToScreen(Vector3.Transform(new(point, 0), Node.World));
+        return screen.CameraOf(Target).ScreenToNode(place, Target) is not { } inTarget || Target.Rect?.Holds(inTarget) != true;
     }
+
+    protected override void Build(Mesh mesh) { }
 }

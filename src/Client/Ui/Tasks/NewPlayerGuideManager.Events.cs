@@ -1,4 +1,3 @@
-using Client.Api;
 using Shared.Tables;
 
 namespace Client.Ui.Tasks;
@@ -6,9 +5,6 @@ namespace Client.Ui.Tasks;
 /// <summary>What the guide hears, and what its steps make of it.</summary>
 public sealed partial class NewPlayerGuideManager
 {
-    /// <summary>Spent by the first draw, which the guide leads through.</summary>
-    const int GuidedDrawTicket = 110122;
-
     (NOTIYFY_TYPE, NotifyManager.NotifyEvent)[] Handlers => field ??=
     [
         (NOTIYFY_TYPE.OnOpenUIWindow, OnUIOpen),
@@ -20,18 +16,6 @@ public sealed partial class NewPlayerGuideManager
     ];
 
     static bool IsInCity => UIManager.Instance.IsOnlyOpenMain() && UIManager.Instance.IsOpen(UITYPE.UI_CityMain);
-
-    /// <summary>The guide waits for a tap on something.</summary>
-    internal bool AwaitsTap => isGuideOpen && !Met(NewPlayerGuideCondition.Other);
-
-    /// <summary>A tap on something with this event is what the guide waits for.</summary>
-    internal bool Awaits(int tapped) => mCurrentEvent switch
-    {
-        PlayerGuideType.FreeEvent => true,
-        PlayerGuideType.BattleHeroComplete or PlayerGuideType.ClickHeroBattle or PlayerGuideType.ForMation_ComboSkillComplete
-            or PlayerGuideType.TeamSkillBattleComplete or PlayerGuideType.AutoGuideWearEquipmentComplete => tapped == specialGuildHeroId,
-        _ => tapped == (int)mCurrentEvent,
-    };
 
     /// <summary>What the finger points at: the object that the step has chosen, or else the one that its row names.</summary>
     internal int ChosenOr(int named) => mCurrentEvent is PlayerGuideType.GuideHeroBattle or PlayerGuideType.AppointHeroBattle or PlayerGuideType.TeamSkillBattle
@@ -133,6 +117,7 @@ public sealed partial class NewPlayerGuideManager
 
         if (!IsAccepted(step))
             return;
+        ClearSpecifiedObjec();
         (Met(NewPlayerGuideCondition.Other), specialGuildHeroId) = (true, End);
         CheckCanOpenGuide();
     }
@@ -140,51 +125,4 @@ public sealed partial class NewPlayerGuideManager
     static bool IsAboutOneObject(PlayerGuideType type) => type is PlayerGuideType.GuideHeroBattle or PlayerGuideType.BattleHeroComplete
         or PlayerGuideType.ForMation_ComboSkillComplete or PlayerGuideType.AutoGuideWearEquipmentComplete
         or PlayerGuideType.ClickHeroBattle or PlayerGuideType.TeamSkillBattleComplete;
-
-    /// <summary>The step does not concern this player; the chain has gone on already.</summary>
-    bool IsSkipGuide(ZOR_Data_NewPlayerGuide step)
-    {
-        var isInBattle = SceneManager.Instance.IsBattleScene();
-        var afterAdvance = mCurrentEvent == PlayerGuideType.AdvancedHero;
-        switch ((PlayerGuideType)step.EventId)
-        {
-            case PlayerGuideType.ExitAppointLevel when !TABLE.IsInvalid(step.SkipGuideEvent) && step.SkipGuideEvent != -1 && HasPlayed(step.SkipGuideEvent):
-            case PlayerGuideType.IsOpenUIType when !afterAdvance && (TABLE.IsInvalid(step.SkipGuideEvent) || UIManager.Instance.IsOpen((UITYPE)step.SkipGuideEvent)):
-                SkipGuide(false);
-                return true;
-            case PlayerGuideType.PlayerUpLevelToCityMain when !afterAdvance && !isInBattle:
-            case PlayerGuideType.PlayerUpLevelCloseUI when !afterAdvance && isInBattle:
-                SkipGuide(true);
-                return true;
-            default:
-                return false;
-        }
-    }
-
-    /// <summary>Some events need no waiting for.</summary>
-    void CheckPlayerGuideEvent(ZOR_Data_NewPlayerGuide step)
-    {
-        if (mCurrentEvent is PlayerGuideType.BattleArray or PlayerGuideType.ComposeHeroWearEquipment or PlayerGuideType.IsOpenUIType
-            || mCurrentEvent == PlayerGuideType.IsOpenOnlyCityMain && UIManager.Instance.IsOnlyOpenMain())
-            Met(NewPlayerGuideCondition.Other) = true;
-    }
-
-    bool IsAccepted(ZOR_Data_NewPlayerGuide step)
-    {
-        switch (mCurrentEvent)
-        {
-            case PlayerGuideType.ExitPveBattle:
-                return TABLE.IsInvalid(step.SkipGuideEvent) || HasPlayed(step.SkipGuideEvent);
-            case PlayerGuideType.PlayerUpLevelToCityMain when TABLE.IsInvalid(step.EventParams):
-                SceneManager.Instance.sceneChangeAfter = null;
-                return true;
-            case PlayerGuideType.PlayerUpLevelCloseUI:
-                UIManager.Instance.CloseFunctionAllUI();
-                return true;
-            default:
-                return true;
-        }
-    }
-
-    static bool HasPlayed(int stage) => AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
 }

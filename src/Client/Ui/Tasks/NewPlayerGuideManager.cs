@@ -10,6 +10,7 @@ namespace Client.Ui.Tasks;
 /// Leads new players through their first steps. A step of the table opens on <see cref="UI_NewPlayerGuide"/> when all its
 /// conditions hold; from then on the next one waits for its own, which is what the open step asks the player to do.
 /// Chains: the main one, and one for each level whose row names a group. A group holds the steps of one hundred ids.
+/// Whoever goes another way is met there: see <see cref="FindPlace"/>.
 /// </summary>
 public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideManager>
 {
@@ -19,10 +20,17 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>Share of a path in a second.</summary>
     const float CameraSpeed = 1;
 
+    /// <summary>Seconds without anything to tap before the guide looks where the player is.</summary>
+    const float Patience = 0.8f;
+
     readonly bool[] mConditionList = new bool[4];
     readonly Dictionary<int, Node> guideObejctDataList = [];
+    readonly Queue<int> levelGroups = [];
+    readonly HashSet<int> told = [];
     UI_NewPlayerGuide? newplayerguide;
+    string player = "";
     float waitTime;
+    float lostFor;
     float spaceTime = 1;
 
     /// <summary>The city turns to what the step is about before it opens: shares of the camera's two paths.</summary>
@@ -76,6 +84,12 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>Begins the main chain, or goes on where the player left off.</summary>
     public void SetGuideInfo()
     {
+        if (player != (player = AClientApis.myAvatar?.AvatarID ?? ""))
+        {
+            told.Clear();
+            levelGroups.Clear();
+        }
+
         Listen();
         mCurrentGuideModel = PlayerGuideModel.OrderGuide;
         var status = AClientApis.myAvatar?.NewCommerStatus ?? 0;
@@ -84,25 +98,11 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             : PlayerPrefsManager.GetInt(GetNewPlayerGuideKey, FirstStep));
     }
 
-    /// <summary>Begins the chain of a level that the player has reached. The main one goes on afterwards.</summary>
+    /// <summary>The chain of a level that the player has reached. It waits until the main one has nothing to show, and that goes on afterwards.</summary>
     public void SetLevelGuideInfo(int level)
     {
-        if (GameTables.Current.ExpData.GetElement(level) is not { } row || TABLE.IsInvalid(row.GuildId))
-            return;
-        Listen();
-        mCurrentGuideModel = PlayerGuideModel.LevelGuide;
-        Begin(row.GuildId * 100);
-    }
-
-    public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = target;
-
-    /// <summary>What the guide can point at; null when nothing shown has this id.</summary>
-    public Node? GetGuideObject(int id)
-    {
-        if (guideObejctDataList.TryGetValue(id, out var target) && target.Exists())
-            return target;
-        AOutput.LogError($"找不到 ID ：{id}");
-        return null;
+        if (GameTables.Current.ExpData.GetElement(level) is { } row && !TABLE.IsInvalid(row.GuildId))
+            levelGroups.Enqueue(row.GuildId * 100);
     }
 
     /// <summary>Leaves out the rest of the group.</summary>
@@ -111,10 +111,14 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     {
         if (tableData is not { } step)
             return;
+        ClearSpecifiedObjec();
         if (Level == 1)
             AClientApis.OnSkipGuide();
-        if (step.Id is >= 1200 and <= 1211)
-            AClientApis.OnRemoveItem(GuidedDrawTicket, 1);
+        LeaveGroup(step, isContinue);
+    }
+
+    void LeaveGroup(ZOR_Data_NewPlayerGuide step, bool isContinue = false)
+    {
         if (mCurrentGuideModel == PlayerGuideModel.LevelGuide)
         {
             Begin(isContinue ? NextGroup(step.Id) : End);
@@ -132,13 +136,18 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     }
 
     /// <summary>Back to the beginning of the group.</summary>
-    public void SkipCurGuide() => Begin(mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData is null ? End : tableData.Id / 100 * 100);
+    public void SkipCurGuide()
+    {
+        ClearSpecifiedObjec();
+        Begin(mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData is null ? End : tableData.Id / 100 * 100);
+    }
 
     /// <summary>Leaves out what is only said, up to the next step that the player has to do something for.</summary>
     public void SkipStoryGuide()
     {
         if (tableData is not { } last)
             return;
+        ClearSpecifiedObjec();
         for (var row = last; row is not null && IsOnlySaid(row); row = GameTables.Current.NewPlayerGuide.GetElement(row.NextGuideId))
         {
             last = row;
@@ -146,13 +155,14 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
                 AClientApis.OnNewCommerStatus(row.Id);
         }
 
-        Begin(mCurrentGuideModel == PlayerGuideModel.LevelGuide ? End : last.Id);
+        // A step that only takes away what was said has nothing left to do.
+        Begin(mCurrentGuideModel == PlayerGuideModel.LevelGuide ? End : IsOnlySaid(last) && string.IsNullOrEmpty(last.GuideDesc) ? last.NextGuideId : last.Id);
     }
 
     static bool IsOnlySaid(ZOR_Data_NewPlayerGuide row) =>
         (TABLE.IsInvalid(row.PlayerLevel) || row.PlayerLevel <= Level)
         && TABLE.IsInvalid(row.UIId)
-        && (TABLE.IsInvalid(row.EventId) || row.EventId == (int)PlayerGuideType.ClickScreen);
+        && row.EventId == (int)PlayerGuideType.ClickScreen;
 
     static int NextGroup(int step) => step / 100 * 100 + 100;
 
@@ -162,11 +172,13 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>Runs with every frame of the overlay.</summary>
     internal void Update(Time time)
     {
+        BeginLevelChain();
         if (!isInitialize)
             return;
 
-        // Taps in quick succession count as one, so that nobody misses a line.
-        if (GuideUI!.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !GuideUI.IsOnSkip(GuideUI.Stage.Pointer.Over))
+        // Taps in quick succession count as one, so that nobody misses a line. Nor does a tap that was meant for a window in front.
+        var overlay = GuideUI!;
+        if (overlay.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !overlay.IsHidden && !overlay.IsOnSkip(overlay.Stage.Pointer.Over))
         {
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ClickScreen);
             spaceTime = 1;
@@ -181,11 +193,22 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         }
 
         MoveCamera(time.Delta);
+        FindPlace(time.Unscaled);
+    }
+
+    void BeginLevelChain()
+    {
+        if (levelGroups.Count == 0 || isGuideOpen && (mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData!.Id % 100 != 0) || !IsInCity || newplayerguide?.IsPlayerGuideing() != false)
+            return;
+        Listen();
+        mCurrentGuideModel = PlayerGuideModel.LevelGuide;
+        Begin(levelGroups.Dequeue());
     }
 
     void Begin(int step)
     {
         moving = null;
+        lostFor = 0;
         GetCurrentID = step;
         tableData = GameTables.Current.NewPlayerGuide.GetElement(step);
         if (tableData is null || tableData.NextGuideId == End)
@@ -194,18 +217,24 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             return;
         }
 
+        if (step % 100 == 0 && IsOver(tableData))
+        {
+            LeaveGroup(tableData);
+            return;
+        }
+
         if (IsSkipGuide(tableData))
             return;
         Array.Clear(mConditionList);
         isGuideOpen = true;
-        var awaits = TABLE.IsInvalid(tableData.EventId) || tableData.EventId == End ? PlayerGuideType.None : (PlayerGuideType)tableData.EventId;
-        mCurrentEvent = awaits;
-        Met(NewPlayerGuideCondition.Other) = awaits == PlayerGuideType.None;
+        var before = mCurrentEvent;
+        mCurrentEvent = TABLE.IsInvalid(tableData.EventId) || tableData.EventId == End ? PlayerGuideType.None : (PlayerGuideType)tableData.EventId;
+        Met(NewPlayerGuideCondition.Other) = mCurrentEvent == PlayerGuideType.None;
         Met(NewPlayerGuideCondition.BuildingLevel) = TABLE.IsInvalid(tableData.BuildingLevel);
         Met(NewPlayerGuideCondition.PlayerLevel) = HasLevel(tableData);
         CheckUIState();
-        CheckPlayerGuideEvent(tableData);
-        CheckCanOpenGuide();
+        if (CheckPlayerGuideEvent(tableData, before))
+            CheckCanOpenGuide();
     }
 
     void EndChain()
@@ -221,6 +250,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     {
         if (isWaitGuideEnd || moving is not null || tableData is not { } step || Array.IndexOf(mConditionList, false) >= 0)
             return;
+        GuideUI?.SetAllMask(false);
         if (!TABLE.IsInvalid(step.CameraPos))
             moving = (CityCamera.Instance, step.CameraPos);
         else if (!TABLE.IsInvalid(step.Camera2DPos))
@@ -249,7 +279,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     void BeginNextGuide(ZOR_Data_NewPlayerGuide step)
     {
-        GuideUI?.OpenGuide(step);
+        GuideUI?.OpenGuide(step, isReminder: !told.Add(step.Id));
         isFreeTime = step.MaskType is (int)UI_NewPlayerGuide.MaskType.NoneMask or (int)UI_NewPlayerGuide.MaskType.NoneMaskBuildingGuide;
         if (!TABLE.IsInvalid(step.WaitTime))
             (waitTime, isWaitGuideEnd) = (step.WaitTime, true);

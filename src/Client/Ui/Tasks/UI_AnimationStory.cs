@@ -1,3 +1,91 @@
+using Engine.Scene;
+using Shared.Tables;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_AnimationStory : ComingPanel;
+/// <summary>A story that tells itself, line after line over pictures. Whoever opens it sends its id with <see cref="CommonEvent.OpenAnimaStoryEvent"/>.</summary>
+public sealed partial class UI_AnimationStory : UIBase
+{
+    const float FirstDelay = 3, LetterSeconds = 0.1f, BetweenLines = 1;
+
+    UI_StoryContent? currentActive;
+    float showTime;
+    bool isTold;
+
+    public int storyid { get; private set; }
+    public int index { get; private set; }
+    public ZOR_Data_AnimationStory? data { get; private set; }
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [CommonEvent.OpenAnimaStoryEvent] = SetStoryData };
+
+    public override void OnInit() => skipButton.Clicked = nextButton.Clicked = CloseUI;
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        CloseAll();
+    }
+
+    public override bool GoBack()
+    {
+        CloseUI();
+        return true;
+    }
+
+    public void NextIndex() => ProcessNextIndex();
+
+    public void ProcessNextIndex()
+    {
+        index++;
+        if (GameTables.Current.AnimationStory.GetElement(storyid * 1000 + index) is { } row)
+        {
+            SetupStory(row, delay: 0);
+            return;
+        }
+
+        isTold = true;
+        nextButton.Node.Active = true;
+        skipButton.Node.Active = false;
+    }
+
+    public void CloseAll()
+    {
+        foreach (var box in new[] { contentL, contentR, contentC })
+        {
+            box.Clear();
+            box.Node.Parent!.Active = false;
+        }
+    }
+
+    protected override void Update(Time time)
+    {
+        if (data is null || isTold || currentActive is { iseffecting: true } || (showTime -= time.Delta) > 0)
+            return;
+        ProcessNextIndex();
+    }
+
+    void SetStoryData(ModuleEvent story)
+    {
+        (storyid, index, isTold) = (story.sender is [int id, ..] ? id : 0, 0, false);
+        if (GameTables.Current.AnimationStory.GetElement(storyid * 1000) is { } first)
+            SetupStory(first, FirstDelay);
+        else
+            CloseUI();
+    }
+
+    void SetupStory(ZOR_Data_AnimationStory row, float delay)
+    {
+        (data, showTime) = (row, BetweenLines);
+        backgroundMapImage.Node.Active = row.ShowBackgroundMap == 1;
+        if (row.ShowBackgroundMap == 1 && !string.IsNullOrEmpty(row.BackgroundMap))
+            GameCommon.SetSprite(backgroundMapImage, row.BackgroundMap);
+        CloseAll();
+        currentActive = row.Position switch { 0 => contentC, 1 => contentL, 2 => contentR, _ => null };
+        if (currentActive is not { } box)
+            return;
+        box.Node.Parent!.Active = true;
+        box.delayBetweenSymbols = LetterSeconds;
+        box.SetStoryContent(0, "", new(1, 1, 1), 0, "", row.Face, LanguageManager.GetValue(row.NameKey), LanguageManager.GetValue(row.TextKey), active: false, delay, drawscale: 1);
+    }
+}

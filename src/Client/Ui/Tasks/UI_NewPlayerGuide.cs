@@ -1,6 +1,5 @@
 using System.Globalization;
 using Client.Modules;
-using Client.Ui.Pve;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -8,27 +7,42 @@ using Shared.Tables;
 
 namespace Client.Ui.Tasks;
 
-/// <summary>Shows the present step of the guide: who speaks, where to tap, and what may be tapped at all.</summary>
+/// <summary>
+/// Shows the present step of the guide: who speaks, where to tap, and what may be tapped at all. A step that points at
+/// something shows only while a tap there would arrive, so it never stands between the player and another window.
+/// </summary>
 public sealed partial class UI_NewPlayerGuide : UIBase
 {
-    const float FingerSeconds = 1.3f;
-
     public enum MaskType { NoneMask, ScreenMask, BuildingMask, NormalMask, AllMask, NoneMaskBuildingGuide }
 
-    const int LiveDuels = 8, Arena = 10;
+    const float FingerSeconds = 1.3f;
 
-    /// <summary>Seconds before the way out of a step is offered.</summary>
+    /// <summary>Seconds that anything may block the screen before a way out is offered.</summary>
     const float showmaxtime = 10;
+
+    /// <summary>What lies below this height would be hidden by the speaker, who then stands higher by the second.</summary>
+    const float LowTarget = 235, Lift = 372;
 
     ZOR_Data_NewPlayerGuide? mData;
     UI_StoryContent? currentActive;
     Tween? pointTweener;
-    float? recordTime;
+    Group touches = null!;
+    Vector2 home;
+    Node? dragEnd;
+    int targetId = -1;
+    bool pointsSomewhere, masks;
+    float blockedFor;
 
     /// <summary>The building that the player may look for on their own.</summary>
     public int buildingId { get; private set; }
 
     static NewPlayerGuideManager Manager => NewPlayerGuideManager.Instance;
+
+    /// <summary>Neither says anything nor points at anything that can be tapped.</summary>
+    internal bool IsSilent => !mPointTween.Active && currentActive?.Node.Active != true && !allMask.Node.Active;
+
+    /// <summary>Waits for what it points at to be reached.</summary>
+    internal bool IsHidden => pointsSomewhere && !mPointTween.Active;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
         new Dictionary<string, EventCallback> { [CommonEvent.ClickScreenEvent] = _ => CompleteLine() };
@@ -36,6 +50,8 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     protected override void Created()
     {
         base.Created();
+        touches = Node.GetOrAdd<Group>();
+        home = contentL.Node.Rect!.AnchoredPosition;
         skipButton.Clicked = SkipNewPlayerGuid;
         skipButtonL.Clicked = skipButtonR.Clicked = StorySkipNewPlayerGuid;
         Reset();
@@ -44,9 +60,22 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     public bool IsPlayerGuideing() => mask.Node.Active || mPointTween.Active || contentL.Node.Active || contentR.Node.Active;
 
+    /// <summary>The player can touch nothing else.</summary>
+    internal bool IsBlocking => mask.Node.Active || allMask.Node.Active;
+
     /// <summary>A press there is no tap on the screen: the next step would take the button away before it is let go.</summary>
     internal bool IsOnSkip(Node? touched) =>
         skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched);
+
+    /// <summary>The back key leads past a step that blocks everything.</summary>
+    public override bool GoBack()
+    {
+        if (currentActive is not null && !pointsSomewhere)
+            StorySkipNewPlayerGuid();
+        else
+            SkipNewPlayerGuid();
+        return true;
+    }
 
     /// <summary>Blocks every touch, or no longer does.</summary>
     public void SetAllMask(bool b) => allMask.Node.Active = b;
@@ -54,51 +83,54 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>Blocks the screen while the city turns to the next step.</summary>
     public void MaskAllScreen()
     {
-        mask.Node.Active = skipButton.Node.Active = false;
+        pointsSomewhere = mask.Node.Active = false;
         HideFinger();
         SetAllMask(true);
     }
 
-    public void OpenGuide(ZOR_Data_NewPlayerGuide data)
+    /// <param name="isReminder">The player has heard it before: only the finger, and nothing is blocked.</param>
+    public void OpenGuide(ZOR_Data_NewPlayerGuide data, bool isReminder = false)
     {
         Reset();
         HideDialogue();
-        (mData, recordTime) = (data, showmaxtime);
-        if (!string.IsNullOrEmpty(data.GuideDesc))
+        mData = data;
+        if (!isReminder && !string.IsNullOrEmpty(data.GuideDesc))
             Speak(data);
-        PointAt(data);
 
-        switch ((MaskType)data.MaskType)
+        var type = (MaskType)data.MaskType;
+        if (type == MaskType.NoneMaskBuildingGuide)
+            buildingId = Number(data.MaskParam) ?? buildingId;
+        else if (type == MaskType.AllMask)
+            MaskAllScreen();
+        else if (type != MaskType.NoneMask)
         {
-            case MaskType.NoneMaskBuildingGuide:
-                buildingId = int.TryParse(data.MaskParam, CultureInfo.InvariantCulture, out var building) ? building : buildingId;
-                return;
-            case MaskType.AllMask:
-                HideFinger();
-                SetAllMask(true);
-                return;
-            case MaskType.BuildingMask:
-                mask.Node.Active = true;
-                PointAtBuilding(data);
-                return;
-            case MaskType.NoneMask:
-                HideFinger();
-                break;
-            default:
-                mask.Node.Active = !string.IsNullOrEmpty(data.MaskParam);
-                break;
+            targetId = Number(type == MaskType.BuildingMask ? data.MaskParam : data.MaskSize) is not { } named ? -1 : type == MaskType.BuildingMask ? named : Manager.ChosenOr(named);
+            dragEnd = Manager.DragEnd;
+            pointsSomewhere = targetId != -1 || !TABLE.IsInvalid(data.TouchPos);
+            masks = !isReminder && !string.IsNullOrEmpty(data.MaskParam);
+            Aim();
         }
 
         // Nothing to tap: the line itself is the step.
-        if (currentActive is not null && !mPointTween.Active)
+        if (currentActive is not null && !pointsSomewhere && type != MaskType.AllMask)
             (currentActive == contentL ? skipButtonL : skipButtonR).Node.Active = nextSkipButton.Node.Active = true;
     }
+
+    /// <summary>What a step would point at can be tapped now.</summary>
+    internal bool CanPointAt(ZOR_Data_NewPlayerGuide step) => (MaskType)step.MaskType switch
+    {
+        MaskType.BuildingMask => Reaches(FindBuilding(Number(step.MaskParam) ?? -1)),
+        MaskType.ScreenMask or MaskType.NormalMask => Reaches(Manager.FindGuideObject(Number(step.MaskSize) ?? -1)),
+        _ => false,
+    };
 
     /// <summary>Takes the step off the screen; the speaker stays.</summary>
     public void Reset()
     {
         mData = null;
-        mask.Node.Active = nextSkipButton.Node.Active = skipButton.Node.Active = false;
+        targetId = -1;
+        pointsSomewhere = masks = mask.Node.Active = nextSkipButton.Node.Active = skipButton.Node.Active = false;
+        blockedFor = 0;
         SetAllMask(false);
         HideFinger();
     }
@@ -106,11 +138,14 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     protected override void Update(Time time)
     {
         Manager.Update(time);
-        if (recordTime is null || (recordTime -= time.Delta) > 0)
-            return;
-        recordTime = null;
-        if (mask.Node.Active && !skipButtonL.Node.Active && !skipButtonR.Node.Active)
-            skipButton.Node.Active = true;
+        Aim();
+        OfferWayOut(time.Unscaled);
+    }
+
+    void OfferWayOut(float seconds)
+    {
+        blockedFor = IsBlocking || pointsSomewhere && currentActive?.Node.Active == true ? blockedFor + seconds : 0;
+        skipButton.Node.Active = blockedFor >= showmaxtime && !skipButtonL.Node.Active && !skipButtonR.Node.Active;
     }
 
     void Speak(ZOR_Data_NewPlayerGuide data)
@@ -121,37 +156,64 @@ public sealed partial class UI_NewPlayerGuide : UIBase
             LanguageManager.GetValue(data.NameKey), LanguageManager.GetValue(data.GuideDesc), active: true, delay: 0, drawscale: 1);
     }
 
-    void PointAt(ZOR_Data_NewPlayerGuide data)
+    /// <summary>Follows what the step points at, which may move, be covered or leave.</summary>
+    void Aim()
     {
-        if (!TABLE.IsInvalid(data.MaskSize))
+        if (!pointsSomewhere)
+            return;
+        var target = targetId == -1 ? null : (MaskType)mData!.MaskType == MaskType.BuildingMask ? FindBuilding(targetId) : Manager.FindGuideObject(targetId);
+        var isInPlace = targetId == -1 || Reaches(target);
+        mWidGet.Target = Manager.mCurrentEvent == PlayerGuideType.ClickScreen ? null : target;
+        mask.Node.Active = masks && isInPlace && Manager.mCurrentEvent != PlayerGuideType.FreeEvent;
+        currentActive?.Node.Active = isInPlace;
+        if (!isInPlace)
+            HideFinger();
+        else if (!mPointTween.Active || target is not null && dragEnd is null)
+            PointAt(target);
+    }
+
+    void PointAt(Node? target)
+    {
+        if (target is not null && UIManager.Instance.GetUICamera()?.ScreenToNode(MiddleOf(target), Node) is { } point)
         {
-            if (!int.TryParse(data.MaskSize, CultureInfo.InvariantCulture, out var id) || Manager.GetGuideObject(Manager.ChosenOr(id)) is not { } target)
-                return;
-            mPointTween.WorldPosition = target.WorldPosition;
+            if (!TABLE.IsInvalid(mData!.MaskOffset))
+                point += new Vector2(mData.MaskOffset.field1, mData.MaskOffset.field2);
+            mPointTween.Position = new(point, 0);
+            StandClearOf(point);
+            if (dragEnd.Exists())
+                pointTweener = mPointTween.MoveWorldTo(dragEnd.WorldPosition, FingerSeconds).Repeated(-1);
         }
-        else if (TABLE.IsInvalid(data.TouchPos))
-            return;
-        else
-            mPointTween.Position = data.TouchPos.ToVector3();
+        else if (target is null)
+        {
+            mPointTween.Position = mData!.TouchPos.ToVector3();
+            if (!TABLE.IsInvalid(mData.TouchAnimaPos))
+                pointTweener = mPointTween.MoveTo(mData.TouchAnimaPos.ToVector3(), FingerSeconds).Repeated(-1);
+        }
 
         mPointTween.Active = true;
-        if (!TABLE.IsInvalid(data.TouchAnimaPos))
-            pointTweener = mPointTween.MoveTo(data.TouchAnimaPos.ToVector3(), FingerSeconds).Repeated(-1);
     }
 
-    void PointAtBuilding(ZOR_Data_NewPlayerGuide data)
+    /// <summary>The speaker's paper must not lie over what is to be tapped.</summary>
+    void StandClearOf(Vector2 point) =>
+        currentActive?.Node.Rect!.AnchoredPosition = home + new Vector2(0, point.Y + Screen.Height / 2 < LowTarget ? Lift : 0);
+
+    static Node? FindBuilding(int id) => DataManager.Instance.buildData.GetBuildingScript(id)?.buildImage.Node;
+
+    /// <summary>A tap on its middle would arrive there: nothing but the guide itself lies above.</summary>
+    bool Reaches(Node? target)
     {
-        if (!int.TryParse(data.MaskParam, CultureInfo.InvariantCulture, out var id) || DataManager.Instance.buildData.GetBuildingScript(id) is not { } building)
-            return;
-        var city = CityCamera.Instance;
-        var camera = id is LiveDuels or Arena ? city.main2dCamera ?? city.mainCamera : city.mainCamera;
-        if (camera?.WorldToScreen(building.buildImage.Node.WorldPosition) is not { } place || UIManager.Instance.GetUICamera()?.ScreenToNode(place, Node) is not { } point)
-            return;
-        if (!TABLE.IsInvalid(data.MaskOffset))
-            point += new Vector2(data.MaskOffset.field1, data.MaskOffset.field2);
-        mPointTween.Position = new(point, 0);
-        mPointTween.Active = true;
+        if (!target.Exists() || !target.ActiveInTree || target.Rect is null)
+            return false;
+        touches.TakesHits = false;
+        var touched = Stage.Pointer.Hits.At(MiddleOf(target));
+        touches.TakesHits = true;
+        return target.Contains(touched);
     }
+
+    Vector2 MiddleOf(Node target) =>
+        Stage.Screen.CameraOf(target).WorldToScreen(Vector3.Transform(new((target.Rect!.Min + target.Rect.Max) / 2, 0), target.World));
+
+    static int? Number(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     void HideFinger()
     {
@@ -162,6 +224,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     void HideDialogue()
     {
         currentActive = null;
+        contentL.Node.Rect!.AnchoredPosition = contentR.Node.Rect!.AnchoredPosition = home;
         contentL.Node.Active = contentR.Node.Active = skipButtonL.Node.Active = skipButtonR.Node.Active = false;
     }
 
@@ -176,9 +239,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     void SkipNewPlayerGuid()
     {
-        if (mData is null)
-            return;
-        FaceBookAnalyticsaManager.OnEvent_Skip("Opt-Out", mData.GuideDesc);
+        FaceBookAnalyticsaManager.OnEvent_Skip("Opt-Out", mData?.GuideDesc ?? "");
         HideDialogue();
         Reset();
         Manager.SkipGuide(false);
@@ -186,7 +247,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     void StorySkipNewPlayerGuid()
     {
-        if (mData is null || mPointTween.Active)
+        if (mData is null || pointsSomewhere)
             return;
         FaceBookAnalyticsaManager.OnEvent_Skip("Skip", mData.GuideDesc);
         Reset();

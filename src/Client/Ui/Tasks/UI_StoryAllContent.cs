@@ -1,3 +1,88 @@
+using System.Text;
+using Client.Api;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_StoryAllContent : ComingPanel;
+/// <summary>What was said so far, chapter by chapter, for those who want to read it again.</summary>
+public sealed partial class UI_StoryAllContent : UIBase
+{
+    const int CampaignType = 1, FirstStage = 100;
+
+    readonly List<StoryChapterItem> chapterButtonList = [];
+
+    /// <summary>The chapter of the fight from which the record was opened.</summary>
+    static int curchapterId => GameTables.Current.PVEStage.GetElement(SceneManager.Instance.stageId)?.ChapterI ?? -1;
+
+    public override void OnInit()
+    {
+        closeButton.Clicked = CloseUI;
+        foreach (var chapter in GameTables.Current.PVEMap.Where(static chapter => chapter.Type == CampaignType))
+        {
+            var item = chapterButton.New();
+            var canRead = chapter.ID == curchapterId || IsReached(chapter.ID * 1000 + FirstStage);
+            item.Show(LanguageManager.GetValue(chapter.Name), canRead, () => Choose(item, chapter));
+            chapterButtonList.Add(item);
+        }
+    }
+
+    public override void Refresh()
+    {
+        if (chapterButtonList is [var first, ..])
+            first.Node.Get<Button>()!.Clicked?.Invoke();
+    }
+
+    void Choose(StoryChapterItem chosen, ZOR_Data_PVEMap chapter)
+    {
+        foreach (var item in chapterButtonList)
+            item.Mark(item == chosen);
+        strotContent.Text = Write(chapter);
+    }
+
+    static string Write(ZOR_Data_PVEMap chapter)
+    {
+        var text = new StringBuilder($"<color=#5a47b5><b>{LanguageManager.GetValue(chapter.Name)}</b></color>\n");
+        for (var stage = GameTables.Current.PVEStage.GetElement(chapter.ID * 1000 + FirstStage); stage is not null && IsReached(stage.ID); stage = GameTables.Current.PVEStage.GetElement(stage.ID + 1))
+        {
+            text.Append($"\n<b>{LanguageManager.GetValue(stage.Name)}</b>\n");
+            Tell(text, stage.StartStoryID, "Story_BattleFront");
+            Tell(text, stage.SuccessStoryID, "Story_BattleAfter");
+        }
+
+        return text.ToString();
+    }
+
+    static void Tell(StringBuilder text, IEnumerable<int> stories, string title)
+    {
+        foreach (var (number, row) in stories.SelectMany(Lines).Index())
+        {
+            if (number == 0)
+                text.Append($"<color=#8b7399>{LanguageManager.GetValue(title)}</color>\n");
+            text.Append($"<b>{LanguageManager.GetValue(NameOf(row))}:</b> {LanguageManager.GetValue(row.TextKey)}\n");
+        }
+    }
+
+    static IEnumerable<ZOR_Data_Story> Lines(int story)
+    {
+        for (var id = story * 1000; story > 0 && GameTables.Current.Story.GetElement(id) is { } row; id++)
+            yield return row;
+    }
+
+    static string NameOf(ZOR_Data_Story row) => GameTables.Current.HeroBase.GetElement(row.HeroId)?.NameKey ?? row.NameKey ?? "";
+
+    static bool IsReached(int stage) => stage == SceneManager.Instance.stageId || AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
+}
+
+public sealed partial class StoryChapterItem : LayoutScript
+{
+    public void Show(string name, bool canRead, Action chosen)
+    {
+        chapterName.Text = name;
+        var button = Node.Get<Button>()!;
+        (button.Interactable, button.GreyWhenOff, button.Clicked) = (canRead, true, canRead ? chosen : null);
+    }
+
+    public void Mark(bool isChosen) => GameCommon.SetSprite(markImage, isChosen ? "ui/card-ready" : "ui/card");
+}

@@ -1,3 +1,139 @@
+using Engine.Motion;
+using Engine.Scene;
+using Microsoft.Xna.Framework;
+using Shared.Tables;
+
 namespace Client.Ui.Tasks;
 
-public sealed partial class UI_StoryTelling : ComingPanel;
+/// <summary>A story out of the bag, played in a paper theatre: all rows of the item's group, with a new backdrop wherever a row names another place.</summary>
+public sealed partial class UI_StoryTelling : UIBase
+{
+    const float TitleSeconds = 1.5f, TitleFade = 0.5f, BeforeFirst = 2;
+    const float FadeSeconds = 0.8f, Dark = 1.5f, Light = 0.5f, EntranceDelay = 1.5f, Size = 1.2f;
+
+    Dialogue dialogue = null!;
+    int group;
+
+    /// <summary>The backdrop is being exchanged; taps wait for the next line.</summary>
+    bool isChanging = true;
+
+    public int storyid { get; private set; }
+    public int lastShowBattleSceneid { get; private set; } = -1;
+
+    /// <summary>Without it the line stays until the player skips.</summary>
+    public bool isClickNext { get; set; } = true;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.OpenStoryTellingEvent] = SetStoryData,
+        [CommonEvent.ClickScreenEvent] = _ => dialogue.CompleteLine(),
+    };
+
+    protected override void Created()
+    {
+        dialogue = new(contentL, contentR);
+        dialogue.CloseAll();
+        base.Created();
+    }
+
+    public override void OnInit()
+    {
+        leftSkipButton.Clicked = rightSkipButton.Clicked = CloseUI;
+        storyRecordButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryAllContent);
+        foreach (var button in new[] { nextButton, leftNextButton, leftBtnNextButton, rightNextButton, rightBtnNextButton })
+            button.Clicked = OnClickScreenEvent;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        storyRecordButton.Node.Active = false;
+    }
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        dialogue.CloseAll();
+    }
+
+    public override bool GoBack()
+    {
+        CloseUI();
+        return true;
+    }
+
+    public void NextIndex()
+    {
+        dialogue.CloseAll();
+        ProcessNextIndex();
+    }
+
+    public void ProcessNextIndex()
+    {
+        if (GameTables.Current.Story.FirstOrDefault(row => row.ID > storyid && row.StoryGroupId == group) is { } next)
+            Run(SetupStory(next));
+        else
+            CloseUI();
+    }
+
+    protected override void Update(Time time) => dialogue.Update(time.Delta);
+
+    void SetStoryData(ModuleEvent story)
+    {
+        backImage.Active = false;
+        blackImage.Color = Color.Transparent;
+        if (story.sender is not [int id, ..] || GameTables.Current.ItemMaterial.GetElement(id) is not { } item)
+        {
+            CloseUI();
+            return;
+        }
+
+        (group, storyid) = (item.paramValue, 0);
+        storyNameText.Text = LanguageManager.GetValue(item._Name);
+        var title = storyNameText.Node.Parent!.GetOrAdd<Group>();
+        title.Alpha = 1;
+        title.Node.Animate(TitleFade, t => title.Alpha = 1 - t).Delayed(TitleSeconds);
+        nextButton.Node.Active = isClickNext;
+        After(BeforeFirst, ProcessNextIndex);
+    }
+
+    IEnumerator<Wait> SetupStory(ZOR_Data_Story row)
+    {
+        (storyid, isChanging) = (row.ID, true);
+        var isNewPlace = row.BattleSceneId != lastShowBattleSceneid && GameTables.Current.SceneList.GetElement(row.BattleSceneId) is not null;
+        if (isNewPlace && lastShowBattleSceneid != -1)
+        {
+            Fade(0, 1);
+            yield return Wait.Seconds(Dark);
+            ShowPlace(row.BattleSceneId);
+            Fade(1, 0);
+            yield return Wait.Seconds(Light);
+        }
+        else if (isNewPlace)
+        {
+            ShowPlace(row.BattleSceneId);
+        }
+
+        isChanging = false;
+        dialogue.Show(row, isClickNext, enters: isNewPlace, delay: isNewPlace ? EntranceDelay : 0, Size);
+    }
+
+    void ShowPlace(int scene)
+    {
+        lastShowBattleSceneid = scene;
+        backImage.Active = true;
+        var assets = UIManager.Instance.Assets;
+        var file = assets.GetScenery(GameTables.Current.SceneList.GetElement(scene)!.LevelName);
+        battleBackImage.Node.Active = file is not null;
+        if (file is not null)
+            battleBackImage.Show(file, assets);
+    }
+
+    void Fade(float from, float to) => blackImage.Node.Animate(FadeSeconds, t => blackImage.Color = Color.Black * (from + (to - from) * t));
+
+    void OnClickScreenEvent()
+    {
+        if (isClickNext && !isChanging && dialogue.CanGoOn)
+            NextIndex();
+    }
+}

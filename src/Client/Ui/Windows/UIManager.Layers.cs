@@ -29,6 +29,9 @@ public sealed partial class UIManager
         [UITYPE.UI_GlobalAnnouncement] = 2100,
     };
 
+    /// <summary>Where a system prompt stands.</summary>
+    public static int DepthOf(UITYPE type) => systempromptDepthList.GetValueOrDefault(type, SystemStep);
+
     /// <summary>Holds a panel at a depth of its own until it closes, so that later openings do not push it down again.</summary>
     public void RaisePanel(UITYPE type, int depth)
     {

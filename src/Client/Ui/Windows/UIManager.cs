@@ -259,8 +259,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         mOpenUIList.Where(static p => p.IsOpen() && p.uiObejct?.Get<Canvas>() is not null && !Overlays.Contains(p.uitype) && !IsRestingGuide(p)).MaxBy(static p => p.uiObejct!.Get<Canvas>()!.Depth)
             is { uiObejct: { } front } panel && (panel.uibase?.GoBack() ?? BackKey.Press(front));
 
-    /// <summary>The guide stays open over all screens, also while it has nothing to show.</summary>
-    static bool IsRestingGuide(UIData panel) => panel.uibase is Tasks.UI_NewPlayerGuide guide && !guide.IsPlayerGuideing();
+    /// <summary>The guide stays open over all screens, also while it leaves the player free.</summary>
+    static bool IsRestingGuide(UIData panel) => panel.uibase is Tasks.UI_NewPlayerGuide { IsBlocking: false };
 
     /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
     public void CloseAllUI()

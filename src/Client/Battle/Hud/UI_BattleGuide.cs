@@ -1,0 +1,181 @@
+using System.Globalization;
+using Client.Battle.Flow;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Battle.Hud;
+
+/// <summary>
+/// Lessons over the controls of a fight. The display tells what happens; a step that was waiting for it stops the fight and
+/// points at what to tap, until that is done or skipped.
+/// </summary>
+public sealed partial class UI_BattleGuide : LayoutScript
+{
+    /// <summary>Seconds before the way out of a step is offered.</summary>
+    const float showmaxtime = 10;
+
+    /// <summary>A step with so many runs never wears out.</summary>
+    const int Unlimited = 999;
+
+    readonly List<GuideData> dataList = [];
+    IReadOnlyList<UI_BattleHeroItem> itemList = [];
+    SceneAI_BattleAuto? mSceneAI;
+    Node? pointedAt;
+    float? recordTime;
+    int headIndex = -1;
+
+    public enum TriggerType
+    {
+        None = 0, N_SKILL = 1, S_SKILL = 2, ClickSkillN = 3, ClickSkillS = 4, N_SKILL_CLOSE = 5, S_SKILL_CLOSE = 6, DEAD = 7,
+        SPEEDUP = 8, SPEEDUPCLOSE = 9, BATTLEAUTO = 10, BATTLEAUTOCLOSE = 11, TEAMSKILL = 12, TEAMSKILLCLOSE = 13, C_HERO = 14, C_HERO_CLOSE = 15,
+    }
+
+    /// <summary>A step that waits for its moment.</summary>
+    /// <param name="HeroIndex">The card that it is for; -1 for any.</param>
+    sealed record GuideData(ZOR_Data_BattleGuide Row, int HeroIndex)
+    {
+        public int Times { get; set; } = Row.Times;
+    }
+
+    public int id { get; private set; } = -1;
+
+    /// <summary>A step is on the screen.</summary>
+    public bool isDoing { get; private set; }
+
+    public TriggerType curTriggerType { get; private set; }
+
+    /// <summary>Told the lesson's id when its last step is done.</summary>
+    public Action<int>? endEvent { get; set; }
+
+    /// <summary>The player wants no more lessons in this fight.</summary>
+    public Action? Skipped { get; set; }
+
+    protected override void Created()
+    {
+        skipButton.Clicked = SkipNewPlayerGuid;
+        Initialization();
+    }
+
+    /// <summary>Takes up a lesson: the rows that count up from a hundred times its id.</summary>
+    public void SetData(int id, SceneAI_BattleAuto sceneai, IReadOnlyList<UI_BattleHeroItem> itemList)
+    {
+        Initialization();
+        (this.id, mSceneAI, this.itemList) = (id, sceneai, itemList);
+        dataList.Clear();
+        for (var row = Row(1); row is not null; row = GameTables.Current.BattleGuide.GetElement(row.Id + 1))
+            if (row.Times > 0 && int.TryParse(row.ConditionParam, CultureInfo.InvariantCulture, out var hero))
+                dataList.Add(new(row, hero));
+
+        ZOR_Data_BattleGuide? Row(int number) => GameTables.Current.BattleGuide.GetElement(id * 100 + number);
+    }
+
+    /// <summary>As if nothing had been shown.</summary>
+    public void Initialization()
+    {
+        Release();
+        curTriggerType = TriggerType.None;
+    }
+
+    /// <summary>The step on the screen asks for this card, or there is none.</summary>
+    public bool Allows(int hero) => !isDoing || headIndex == hero;
+
+    /// <summary>Something has happened to a hero of the player, by the place of its card.</summary>
+    public void Trigger(TriggerType ttype, int hero)
+    {
+        if (isDoing)
+        {
+            if (ttype is TriggerType.ClickSkillS or TriggerType.N_SKILL_CLOSE or TriggerType.S_SKILL_CLOSE or TriggerType.DEAD or TriggerType.C_HERO_CLOSE && hero == headIndex)
+                Finish();
+            return;
+        }
+
+        curTriggerType = ttype;
+        if (ttype == TriggerType.DEAD)
+            dataList.Remove(dataList.Find(step => step.HeroIndex == hero)!);
+        else if (ttype is TriggerType.N_SKILL or TriggerType.S_SKILL or TriggerType.C_HERO && itemList.ElementAtOrDefault(hero) is { } card
+            && dataList.Find(step => step.HeroIndex == -1 || step.HeroIndex == hero) is { } found)
+        {
+            headIndex = hero;
+            Begin(card.Node, found.Row.GuideContentKey, found.Row.IsConstraint, isGreat: ttype == TriggerType.S_SKILL);
+            if (found.Times < Unlimited && --found.Times <= 0)
+                dataList.Remove(found);
+        }
+    }
+
+    /// <summary>Leads to one button of the display, after a word about it.</summary>
+    public void TriggerM(TriggerType ttype, SceneAI_BattleAuto sceneai, int storyid, Node? button)
+    {
+        mSceneAI = sceneai;
+        switch (ttype)
+        {
+            case TriggerType.SPEEDUP when !isDoing:
+                Begin(button, "BattleGuide.Desc06_Text", holds: false, isGreat: false);
+                break;
+            case TriggerType.BATTLEAUTO or TriggerType.TEAMSKILL when !isDoing && button is not null:
+                (curTriggerType, isDoing, Node.Active) = (ttype, true, true);
+                mMask.Node.Active = touchSprite.Active = touchSprite2.Active = describeRoot.Active = false;
+                Run(Tell(storyid, button));
+                break;
+            case TriggerType.SPEEDUPCLOSE or TriggerType.BATTLEAUTOCLOSE or TriggerType.TEAMSKILLCLOSE:
+                Initialization();
+                break;
+        }
+    }
+
+    protected override void Update(Time time)
+    {
+        if (pointedAt.Exists())
+            mMask.Node.WorldPosition = touchSprite.WorldPosition = touchSprite2.WorldPosition = pointedAt.WorldPosition;
+        if (recordTime is null || (recordTime -= time.Unscaled) > 0)
+            return;
+        recordTime = null;
+        skipButton.Node.Active = isDoing;
+    }
+
+    IEnumerator<Wait> Tell(int story, Node button)
+    {
+        mSceneAI!.Clock.Hold(this);
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
+            App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
+        while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
+            yield return Wait.EndOfFrame;
+        Begin(button, null, holds: true, isGreat: false);
+    }
+
+    void Begin(Node? target, string? text, bool holds, bool isGreat)
+    {
+        isDoing = true;
+        if (holds)
+            mSceneAI?.Clock.Hold(this);
+        pointedAt = target;
+        Node.Active = mMask.Node.Active = true;
+        touchSprite.Active = !isGreat;
+        touchSprite2.Active = isGreat;
+        describeRoot.Active = !string.IsNullOrEmpty(text);
+        labelDescribe.Text = LanguageManager.GetValue(text ?? "");
+        recordTime = showmaxtime;
+    }
+
+    void Finish()
+    {
+        Release();
+        if (dataList.Count == 0)
+            endEvent?.Invoke(id);
+    }
+
+    void Release()
+    {
+        (isDoing, pointedAt, headIndex, recordTime) = (false, null, -1, null);
+        mSceneAI?.Clock.Release(this);
+        skipButton.Node.Active = Node.Active = false;
+    }
+
+    void SkipNewPlayerGuid()
+    {
+        dataList.Clear();
+        Initialization();
+        Skipped?.Invoke();
+    }
+}

@@ -1,0 +1,91 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Scene;
+using Shared.Tables;
+using Shared.Util;
+
+namespace Client.Ui.Tasks;
+
+/// <summary>Where the player is, and what can be pointed at there.</summary>
+public sealed partial class NewPlayerGuideManager
+{
+    public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = target;
+
+    /// <summary>What the guide can point at; null when nothing shown has this id.</summary>
+    public Node? GetGuideObject(int id)
+    {
+        if (FindGuideObject(id) is { } target)
+            return target;
+        AOutput.LogError($"找不到 ID ：{id}");
+        return null;
+    }
+
+    internal Node? FindGuideObject(int id)
+    {
+        if (guideObejctDataList.TryGetValue(id, out var known) && known.Exists() && known.ActiveInTree)
+            return known;
+        if (GuidePlaces.Find(id) is not { } place)
+            return null;
+        var tag = place.GetOrAdd<UIPlayerGuideObjectEvent>();
+        (tag.objectId, tag.eventId) = (id, id);
+        tag.Reset();
+        return place;
+    }
+
+    /// <summary>
+    /// Players go their own ways: they leave a screen, lose a fight, take another door or come back another day. When nothing
+    /// that the present step points at can be tapped, this shows the nearest step of the group that can be taken from here.
+    /// </summary>
+    void FindPlace(float seconds)
+    {
+        var isLost = tableData is { } next && next.Id % 100 != 0 && mCurrentEvent != PlayerGuideType.ClickScreen && !isWaitGuideEnd && moving is null
+            && newplayerguide!.IsSilent && SceneManager.Instance is { isChangeScene: false, sceneType: SceneType.CityMain };
+        lostFor = isLost ? lostFor + seconds : 0;
+        if (lostFor < Patience)
+            return;
+        lostFor = 0;
+
+        // What a step chooses depends on what is on the screen by now.
+        if (!CheckPlayerGuideEvent(tableData!, mCurrentEvent))
+            return;
+        CheckCanOpenGuide();
+        if (!newplayerguide!.IsSilent)
+            return;
+        if ((FindAhead() ?? (IsOver(tableData!) ? null : FindBehind())) is { } step)
+            BeginNextGuide(step);
+        else if (IsOver(tableData!) && IsInCity)
+            LeaveGroup(tableData!);
+    }
+
+    /// <summary>The player has come here by another way. Nothing that has to happen first is left out.</summary>
+    ZOR_Data_NewPlayerGuide? FindAhead()
+    {
+        for (var step = tableData; step is not null && step.Id / 100 == tableData!.Id / 100 && !HasToHappen((PlayerGuideType)step.EventId); step = GameTables.Current.NewPlayerGuide.GetElement(step.NextGuideId))
+            if (newplayerguide!.CanPointAt(step))
+                return step;
+        return null;
+    }
+
+    ZOR_Data_NewPlayerGuide? FindBehind()
+    {
+        var table = GameTables.Current.NewPlayerGuide;
+        for (var step = table.GetElement(tableData!.Id - 1); step is not null; step = step.Id % 100 == 0 ? null : table.GetElement(step.Id - 1))
+            if (newplayerguide!.CanPointAt(step))
+                return step;
+        return null;
+    }
+
+    static bool HasToHappen(PlayerGuideType type) => type is PlayerGuideType.ExitPveBattle or PlayerGuideType.ExitAppointLevel
+        or PlayerGuideType.ExitPveBattleFail or PlayerGuideType.ExtractHero or PlayerGuideType.LuckyShowItemComplete;
+
+    /// <summary>The player has what the present group leads to.</summary>
+    internal bool IsGroupOver => tableData is { } step && IsOver(step);
+
+    /// <summary>The player has what the group leads to, which its first step names: a won stage or a hero.</summary>
+    static bool IsOver(ZOR_Data_NewPlayerGuide step) =>
+        GameTables.Current.NewPlayerGuide.GetElement(step.Id / 100 * 100) is { } first && TABLE.IsInvalid(first.EventId) && Has(first.SkipGuideEvent);
+
+    static bool Has(int what) => !TABLE.IsInvalid(what) && (HasPlayed(what) || DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(what));
+
+    static bool HasPlayed(int stage) => AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
+}

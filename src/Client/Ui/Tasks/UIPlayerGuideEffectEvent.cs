@@ -1,0 +1,9 @@
+using Engine.Scene;
+
+namespace Client.Ui.Tasks;
+
+/// <summary>An effect that the guide switches on.</summary>
+public sealed class UIPlayerGuideEffectEvent : Behaviour
+{
+    public Node effect => Node;
+}

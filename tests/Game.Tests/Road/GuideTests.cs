@@ -1,0 +1,67 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Tasks;
+using Xunit;
+
+namespace Game.Tests.Road;
+
+/// <summary>The first hour against a real server, for somebody who taps only what the guide lights up. Fights are not watched.</summary>
+public sealed class GuideTests : WindowTest
+{
+    const int Taps = 600;
+
+    GameWindow game = null!;
+
+    static NewPlayerGuideManager Guide => NewPlayerGuideManager.Instance;
+    static UIManager Windows => UIManager.Instance;
+    static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_follows_the_light_has_four_heroes_and_a_new_level(bool isKilledAtEachStep) => WindowThread.Run(() =>
+    {
+        using var window = game = OpenGame();
+        game.Click("touristlogin");
+        game.Click("skipButton");
+        var seen = new HashSet<int>();
+        var taps = 0;
+        for (Arrive(); Guide.isGuideOpen; taps++)
+        {
+            Assert.True(taps < Taps, $"The guide does not come to an end: {string.Join(' ', seen)}");
+            if (isKilledAtEachStep && seen.Add(Guide.GetCurrentID) && !SceneManager.Instance.IsBattleScene())
+            {
+                game.Restart();
+                Arrive();
+            }
+
+            seen.Add(Guide.GetCurrentID);
+            Follow();
+        }
+
+        Assert.True(AClientApis.myAvatar!.Level > 1);
+        Assert.True(DataManager.Instance.heroTeamData.havaHeroList.Count > 3);
+        Assert.Empty(game.Errors);
+    });
+
+    void Arrive() => game.Until(() => Windows.IsOpen(UITYPE.UI_CityMain) && !SceneManager.Instance.isChangeScene && Overlay is not null, "the city did not appear");
+
+    /// <summary>Taps what is lit, or else whatever asks to be tapped anywhere.</summary>
+    void Follow()
+    {
+        game.Pass(0.5f);
+        if (SceneManager.Instance is { isChangeScene: false, mSceneAI: { BattlePhash: > BattlePhase.Initialize and < BattlePhase.Finish } battle })
+        {
+            battle.isSkipStory = true;
+            battle.SkipBattle();
+            Windows.CloseUI(UITYPE.UI_Story);
+        }
+        else if (Overlay is { } overlay && overlay.mPointTween.Active)
+            game.Click(overlay.mPointTween);
+        else if (game.Shows("box"))
+            game.Click("box");
+        else
+            game.Click(Overlay!.Node);
+    }
+}
