@@ -10,6 +10,7 @@ using Bench;
     ("battle", BattleBenchmark.Run),
     ("battle", BattleViewBenchmark.Run),
     ("server", report => ServerBenchmark.Run(report, Option("clients", 500), Option("seconds", 20))),
+    ("server", report => DuelBenchmark.Run(report, Option("duels", 500), Option("seconds", 20))),
     ("ui", DrawBenchmark.Run),
     ("city", CityBenchmark.Run),
 ];

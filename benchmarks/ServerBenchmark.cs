@@ -14,32 +14,10 @@ static class ServerBenchmark
 {
     const int FirstStage = 100100;
 
-    public static void Run(Report report, int clients, int seconds)
+    public static void Run(Report report, int clients, int seconds) => WithServer(async server =>
     {
-        var folder = Directory.CreateTempSubdirectory("halyard-bench-").FullName;
-        try
-        {
-            using var server = new ServerProcess(folder, Package.Folder);
-            Run(report, server, clients, seconds).GetAwaiter().GetResult();
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
-    }
-
-    static async Task Run(Report report, ServerProcess server, int clients, int seconds)
-    {
-        var signIns = new Times();
-        var players = new LightClient[clients];
         var start = Stopwatch.GetTimestamp();
-        await Parallel.ForAsync(0, clients, new ParallelOptions { MaxDegreeOfParallelism = 50 }, async (i, _) =>
-        {
-            players[i] = new();
-            await players[i].Connect(server.Port);
-            await players[i].SignIn($"sailor{i.ToString(CultureInfo.InvariantCulture)}");
-            signIns.Add(players[i].Waited);
-        });
+        var players = await SignIn(server, clients);
         report.Note("server.clients", $"{clients} signed in after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
 
         // Enough to fight and talk for hours.
@@ -63,6 +41,33 @@ static class ServerBenchmark
         report.Note("server.memory", $"{after.Bytes >> 20} MiB");
         foreach (var player in players)
             player.Dispose();
+    });
+
+    /// <summary>Lets some work run against a server process with a world of its own.</summary>
+    internal static void WithServer(Func<ServerProcess, Task> work)
+    {
+        var folder = Directory.CreateTempSubdirectory("halyard-bench-").FullName;
+        try
+        {
+            using var server = new ServerProcess(folder, Package.Folder);
+            work(server).GetAwaiter().GetResult();
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    internal static async Task<LightClient[]> SignIn(ServerProcess server, int clients)
+    {
+        var players = new LightClient[clients];
+        await Parallel.ForAsync(0, clients, new ParallelOptions { MaxDegreeOfParallelism = 50 }, async (i, _) =>
+        {
+            players[i] = new();
+            await players[i].Connect(server.Port);
+            await players[i].SignIn($"sailor{i.ToString(CultureInfo.InvariantCulture)}");
+        });
+        return players;
     }
 
     static async Task Play(LightClient player, int number, Times answers, Times writes, CancellationToken end)
@@ -98,25 +103,6 @@ static class ServerBenchmark
         {
             await player.Ask(request);
             answers.Add(player.Waited);
-        }
-    }
-
-    /// <summary>Counts times in steps of a tenth of a millisecond, from all threads.</summary>
-    sealed class Times
-    {
-        readonly int[] counts = new int[600_000];
-
-        public long Count => counts.Sum(count => (long)count);
-
-        public void Add(TimeSpan time) => Interlocked.Increment(ref counts[Math.Min((int)(time.TotalMilliseconds * 10), counts.Length - 1)]);
-
-        public double Percentile(double share)
-        {
-            var rest = (long)(Count * share);
-            var step = 0;
-            while (step < counts.Length - 1 && (rest -= counts[step]) >= 0)
-                step++;
-            return step / 10.0;
         }
     }
 }

@@ -23,6 +23,8 @@ public sealed class DataManager : Singleton<DataManager>
 
     public ExpeditionData expeditionData { get; private set; } = new();
 
+    public DuelData duelData { get; private set; } = new();
+
     public void CleraAllData() =>
-        (platerData, heroTeamData, formationData, bagData, pveStageData, buildData, friendsData, expeditionData) = (new(), new(), new(), new(), new(), new(), new(), new());
+        (platerData, heroTeamData, formationData, bagData, pveStageData, buildData, friendsData, expeditionData, duelData) = (new(), new(), new(), new(), new(), new(), new(), new(), new());
 }

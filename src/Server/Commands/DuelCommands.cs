@@ -12,6 +12,7 @@ static class DuelCommands
         var hall = world.Hall;
         on.On<CGRealtimeBattleEnqueueRequest, GCRealtimeBattleEnqueueResult>((player, request, answer) =>
             (answer.eResult, answer.startTime) = (hall.Enter(player, request), world.Rules.Now));
+        on.On<CGRealTimeInviteRequest, GCRealTimeInviteResult>((player, request, answer) => answer.eResult = hall.Invite(player, request.eType, request.target));
         on.On<CGRealtimeQuitRequest, GCRealtimeQuitResult>((player, _, answer) =>
         {
             hall.Quit(player.Id);

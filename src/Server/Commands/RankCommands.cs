@@ -10,16 +10,12 @@ static class RankCommands
 {
     const int BoardLength = 100;
 
-    // Live matches: a bracket counts more than all the stars within it.
-    const int StarsOfBracket = 10_000;
-
     // What brings a player onto a board and what places him there; of equals the stronger comes first.
     static readonly Dictionary<ERankType, (string Candidates, Func<Player, long> Measure)> Boards = new()
     {
         [ERankType.TotalRank] = (ParamNameDefs.Level, _ => 0),
         [ERankType.PVE] = (ParamNameDefs.TotalStar, player => player.Avatar.TotalStar),
         [ERankType.Tower] = (ParamNameDefs.TowerFloor, player => player.Avatar.GetIntParamValue(ParamNameDefs.TowerFloor)),
-        [ERankType.RealtimeBattle] = (ParamNameDefs.realtimeScore, player => (long)player.Avatar.realtimeBracket * StarsOfBracket + player.Avatar.realtimeScore),
     };
 
     public static void Register(CommandTable on, GameWorld world)
@@ -58,7 +54,7 @@ static class RankCommands
                 : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(request.count == leaderAlone ? 1 : Math.Clamp(request.count, 0, BoardLength))];
         });
         on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) =>
-            (answer.rankType, answer.lRanks) = (request.rankType, [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(Math.Clamp(request.count, 0, BoardLength))]));
+            (answer.rankType, answer.lRanks) = (request.rankType, request.rankType == (int)ERankType.RealtimeBattle ? Duellists(world, request) : []));
         on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) => answer.myRank = request.rankType == (int)ERankType.Arena
             ? player.Avatar.BracketRank
             : Board(request.rankType).Find(entry => entry.avatarID == player.Id)?.rank ?? 0);
@@ -112,11 +108,27 @@ static class RankCommands
         return board;
     }
 
+    /// <summary>The highest bracket of live matches, with the teams that fight there.</summary>
+    static List<RankInfo> Duellists(GameWorld world, CGRealtimeRankRequest request)
+    {
+        var first = Math.Max(request.targetRank, 1);
+        List<RankInfo> board =
+        [
+            .. world.Ladder.Duels.Members.Skip(first - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(world.Find).Select((player, i) =>
+            {
+                var entry = Describe(player);
+                (entry.rank, entry.bracket, entry.lHeroes) = (first + i, (int)ERealtimeBattleBracket.B1_Highest, world.Hall.Team(player));
+                return entry;
+            }),
+        ];
+        world.Seasons.Mark(Ladder.DuelBoard, board);
+        return board;
+    }
+
     static List<RankInfo> DrawUp(GameWorld world, string candidates, Func<Player, long> measure)
     {
-        // Whoever never fought live has no place there; on other boards the strong fill up what is free.
-        var others = candidates == ParamNameDefs.realtimeScore ? [] : world.Store.FindHighest(ParamNameDefs.Level, BoardLength);
-        var entries = world.Store.FindHighest(candidates, BoardLength).Union(others).Take(BoardLength).Select(world.Find).Select(player => (Entry: Describe(player), Measure: measure(player)))
+        // The strong fill up what is free.
+        var entries = world.Store.FindHighest(candidates, BoardLength).Union(world.Store.FindHighest(ParamNameDefs.Level, BoardLength)).Take(BoardLength).Select(world.Find).Select(player => (Entry: Describe(player), Measure: measure(player)))
             .OrderByDescending(player => player.Measure).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
         for (var i = 0; i < entries.Count; i++)
             entries[i].rank = i + 1;

@@ -13,13 +13,14 @@ public sealed class Bout
     const int AnyCombo = -1;
     const int NumbersInOrder = 4;
 
+    readonly GameTables tables;
     readonly BEX_ScriptMaker maker;
     readonly List<int> orders = [];
-    int steps;
 
     public Bout(GameTables tables, CGPVPBattleRequest request, long seed)
     {
         Log = new() { battleReq = Copy(request), seed = seed, orders = orders };
+        this.tables = tables;
         maker = new(tables, seed);
         Start = maker.StartManualInit(request, BATTLE_TYPE.REALTIMEPVP);
     }
@@ -38,7 +39,7 @@ public sealed class Bout
     /// <returns>What has happened in this step, or null after the last one.</returns>
     public string? Advance()
     {
-        steps++;
+        Log.steps++;
         return maker.ManualDoNext(out _, out _, Step) ? null : maker.GetManualData();
     }
 
@@ -58,13 +59,25 @@ public sealed class Bout
             OrderTeam(side, SKILL_TYPE.ACTIVE);
     }
 
+    /// <summary>Everything that has happened so far, for a client that comes back. To tell it again costs less than to keep it.</summary>
+    public string Retell() => Again(tables, Log).ActionText();
+
     /// <summary>Fights a logged bout once more, for its whole script.</summary>
     public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log)
+    {
+        var result = Again(tables, log).GetManualFinalData();
+
+        // Whoever has given up has lost, however it stood.
+        result.winSide = (int)(log.winner == result.avatarIDA ? BATTLE_SIDE.A : BATTLE_SIDE.B);
+        return result;
+    }
+
+    static BEX_ScriptMaker Again(GameTables tables, LiveBout log)
     {
         var maker = new BEX_ScriptMaker(tables, log.seed) { KeepsScript = true };
         maker.StartManualInit(Copy(log.battleReq!), BATTLE_TYPE.REALTIMEPVP);
         var order = 0;
-        for (var step = 0; ; step++)
+        for (var step = 0; step < log.steps; step++)
         {
             for (; order < log.orders.Count && log.orders[order] == step; order += NumbersInOrder)
             {
@@ -73,13 +86,15 @@ public sealed class Bout
             }
 
             if (maker.ManualDoNext(out _, out _, Step))
-                return maker.GetManualFinalData();
+                break;
         }
+
+        return maker;
     }
 
     bool Note(int side, int character, int skill)
     {
-        orders.AddRange([steps, side, character, skill]);
+        orders.AddRange([Log.steps, side, character, skill]);
         return true;
     }
 

@@ -4,6 +4,8 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using EInvitation = Shared.Net.Packets.CGRealTimeInviteRequest.EType;
+using EInvited = Shared.Net.Packets.GCRealTimeInviteResult.EResult;
 using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
 
 namespace Server.Live;
@@ -17,22 +19,26 @@ public sealed class Hall(GameWorld world)
     const int StepMilliseconds = 100;
 
     // Whoever does not insist on a player gets a neighbour after this.
-    const int RobotAfterMilliseconds = 8000;
+    const int RobotAfterMilliseconds = InitValueDefs.RealtimeRobotSeconds * 1000;
 
     // Others of the same bracket come first.
     const int PatienceMilliseconds = 5000;
 
+    const int InvitationMilliseconds = 30_000;
     const int WinRow = 7;
     const int PassPoints = 20;
     const int LogsKept = 10;
 
     readonly BattleUnits units = new(world.Rules.Tables);
-    readonly List<Guest> queue = [];
+    readonly List<Waiting> queue = [];
     readonly Dictionary<string, Match> matches = [];
     readonly List<(Match Match, long Due)> running = [];
+
+    /// <summary>By who has sent them.</summary>
+    readonly Dictionary<string, (string To, long Until)> invitations = [];
     long now;
 
-    sealed record Guest(string Id, RealtimeAvatarInfo Info, bool WantsPlayer, long Since);
+    sealed record Waiting(string Id, RealtimeAvatarInfo Info, bool WantsPlayer, long Since);
 
     /// <summary>How many wait for a player and for nobody else.</summary>
     public int SeekingPlayers => queue.Count(guest => guest.WantsPlayer);
@@ -45,20 +51,59 @@ public sealed class Hall(GameWorld world)
     {
         if (Find(player.Id) is { } match)
         {
-            match.Return(player.Id);
+            // Whoever asks to come back was told with the login where the match stands.
+            if (!request.returnBattle)
+                match.Return(player.Id);
             return EResult.WasOffline;
         }
 
         if (request.returnBattle)
             return EResult.BattleEnd;
-        var heroes = Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType));
-        if (heroes.Count == 0)
+        if (Guest(player) is not { } guest)
             return EResult.NotSetQueue;
         if (player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount || request.ignoreRobot && !IsOpen())
             return EResult.Failed;
         Leave(player.Id);
-        queue.Add(new(player.Id, Describe(player, heroes), request.ignoreRobot, now));
+        queue.Add(new(player.Id, guest, request.ignoreRobot, now));
         return EResult.Success;
+    }
+
+    /// <summary>Invites somebody to a match that counts for nobody, or answers who has.</summary>
+    public EInvited Invite(Player player, EInvitation what, string other)
+    {
+        var (from, to) = what is EInvitation.Accept or EInvitation.Refuse ? (other, player.Id) : (player.Id, other);
+        var isWaiting = invitations.Remove(from, out var known) && known.To == to && known.Until > now;
+        if (what == EInvitation.Invite)
+        {
+            if (player.Id == other || world.FindOnline(other) is not { } target)
+                return EInvited.TargetOffline;
+            if (Find(player.Id) is not null || Guest(player) is not { } guest)
+                return EInvited.RefuseAccess;
+            if (Find(other) is not null || invitations.Values.Any(waiting => waiting.To == other && waiting.Until > now))
+                return EInvited.TargetIsBusy;
+            invitations[player.Id] = (other, now + InvitationMilliseconds);
+            target.Push(new GCRealtimeInform { eType = what, avatarInfo = guest, avatarID = player.Id });
+            return EInvited.WaitForAccept;
+        }
+
+        if (!isWaiting)
+            return EInvited.TimeOut;
+        if (what != EInvitation.Accept)
+        {
+            world.FindOnline(other)?.Push(new GCRealtimeInform { eType = what, avatarID = player.Id });
+            return what == EInvitation.Quit ? EInvited.QuitSuccess : EInvited.Success;
+        }
+
+        if (world.FindOnline(from)?.Player is not { } host || Guest(host) is not { } first)
+            return EInvited.TargetOffline;
+        if (Guest(player) is not { } second)
+            return EInvited.RefuseAccess;
+        if (Find(from) is not null || Find(to) is not null)
+            return EInvited.TargetIsBusy;
+        Leave(from);
+        Leave(to);
+        Begin(new(first, IsRobot: false), new(second, IsRobot: false), isFriendly: true);
+        return EInvited.Success;
     }
 
     /// <summary>Stops waiting, or gives up a match.</summary>
@@ -71,19 +116,27 @@ public sealed class Hall(GameWorld world)
     public void Disconnected(string player)
     {
         Leave(player);
+        invitations.Remove(player);
         Find(player)?.Leave(player);
     }
 
-    /// <summary>The heroes whom a player may send, all of one strength. The hero of the month fights for everybody.</summary>
+    /// <summary>The heroes whom a player may send, none of them weak. The hero of the month fights for everybody.</summary>
     public List<HeroInfo> Team(Player player, IEnumerable<int> heroes)
     {
         var taken = new HashSet<int>();
         return
         [
             .. heroes.Index().Where(hero => IsAllowed(player, hero.Item) && taken.Count < InitValueDefs.TeamHeroCount && taken.Add(hero.Item))
-                .Select(hero => units.Hero(hero.Item, hero.Index, InitValueDefs.RealtimeHeroLevel, InitValueDefs.RealtimeHeroStar, InitValueDefs.RealtimeHeroQuality)),
+                .Select(hero => Master(hero.Item, hero.Index, player.Heroes.GetValueOrDefault(hero.Item))),
         ];
     }
+
+    /// <summary>The team that a player has set up for live matches, or else the usual one.</summary>
+    public List<HeroInfo> Team(Player player) => Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType)) is { Count: > 0 } chosen
+        ? chosen : Team(player, player.DescribeTeam().Select(hero => hero.contentID));
+
+    HeroInfo Master(int hero, int place, AHeroCommon? own = null) => units.Hero(
+        hero, place, Math.Max(own?.Level ?? 0, InitValueDefs.RealtimeHeroLevel), Math.Max(own?.Star ?? 0, InitValueDefs.RealtimeHeroStar), Math.Max(own?.HeroQuality ?? 0, InitValueDefs.RealtimeHeroQuality));
 
     public static bool IsAllowed(Player player, int hero) => player.Heroes.ContainsKey(hero) || hero == Rewards.MonthHero(player.Avatar.Rules) && player.Tables.HeroBase.Contains(hero);
 
@@ -123,16 +176,16 @@ public sealed class Hall(GameWorld world)
         }
     }
 
-    void Begin(Duellist a, Duellist b)
+    void Begin(Duellist a, Duellist b, bool isFriendly = false)
     {
-        var match = new Match(world.Rules.Tables, a, b, world.Random, (side, packet) => world.FindOnline(side.Id)?.Stream(packet), End);
+        var match = new Match(world.Rules.Tables, a, b, world.Random, (side, packet) => world.FindOnline(side.Id)?.Stream(packet), End) { IsFriendly = isFriendly };
         foreach (var side in new[] { a, b }.Where(side => !side.IsRobot))
             matches[side.Id] = match;
         running.Add((match, now + StepMilliseconds));
         match.Begin();
     }
 
-    Duellist Robot(Guest guest)
+    Duellist Robot(Waiting guest)
     {
         var neighbours = Neighbours.Ids(world).ToList();
         var heroes = world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1).Select(hero => hero.Id).ToArray();
@@ -144,7 +197,7 @@ public sealed class Hall(GameWorld world)
         int[] team = [.. front, 0, .. back];
         var neighbour = world.Find(neighbours.Count > 0 ? neighbours[world.Random.Next(neighbours.Count)] : guest.Id);
         var info = Describe(neighbour, [.. team.Index().Where(hero => hero.Item > 0)
-            .Select(hero => units.Hero(hero.Item, hero.Index, InitValueDefs.RealtimeHeroLevel, InitValueDefs.RealtimeHeroStar, InitValueDefs.RealtimeHeroQuality))]);
+            .Select(hero => Master(hero.Item, hero.Index))]);
         info.bracket = guest.Info.bracket;
         return new(info, IsRobot: true);
     }
@@ -164,7 +217,8 @@ public sealed class Hall(GameWorld world)
             var (bracket, rank) = (0, 0);
             world.Change(side.Id, player =>
             {
-                rewards = Settle(player, isWon: side != loser);
+                if (!match.IsFriendly)
+                    rewards = Settle(player, match.Other(side), isWon: side != loser);
                 (bracket, rank) = (player.Avatar.realtimeBracket, player.Avatar.realtimeRank);
                 Keep(player, bout);
             });
@@ -175,7 +229,7 @@ public sealed class Hall(GameWorld world)
     }
 
     /// <summary>A star more or less, and something for the first victories of a day. A full bracket leads to the next.</summary>
-    static List<ItemInfo> Settle(Player player, bool isWon)
+    List<ItemInfo> Settle(Player player, Duellist other, bool isWon)
     {
         var avatar = player.Avatar;
         var stars = InitValueDefs.RealtimeBracketSep;
@@ -188,6 +242,8 @@ public sealed class Hall(GameWorld world)
             (avatar.realtimeBracket, avatar.realtimeScore) = (avatar.realtimeBracket + 1, 0);
         else
             avatar.realtimeScore++;
+        if (isWon && avatar.realtimeBracket == (int)ERealtimeBattleBracket.B1_Highest)
+            world.Ladder.BeatDuellist(player, other.Id);
         if (!isWon || !player.Limit(ParamNameDefs.RealtimePVPInstantReward, avatar.vipData.dailyRealtimeBattleInstantRewardCount))
             return [];
         var rewards = Rewards.List(player.Tables.RewardConfig.GetElement(WinRow)?.reward ?? []);
@@ -212,6 +268,10 @@ public sealed class Hall(GameWorld world)
             hours.Add(row.Server_Time_Open, row.OpenDuration, row.validTimes);
         return hours.IsOpen(world.Rules.Clock.Now);
     }
+
+    /// <summary>A player with the team that he has set up; null without one.</summary>
+    RealtimeAvatarInfo? Guest(Player player) =>
+        Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType)) is { Count: > 0 } heroes ? Describe(player, heroes) : null;
 
     static RealtimeAvatarInfo Describe(Player player, List<HeroInfo> heroes) => new()
     {

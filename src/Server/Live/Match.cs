@@ -19,7 +19,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     const int Stage = 25;
 
     // In steps.
-    const int LongestArrival = 200, LongestChoice = 600, RobotChoice = 90;
+    const int LongestArrival = 200, LongestChoice = InitValueDefs.RealtimeChoiceSeconds * 10, RobotChoice = 90;
 
     // Robots think longer in low brackets.
     static readonly int[] RobotPauses = [35, 28, 22, 16, 12];
@@ -29,6 +29,9 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     int waited;
     int pause;
     Duellist? givenUp;
+
+    /// <summary>Nobody wins or loses a star.</summary>
+    public bool IsFriendly { get; init; }
 
     public Duellist A => a;
     public Duellist B => b;
@@ -110,9 +113,8 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         side.IsAbsent = false;
         tell(Other(side), new GCRealtimeTargetOfflineInform { offline = false });
         tell(side, new GCRealtimeInform { eType = CGRealTimeInviteRequest.EType.Accept, avatarInfo = Other(side).Info, avatarID = id });
-        var battle = Current.State;
-        (battle.heroAInit, battle.heroBInit) = (Current.Start.heroAInit, Current.Start.heroBInit);
-        tell(side, Session(ESession.Battle, battle));
+        tell(side, Session(ESession.Battle, Current.State));
+        tell(side, new RealtimeBattleInform { battleData = Current.Retell() });
         if (state == State.Choosing)
             tell(side, Session(ESession.Waiting));
     }
@@ -205,7 +207,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     // Of two who are equal to the last, the one who has waited longer has lost.
     Duellist Loser(Bout bout) => bout.Winner == BATTLE_SIDE.A ? b : a;
 
-    Duellist Other(Duellist side) => side == a ? b : a;
+    public Duellist Other(Duellist side) => side == a ? b : a;
 
     BATTLE_SIDE SideOf(Duellist side) => side == a ? BATTLE_SIDE.A : BATTLE_SIDE.B;
 

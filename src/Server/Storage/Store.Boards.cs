@@ -58,6 +58,9 @@ public sealed partial class Store
             FROM params WHERE hero = 0 AND name IN ($1, $2) AND CAST(value AS INTEGER) > 0 GROUP BY avatar
         """, board, param, second);
 
+    /// <summary>Has the places of one board paid as a prize of another number, in place of what was awarded there before.</summary>
+    public void AwardBoard(int board, int prize) => Run("INSERT OR REPLACE INTO prizes SELECT avatar, $1, place FROM pastPlaces WHERE board = $0", board, prize);
+
     /// <summary>The places that a player is still to be paid for. They are given out once.</summary>
     public List<(int Board, int Place)> TakePrizes(string avatar)
     {

@@ -14,6 +14,8 @@ sealed class Ladder
 
     /// <summary>The boards of the brackets bear their numbers; this is that of the arena of three teams.</summary>
     public const int TrioBoard = 10;
+    public const int DuelBoard = 11;
+    const int FirstDuellists = 20;
     const int FirstCellBoard = 1000;
 
     readonly GameWorld world;
@@ -25,6 +27,7 @@ sealed class Ladder
         this.world = world;
         brackets = [.. Enum.GetValues<EBracket>().Select(bracket => new Standings(world.Store, (int)bracket))];
         Trio = new(world.Store, TrioBoard);
+        Duels = new(world.Store, DuelBoard);
 
         // Neighbours spread over all brackets by their level; the last of them are the strongest.
         var newcomers = Neighbours.Ids(world).Where(id => !Array.Exists(brackets, bracket => bracket.Contains(id))).Reverse().ToList();
@@ -32,12 +35,18 @@ sealed class Ladder
             brackets[brackets.Length - 1 - i * brackets.Length / newcomers.Count].Append(newcomers[i]);
         foreach (var id in Neighbours.Ids(world).Where(id => !Trio.Contains(id)).Reverse())
             Trio.Append(id);
+        if (Duels.Members.Count == 0)
+            foreach (var id in Neighbours.Ids(world).Reverse().Take(FirstDuellists))
+                Duels.Append(id);
         foreach (var player in world.Loaded)
             Place(player);
     }
 
     /// <summary>The arena of three teams has one order for everybody.</summary>
     public Standings Trio { get; }
+
+    /// <summary>Live duels: those who have reached the highest bracket.</summary>
+    public Standings Duels { get; }
 
     /// <summary>Who gathers in a contested cell of the explore grid. Three neighbours were there before everybody else.</summary>
     public Standings Cell(int id)
@@ -103,6 +112,25 @@ sealed class Ladder
             Swap(Trio, player.Id, other);
     }
 
+    /// <summary>A live victory over somebody who stands higher takes his place; any other leads one place up.</summary>
+    public void BeatDuellist(Player player, string other)
+    {
+        if (!Duels.Contains(player.Id))
+            Duels.Append(player.Id);
+        var own = Duels.RankOf(player.Id);
+        if (own > 1)
+            Swap(Duels, player.Id, Duels.RankOf(other) is > 0 and var rank && rank < own ? other : Duels.Members[own - 2]);
+        else
+            Place(player);
+    }
+
+    /// <summary>A new season: the highest bracket of the duels belongs to the neighbours again.</summary>
+    public void ClearDuels()
+    {
+        foreach (var id in Duels.Members.Except(Neighbours.Ids(world)).ToList())
+            Duels.Remove(id);
+    }
+
     /// <summary>Tells a player where he stands now.</summary>
     public void Place(Player player)
     {
@@ -112,6 +140,8 @@ sealed class Ladder
             (avatar.BracketRank, avatar.Bracket) = place;
         if (Trio.RankOf(player.Id) is > 0 and var rank && rank != avatar.Arena3V3Rank)
             avatar.Arena3V3Rank = rank;
+        if (Duels.RankOf(player.Id) is var duellist && duellist != avatar.realtimeRank)
+            avatar.realtimeRank = duellist;
     }
 
     void Swap(Standings standings, string one, string other)

@@ -52,6 +52,7 @@ public static class SampleWorld
         foreach (var stage in player.Tables.PVEStage.SkipLast(OpenStages))
             player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID % 7 == 0 ? 2 : ThreeStars, completeCount = 1 });
         player.Avatar.TotalStar = player.Stages.All.Sum(static stage => stage.levelStar);
+        (player.Avatar.realtimeBracket, player.Avatar.realtimeScore) = ((int)ERealtimeBattleBracket.B3, 3);
         MailCommands.Send(world, player, "Mail_Welcome_Subject", "Mail_Welcome_Content", "1001,5000|1002,50");
         Neighbours.Greet(world, player);
 
@@ -128,7 +129,7 @@ public static class SampleWorld
         }
 
         ZOR_Data_HeroBase[] team = [.. all.Where(static hero => hero.StationType == 1).Take(3), .. all.Where(static hero => hero.StationType == 2).Take(2)];
-        foreach (var queue in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType })
+        foreach (var queue in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType, InitValueDefs.RealtimeBattleHeroQueueType })
             foreach (var (slot, hero) in team.Index())
                 player.Avatar.OnSetHeroContentIDFromSlot(slot, hero.Id, queue);
         foreach (var (place, hero) in all.Take(HeroCommands.Trio.Length * InitValueDefs.TeamHeroCount).Index())

@@ -26,14 +26,16 @@ sealed class Seasons(GameWorld world)
             return;
         world.Store.Save(() =>
         {
-            var last = world.Store.FindLastDay(Ladder.TrioBoard);
+            var last = world.Store.FindLastDay(Ladder.DuelBoard);
             if (last >= day - 1)
                 return;
-            world.Store.EndDay(day - 1, Ladder.TrioBoard);
+            world.Store.EndDay(day - 1, Ladder.DuelBoard);
             if (last is null || GameClock.IsSameWeek((last.Value + 1L) * GameClock.DaySeconds, (long)day * GameClock.DaySeconds))
                 return;
             world.Store.AwardPlaces(LastArenaBoard);
             world.Store.AwardHighest(Duels, ParamNameDefs.realtimeBracket, ParamNameDefs.realtimeScore);
+            world.Store.AwardBoard(Ladder.DuelBoard, Duels);
+            world.Ladder.ClearDuels();
         });
         today = day;
     }
@@ -73,5 +75,6 @@ sealed class Seasons(GameWorld world)
         if (player.Tables.RealtimeBattleRankReward.LastOrDefault(row => row.bracket == avatar.realtimeBracket && row.rankSectionLeft <= place) is { } row)
             MailCommands.Send(world, player, row.bracketName, "Mail_DuelWeek", row.rewards);
         (avatar.realtimeBracket, avatar.realtimeScore) = (Math.Max(avatar.realtimeBracket - 1, 0), 0);
+        world.Ladder.Place(player);
     }
 }

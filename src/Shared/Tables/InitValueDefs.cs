@@ -118,6 +118,12 @@ public static class InitValueDefs
     public const int RealtimeHeroStar = 8;
     public const int RealtimeHeroQuality = 8;
 
+    /// <summary>How long the loser of a round may take to change the team.</summary>
+    public const int RealtimeChoiceSeconds = 60;
+
+    /// <summary>After so long somebody from the house plays against whoever does not insist on a player.</summary>
+    public const int RealtimeRobotSeconds = 8;
+
     // Explore grid
     public const int ExplorePointBuyCount = 5;
     public const int cRestoreExplorePointSeconds = 1200;

@@ -1,8 +1,11 @@
 using Server.World;
+using Shared.Battle.Script;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
+using EInvitation = Shared.Net.Packets.CGRealTimeInviteRequest.EType;
+using EInvited = Shared.Net.Packets.GCRealTimeInviteResult.EResult;
 using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
 using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;
 
@@ -90,10 +93,37 @@ public sealed class DuelTests : IDisposable
         again.Ask(new CGSelectAvatarRequest { avatarID = id });
         Assert.False(game.Session.Last<GCRealtimeTargetOfflineInform>().offline);
         Assert.Equal((ESession.Battle, 0), (State(again).eSession, State(again).battleCount));
+        Assert.Equal(game.Session.Sent.OfType<RealtimeBattleInform>().SelectMany(step => BattleScript.Read(step.battleData)).Select(record => (record.t, record.k)),
+            BattleScript.Read(again.Last<RealtimeBattleInform>().battleData).Where(record => record.t > 0).Select(record => (record.t, record.k)));
 
         game.World.Disconnected(again);
         Play(() => State(game.Session).eSession == ESession.End, game.Session);
         Assert.Equal((id, 1, 0), (State(game.Session).loserID, game.Avatar.realtimeScore, game.World.Find(id).Avatar.realtimeScore));
         Assert.NotEmpty(State(game.Session).rewards);
+    }
+
+    [Fact]
+    public void A_friend_can_be_invited_to_a_match_that_costs_no_star()
+    {
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other");
+        var id = other.MakeAvatar();
+        foreach (var session in new[] { game.Session, other })
+            session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. session.Player!.Heroes.Keys] });
+        Assert.Equal(EInvited.TimeOut, Ask(other, EInvitation.Accept, game.Player.Id));
+        Assert.Equal(EInvited.WaitForAccept, Ask(game.Session, EInvitation.Invite, id));
+        Assert.Equal(game.Player.Id, other.Last<GCRealtimeInform>().avatarInfo!.avatarID);
+        Assert.Equal(EInvited.Success, Ask(other, EInvitation.Accept, game.Player.Id));
+
+        game.Avatar.realtimeScore = 1;
+        game.Session.Ask(new CGRealtimeQuitRequest());
+        game.World.Hall.Advance(Step);
+        Assert.Equal((ESession.End, game.Player.Id, 1, 0), (State(other).eSession, State(other).loserID, game.Avatar.realtimeScore, game.Avatar.DailyRealtimeBattleCount));
+
+        static EInvited Ask(TestSession session, EInvitation what, string target)
+        {
+            session.Ask(new CGRealTimeInviteRequest { eType = what, target = target });
+            return session.Last<GCRealTimeInviteResult>().eResult;
+        }
     }
 }

@@ -16,7 +16,7 @@ public static class BattleScenes
         [SceneType.GuildLevel] = Replays.GuildLevel,
         [SceneType.GuildBattle] = Replays.Guild,
         [SceneType.ExploreGrid] = Encounters.ExploreCell,
-        [SceneType.RealTimeBattle] = static _ => null, // fought on the server while it is watched
+        [SceneType.RealTimeBattle] = LiveDuel.Plan,
         [SceneType.MapEvent] = Encounters.MapEvent,
         [SceneType.PveFarm] = Farms.Farm,
         [SceneType.PveTrainingGround] = Farms.TrainingGround,

@@ -46,6 +46,7 @@ public sealed partial class SceneManager
     public string targetheadImage { get; set; } = "";
     public string targetheadImageBorder { get; set; } = "";
 
+    /// <summary>The opponent of the present live match.</summary>
     public RealtimeAvatarInfo? matchavatarInfo { get; set; }
     public List<AvatarInfo> realTimeLogAvatarInfo { get; set; } = [];
 

@@ -20,6 +20,9 @@ public sealed record BattlePlan
 
     public HudLook Hud { get; init; } = new();
 
+    /// <summary>It happens on the server and waits for nobody: it cannot be held, and its time has one speed.</summary>
+    public bool IsLive { get; init; }
+
     /// <summary>Stars of a won fight, from 1 to 3; without it they are counted by who fell.</summary>
     public Func<Outcome, int> Grade { get; init; } = StarConditions.ByFallen;
 
@@ -172,6 +175,7 @@ public sealed record HudLook
     public bool IsTraining { get; init; }
 }
 
-public sealed record MatchHeader(MatchPlayer A, MatchPlayer B, int Rounds = 1);
+/// <param name="WonByA">Rounds that were decided before this battle.</param>
+public sealed record MatchHeader(MatchPlayer A, MatchPlayer B, int Rounds = 1, int WonByA = 0, int WonByB = 0);
 
 public sealed record MatchPlayer(string Name, int Level, string Portrait, string Frame, string Server = "");

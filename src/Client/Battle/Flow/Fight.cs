@@ -23,6 +23,9 @@ public abstract class Fight
     /// <summary>Seconds fought in all waves, without the pauses of ultimates.</summary>
     public float TimeElapsed { get; protected set; }
 
+    /// <summary>What is shown now happened while nobody could see it: only its traces count.</summary>
+    public bool IsUnseen { get; protected set; }
+
     /// <summary>Who has won, once the fight is decided.</summary>
     public BATTLE_SIDE Winner { get; protected set; }
 
@@ -57,6 +60,14 @@ public abstract class Fight
 
     /// <summary>Goes straight to the end, if it is known.</summary>
     public virtual void Skip() { }
+
+    /// <summary>Brings the energy of both sides to what the records say.</summary>
+    protected void Set(in BEXScript_ActionCP.CodeClass now)
+    {
+        var (a, b) = (EnergyOf(BATTLE_SIDE.A), EnergyOf(BATTLE_SIDE.B));
+        (a.MpvalueMax, a.MpGrowSpeed, a.value) = (now.c, now.e, now.a);
+        (b.MpvalueMax, b.MpGrowSpeed, b.value) = (now.d, now.f, now.b);
+    }
 
     /// <summary>The player's side casts its ultimates by itself and takes no orders.</summary>
     public virtual bool IsAutomatic { get; set; } = true;

@@ -68,8 +68,7 @@ public sealed class ReplayFight : Fight
                     (TimeLeft, TimeElapsed) = (time.a, time.r);
                     break;
                 case BEXScript_ActionCP { mCode: var now }:
-                    (energyA.MpvalueMax, energyA.MpGrowSpeed, energyA.value) = (now.c, now.e, now.a);
-                    (energyB.MpvalueMax, energyB.MpGrowSpeed, energyB.value) = (now.d, now.f, now.b);
+                    Set(now);
                     break;
             }
 

@@ -62,7 +62,10 @@ public sealed class SceneAI_BattleAuto : Component
     public bool IsVictory => Outcome is { } outcome && Plan.IsVictory(outcome);
 
     /// <summary>Without it the player can only wait. Fights go on, as they are decided here or known already.</summary>
-    public bool NeedsServer => BattlePhash >= BattlePhase.Ending;
+    public bool NeedsServer => Plan.IsLive || BattlePhash >= BattlePhase.Ending;
+
+    /// <summary>The player has heard how it ended, and is in the window that follows.</summary>
+    public bool HasTold { get; private set; }
 
     /// <summary>What the battle has brought.</summary>
     public IReadOnlyList<ItemInfo> Rewards { get; private set; } = [];
@@ -103,7 +106,7 @@ public sealed class SceneAI_BattleAuto : Component
     public void Reconnected()
     {
         reportsAgain = true;
-        if (Clock.IsHeldBy(this) && BattlePhash == BattlePhase.Battle)
+        if (!Plan.IsLive && Clock.IsHeldBy(this) && BattlePhash == BattlePhase.Battle)
             UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)?.StartCountDownTime();
         SetPause(false);
     }
@@ -195,7 +198,7 @@ public sealed class SceneAI_BattleAuto : Component
             IsManual = !Fight.IsAutomatic,
             Speed = string.Create(CultureInfo.InvariantCulture, $"x{Clock.Speed}"),
         };
-        Outcome = outcome.IsWon ? outcome with { Stars = Math.Clamp(Plan.Grade(outcome), 1, 3) } : outcome;
+        Outcome = outcome.Winner == Plan.Hud.OwnSide ? outcome with { Stars = Math.Clamp(Plan.Grade(outcome), 1, 3) } : outcome;
         Rewards = Plan.Earnings?.Invoke(Outcome) ?? Plan.Rewards;
         Clock.Speed = 1;
         BattlePhash = BattlePhase.Finish;
@@ -222,12 +225,25 @@ public sealed class SceneAI_BattleAuto : Component
             yield return wait;
         while (Stage.Time.Total - ended < BeforeVictory)
             yield return Wait.NextFrame;
+        foreach (var wait in TellResult())
+            yield return wait;
+    }
 
+    /// <summary>The match of which this was one fight has ended without another one.</summary>
+    public void TellAgain()
+    {
+        Rewards = Plan.Earnings?.Invoke(Outcome!) ?? Plan.Rewards;
+        Run(CoroutineManagerMonoBehaviour.Catch(TellResult().GetEnumerator(), Fail));
+    }
+
+    IEnumerable<Wait> TellResult()
+    {
+        HasTold = false;
         var windows = UIManager.Instance;
         if (windows.OpenUIWindow(UITYPE.UI_BattleVictory) && windows.GetUIScript<UI_BattleVictory>(UITYPE.UI_BattleVictory) is { } word)
         {
             if (IsVictory)
-                word.SetVictory(outcome.Stars);
+                word.SetVictory(Outcome!.Stars);
             else
                 word.SetDefeated();
         }
@@ -242,6 +258,7 @@ public sealed class SceneAI_BattleAuto : Component
                 yield return wait;
         }
 
+        HasTold = true;
         if (Plan.Closing(IsVictory) is not UITYPE.NONE and var last && windows.OpenUIWindow(last))
             yield break;
         SceneManager.Instance.EnterCityMain();

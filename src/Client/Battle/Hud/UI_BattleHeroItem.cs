@@ -120,7 +120,9 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         if (Hero is not { IsDead: false } hero || battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !Guide.Allows(Place) || !battle.Fight.Order(hero.charId, skill))
             return false;
         Guide.Trigger(skill == SKILL_TYPE.AWAKEN ? UI_BattleGuide.TriggerType.S_SKILL_CLOSE : UI_BattleGuide.TriggerType.N_SKILL_CLOSE, Place);
-        return true;
+
+        // Where others decide, an order may be given in vain.
+        return hero.mCharaData.CanCast(skill);
     }
 
     void Nudge(float by)

@@ -17,6 +17,7 @@ public sealed partial class UI_BattleMain
         gameSpeedButton.Clicked = GameSpeedSetting;
         autoButton.Clicked = AutoSetting;
         settingButton.Clicked = trainSettingButton.Clicked = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_BattleSetting);
+        giveUpButton.Clicked = AskToGiveUp;
         buffdesButton.Clicked = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_BuffDescribe);
         spikButton.Clicked = () => battle?.SkipBattle();
     }
@@ -27,6 +28,7 @@ public sealed partial class UI_BattleMain
         gameSpeedButton.Node.Active = Offer.CanChooseSpeed;
         autoButton.Node.Active = Offer.CanChooseAuto;
         settingButton.Node.Active = Offer.CanPause && !Offer.IsTraining;
+        giveUpButton.Node.Active = battle!.Plan.IsLive;
         trainSettingButton.Node.Active = Offer.CanPause && Offer.IsTraining;
         spikButton.Node.Active = Offer.CanSkip;
         trainImage.Node.Active = Offer.IsTraining;
@@ -73,7 +75,10 @@ public sealed partial class UI_BattleMain
             PlayerPrefsManager.SetInt(key, curbattleAutoIndex);
     }
 
-    void SetButtons(bool areOn) => gameSpeedButton.Interactable = autoButton.Interactable = spikButton.Interactable = areOn;
+    /// <summary>A live fight goes on while the player thinks about it.</summary>
+    void AskToGiveUp() => GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", () => battle?.Plan.Abandon?.Invoke(0)), new("CommonCancel")]);
+
+    void SetButtons(bool areOn) => giveUpButton.Interactable = gameSpeedButton.Interactable = autoButton.Interactable = spikButton.Interactable = areOn;
 
     void GameSpeedSetting()
     {

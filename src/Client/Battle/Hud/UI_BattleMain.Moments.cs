@@ -210,7 +210,7 @@ public sealed partial class UI_BattleMain
         skillLeftPanel.Advance(seconds);
         captainTime -= seconds;
         var clock = battle!.Clock;
-        clock.Tempo = CanJoin() ? 1 : Math.Max(CallTime / (ShortCall * clock.Speed), 1);
+        clock.Tempo = battle.Plan.IsLive || CanJoin() ? 1 : Math.Max(CallTime / (ShortCall * clock.Speed), 1);
         if (IsSkillEffectAct)
             return;
         isCalling = false;

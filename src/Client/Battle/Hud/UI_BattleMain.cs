@@ -120,7 +120,7 @@ public sealed partial class UI_BattleMain : UIBase
         if (isNewFight)
         {
             ApplyChoices();
-            realtimebattleObject.ShowScore(WonBy(BATTLE_SIDE.A), WonBy(BATTLE_SIDE.B), present.Bout);
+            ShowScore();
         }
 
         ShowTeams(fight);
@@ -148,6 +148,12 @@ public sealed partial class UI_BattleMain : UIBase
             cards[i].Show(hero, battle!);
             heroitemList.Add(cards[i]);
         }
+    }
+
+    void ShowScore()
+    {
+        var (a, b) = (Offer.Header?.WonByA ?? 0, Offer.Header?.WonByB ?? 0);
+        realtimebattleObject.ShowScore(a + WonBy(BATTLE_SIDE.A), b + WonBy(BATTLE_SIDE.B), a + b + battle!.Bout);
     }
 
     int WonBy(BATTLE_SIDE side) => battle!.Results.Count(result => result.winSide == (int)side);

@@ -41,7 +41,7 @@ static class Replays
     }
 
     public static BattlePlan? RealTimeLog(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 0, ShowsDrops = false, Header = Header(scenes) }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) is { } plan
+        Plan(scenes, Watched with { Speed = 0, ShowsDrops = false, Header = Duel(scenes.realTimeLogAvatarInfo) }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) is { } plan
             ? plan with { Closing = static _ => UITYPE.UI_BattleCpmplete } : null;
 
     public static BattlePlan? Expedition(SceneManager scenes) => Plan(scenes, Watched, static () =>
@@ -84,6 +84,10 @@ static class Replays
             Return = back,
         };
     }
+
+    static MatchHeader? Duel(List<AvatarInfo> players) => players is [var a, var b] ? new(Player(a), Player(b)) : null;
+
+    static MatchPlayer Player(AvatarInfo player) => new(player.nickName, player.level, player.headImage, player.headImageBorder);
 
     /// <summary>Only matches of several fights name both players.</summary>
     static MatchHeader? Header(SceneManager scenes) => scenes.lastAutoDatas.Count < 2 || AClientApis.myAvatar is not { } avatar ? null : new(

@@ -17,6 +17,12 @@ public sealed partial class BattleComponent
     /// <summary>Shows one record of the fight.</summary>
     public void Show(BEXScript_ActionBase record)
     {
+        if (fight.IsUnseen)
+        {
+            Catch(record);
+            return;
+        }
+
         switch (record)
         {
             case BEXScript_ActionMove { mCode: var code }:

@@ -1,3 +1,99 @@
+using Client.Ui.Pvp;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Net.Packets;
+using Shared.Util;
+using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
+using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;
+
 namespace Client.Modules.RealTimeBattle;
 
-public sealed class RealTimeBattleProcessors(Module module) : Processor(module);
+/// <summary>Follows the player's live match through its bouts, from the opponent's name to the end.</summary>
+public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(module)
+{
+    static DuelData Duel => DataManager.Instance.duelData;
+    static SceneManager Scenes => SceneManager.Instance;
+
+    protected override void OnInit()
+    {
+        Listen<RealtimeInformEvent>(static news =>
+        {
+            if (news.eType == CGRealTimeInviteRequest.EType.Accept)
+                Scenes.matchavatarInfo = news.avatarInfo;
+        });
+        Listen<RealtimeSessionInformEvent>(static news => OnRealtimeSessionInformEvent(news.pkt));
+        Listen<RealtimeBattleInformEvent>(static news => OnRealtimeBattleInformEvent(news.battleData));
+        Listen<RealtimeQuitEvent>(static _ => OnRealtimeQuitEvent());
+        Listen<BracketChangeInformEvent>(static _ => Duel.isEnterNewBracket = true);
+        Listen<RealtimeBattleEnqueueEvent>(static answer => OnRealtimeBattleEnqueueEvent(answer.eResult));
+    }
+
+    static void OnRealtimeSessionInformEvent(RealtimeSessionInform news)
+    {
+        switch (news.eSession)
+        {
+            case ESession.Battle when news.battle is { } battle && Duel.Begin(news):
+                CoroutineManagerMonoBehaviour.DoCoroutine(Announce(battle));
+                break;
+            case ESession.Waiting:
+                Duel.Wait(news);
+                break;
+            case ESession.End:
+                OnEnd(news);
+                break;
+        }
+    }
+
+    /// <summary>Whoever comes back in the middle of a match has to be in the city first.</summary>
+    static IEnumerator<Wait> Announce(GCPVPBattleResult battle)
+    {
+        while (Scenes.isChangeScene || Scenes.sceneType is SceneType.None or SceneType.GameMain)
+            yield return Wait.NextFrame;
+        if (Duel.IsRunning && Duel.Bout!.Start == battle)
+            UIManager.Instance.Open<UI_MatchingSuccess>(UITYPE.UI_MatchingSuccess, panel => panel.SetData(battle));
+    }
+
+    /// <summary>A fight under way comes to its end by itself; between two bouts nobody else would tell.</summary>
+    static void OnEnd(RealtimeSessionInform news)
+    {
+        Duel.Finish(news);
+        if (Scenes.sceneType != SceneType.RealTimeBattle || Scenes.mSceneAI is not { HasTold: true } battle || !battle.Exists())
+            return;
+        UIManager.Instance.CloseUI(UITYPE.UI_RealTimeBattleWaiting);
+        UIManager.Instance.CloseUI(UITYPE.UI_ForMation);
+        battle.TellAgain();
+    }
+
+    static void OnRealtimeBattleInformEvent(string script)
+    {
+        try
+        {
+            Duel.Bout?.Add(script);
+        }
+        catch (InvalidDataException error)
+        {
+            AOutput.LogError($"A step of the live fight is lost: {error.Message}");
+        }
+    }
+
+    /// <summary>The answer to a match that was given up; whoever only stops to look for one stays where he is.</summary>
+    static void OnRealtimeQuitEvent()
+    {
+        if (!Duel.IsRunning)
+            return;
+        Duel.Leave();
+        Scenes.EnterCityMain();
+    }
+
+    static void OnRealtimeBattleEnqueueEvent(EResult result)
+    {
+        if (result == EResult.BattleEnd)
+        {
+            Duel.Leave();
+            Scenes.EnterCityMain();
+        }
+
+        if (result is EResult.BattleEnd or EResult.Failed)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(result == EResult.Failed ? "RealTimeBattle_Failed" : "RealTimeBattle_BattleEnd"), TipsType.Error);
+    }
+}

@@ -1,4 +1,5 @@
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Ui.Formation;
 
@@ -9,6 +10,13 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     /// <summary>Two teams of the player's against each other, everybody a master.</summary>
     /// <param name="guests">Heroes who lend a hand though they have not joined yet.</param>
     public static FormationRequest Training(IReadOnlyList<int> guests) => new(ForMationType.PveTrain) { TryOut = guests, LeastLevel = 65, LeastClassLevel = 8, LeastStar = 8 };
+
+    /// <summary>A team for live matches, in which everybody is a master and some heroes are on loan.</summary>
+    public static FormationRequest Duel(ForMationType mode) => new(mode)
+    {
+        TryOut = [.. Pvp.HeroLoan.OfThisMonth().Select(static loan => loan.Hero)],
+        LeastLevel = InitValueDefs.RealtimeHeroLevel, LeastClassLevel = InitValueDefs.RealtimeHeroQuality, LeastStar = InitValueDefs.RealtimeHeroStar,
+    };
 
     /// <summary>Floor of the tower, or the voyage that a leg belongs to.</summary>
     public int Entry { get; init; } = -1;

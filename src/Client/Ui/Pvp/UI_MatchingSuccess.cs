@@ -1,3 +1,55 @@
+using Client.Modules;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Net.Packets;
+
 namespace Client.Ui.Pvp;
 
-public sealed partial class UI_MatchingSuccess : ComingPanel;
+/// <summary>Two players meet: who they are and whom they send. Then their fight begins.</summary>
+public sealed partial class UI_MatchingSuccess : UIBase
+{
+    const float BeforeStrike = 3.6f, BeforeFight = 0.4f;
+
+    GCPVPBattleResult? battleResult;
+
+    public void SetData(GCPVPBattleResult? result)
+    {
+        battleResult = result;
+        if (result is not null)
+            Run(RefreshData(result));
+    }
+
+    // The opening moment is over before the player could want to go back.
+    public override bool GoBack() => false;
+
+    IEnumerator<Wait> RefreshData(GCPVPBattleResult result)
+    {
+        while (SceneManager.Instance.matchavatarInfo is null)
+            yield return Wait.NextFrame;
+        DuelHead.Show(
+            new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText),
+            DataManager.Instance.duelData.OwnSide, SceneManager.Instance.matchavatarInfo);
+        var leaders = new[] { Show(heroSideA, leaderA, result.heroAInit), Show(heroSideB, leaderB, result.heroBInit) };
+        SoundManager.Instance.PlaySE("Game/Sound/BattleSE/heavy");
+        yield return Wait.Seconds(BeforeStrike);
+        foreach (var leader in leaders)
+            leader.Figure.Play("attack1", loops: false);
+        yield return Wait.Seconds(BeforeFight);
+        SceneManager.Instance.StartRealTimeBattle(result);
+    }
+
+    static FigurePlace Show(HeroPlace[] cards, Engine.Drawing.Figures.Figure leader, List<HeroInfo> team)
+    {
+        var heroes = team.FindAll(static hero => hero.contentID > 0);
+        for (var i = 0; i < cards.Length; i++)
+        {
+            cards[i].Node.Active = i < heroes.Count;
+            if (i < heroes.Count)
+                cards[i].heroItem.SetData(heroes[i]);
+        }
+
+        var place = leader.Node.GetOrAdd<FigurePlace>();
+        place.Show(heroes.FirstOrDefault()?.contentID ?? 0, heroes.FirstOrDefault()?.skinID ?? 0);
+        return place;
+    }
+}

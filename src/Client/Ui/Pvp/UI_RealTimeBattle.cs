@@ -1,3 +1,228 @@
+using Client.Api;
+using Client.Modules;
+using Client.Ui.Formation;
+using Client.Ui.Tasks;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+
 namespace Client.Ui.Pvp;
 
-public sealed partial class UI_RealTimeBattle : ComingPanel;
+/// <summary>The stage of the live duels: the player's team under the lights, and the search for somebody to fight.</summary>
+public sealed partial class UI_RealTimeBattle : UIBase
+{
+    const string Music = "realtimebattlebgm";
+    const float PlaceWidth = 118;
+
+    DuelSearch search = null!;
+    Formation.Formation team = null!;
+    Tween? pulse;
+    bool realTimeState;
+
+    static AAvatarClient Avatar => AClientApis.myAvatar!;
+    static PlayerData Player => DataManager.Instance.platerData;
+    static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.SetForMationEvent] = _ => RefreshMatchingPanel(),
+        [CommonEvent.NetReconnectEvent] = _ => OnNetReconnectEvent(),
+    };
+
+    public override void OnInit()
+    {
+        AClientApis.OnDisableTrigger(ETriggers.UnlockRealtimeAndNotEntry);
+        search = new(seekTipText, seekTimeText, isSeeking => seekPanel.Active = isSeeking);
+        matchingToggle.Changed = isOn => matchingPanel.Active = isOn;
+        tryoutHeroToggle.Changed = OnClickTryoutHero;
+        rankToggle.Changed = OnRank;
+        topVideosToggle.Changed = OnTopVideos;
+        chatToggle.Changed = isOn => chatPanel.Active = isOn;
+        closeButton.Clicked = Leave;
+        introduceButton.Clicked = static () => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static page => new HelpData($"RealTimeHelpTitle0{page}", $"RealTimeHelpContent0{page}"))]);
+        seekButton.Clicked = Seek;
+        cancelSeekButton.Clicked = search.Cancel;
+        setLineupButton.Clicked = SetLineup;
+        realUsersButton.Clicked = () => Choose(RealTimePatternType.RealUsers);
+        quickMatchingButton.Clicked = () => Choose(RealTimePatternType.QuickMatching);
+        rewardButton.Clicked = static () => UIManager.Instance.Open<UI_RealTimeReward>(UITYPE.UI_RealTimeReward, static panel => panel.ShowRealTimeReward());
+        PrepareTryOut();
+        PrepareChat();
+        search.Show(false);
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        if (!SoundManager.Instance.IsPlayingBGM(Music))
+            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        Listen<RealtimeBattleEnqueueEvent>(search.Hear);
+        Listen<CmdRealtimePvpIgnoreRobotCount>(OnRealtimePvpIgnoreRobotCount);
+        Listen<GetRankEvent>(GetRankCb);
+        Listen<CmdGetRealtimeBattleLogs>(OnGetRealtimeBattleLogs);
+
+        ListenToChat();
+
+        realUsersBadge.Node.Active = false;
+        RefreshRealTimeState();
+        if (realTimeState)
+            AClientApis.OnRealtimePvpIgnoreRobotCount();
+        else
+            ChangePatternType(RealTimePatternType.QuickMatching);
+    }
+
+    public override void Refresh()
+    {
+        RefreshMatchingPanel();
+        ChangePatternType(Player.patternType);
+        if (Vip is { dailyRealtimeBattleInstantRewardCount: var most })
+            dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
+    }
+
+    protected override void Update(Time time)
+    {
+        search.Advance(time);
+        RefreshChat();
+    }
+
+    void RefreshMatchingPanel()
+    {
+        team = FormationStore.Load(FormationRequest.Duel(ForMationType.RealTimeBattle));
+
+        // Who was on loan last month has left, and the server has to know before the next fight.
+        if (!team.Team.StoredHeroes.Where(static hero => hero > 0).SequenceEqual(team.Team.Heroes.Where(static hero => hero > 0)))
+            FormationStore.Save(team);
+        var heroes = team.Team.Heroes.Where(static hero => hero > 0).ToList();
+        for (var i = 0; i < lineupItems.Length; i++)
+        {
+            lineupItems[i].Node.Parent!.Active = i < heroes.Count;
+            if (i >= heroes.Count)
+                continue;
+            lineupItems[i].SetData(team.Heroes[heroes[i]]);
+            lineupFigures[i].Node.GetOrAdd<FigurePlace>().Show(heroes[i], team.Heroes[heroes[i]].skinId);
+        }
+
+        // The free places are those at the right.
+        lineupGroup.Position = lineupGroup.Position with { X = (lineupItems.Length - heroes.Count) * PlaceWidth / 2 };
+        battleValueText.Text = GameCommon.Count(team.Strength);
+        ShowBracket();
+        Invite(heroes.Count == 0);
+    }
+
+    void ShowBracket()
+    {
+        var bracket = (ERealtimeBattleBracket)Avatar.realtimeBracket;
+        var isHighest = bracket == ERealtimeBattleBracket.B1_Highest;
+        GameCommon.SetSprite(bracketImage, GameCommon.GetRealTimeBrackeIamge(bracket));
+        starGroup.Node.Active = !isHighest;
+        DuelStars.Show(grayStars, grapStars, Avatar.realtimeBracket, Avatar.realtimeScore);
+        rankText.Text = !isHighest ? GameCommon.GetRealTimeBrackeName(bracket)
+            : Avatar.realtimeRank < 1 ? LanguageManager.GetValue("RealTimeBattle_ErrorTips02") : GameCommon.Format("ObjLanguageKey_-190952", Avatar.realtimeRank);
+    }
+
+    /// <summary>Whoever has no team yet sees where to begin.</summary>
+    void Invite(bool isEmpty)
+    {
+        pulse?.Kill();
+        setLineupButton.Node.Scale = new(1);
+        if (isEmpty)
+            pulse = setLineupButton.Node.ScaleTo(1.08f, 0.5f).Repeated(-1, Repeat.BackAndForth);
+    }
+
+    /// <summary>Real players come at certain hours only.</summary>
+    void RefreshRealTimeState()
+    {
+        realTimeState = GameCommon.RefreshRealTimeState();
+        if (Player.patternType == RealTimePatternType.RealUsers && search.isSeekIng)
+            search.Cancel();
+        ShowHours();
+    }
+
+    void ShowHours()
+    {
+        var isReal = Player.patternType == RealTimePatternType.RealUsers;
+        unlockPanel.Active = isReal && !realTimeState;
+        realTimeOpenText.Node.Parent!.Active = isReal && realTimeState;
+        if (realTimeState)
+            Countdown.Start(realTimeOpenText, static () => GameCommon.RefreshRealTimeCloseTime(), static time => GameCommon.Format("RealTime_OpenUntilTime", time), RefreshRealTimeState);
+        else
+            Countdown.Start(realTimeOpenTimeText, static () => GameCommon.RefreshRealTimeOpenTime(), static time => GameCommon.Format("RealTime_UnlocksTime", time), RefreshRealTimeState);
+    }
+
+    void ChangePatternType(RealTimePatternType type)
+    {
+        Player.patternType = type;
+        realUsersSelect.Node.Active = type == RealTimePatternType.RealUsers;
+        quickMatchingSelect.Node.Active = type == RealTimePatternType.QuickMatching;
+        ShowHours();
+    }
+
+    void Choose(RealTimePatternType type)
+    {
+        if (Player.patternType == type)
+            return;
+        search.Cancel();
+        ChangePatternType(type);
+        if (type == RealTimePatternType.RealUsers)
+            AClientApis.OnRealtimePvpIgnoreRobotCount();
+    }
+
+    /// <summary>The player is one of those who wait.</summary>
+    void OnRealtimePvpIgnoreRobotCount(CmdRealtimePvpIgnoreRobotCount answer)
+    {
+        var others = answer.count - (search.isSeekIng && Player.patternType == RealTimePatternType.RealUsers ? 1 : 0);
+        realUsersBadge.Node.Active = others > 0;
+        realUsersCount.Text = GameCommon.Count(others);
+    }
+
+    void Seek()
+    {
+        if (search.isSeekIng || Vip is not { dailyRealtimeBattleCount: var most })
+            return;
+        if (Player.patternType == RealTimePatternType.RealUsers && !realTimeState)
+            Refuse("RealTime_ErroeTips01");
+        else if (Avatar.DailyRealtimeBattleCount >= most)
+            Refuse("RealTime_NoTimesToday");
+        else if (team.Obstacle is { } obstacle)
+            Refuse(obstacle);
+        else
+            search.Begin();
+    }
+
+    void SetLineup()
+    {
+        if (search.isSeekIng)
+        {
+            Refuse("RealTimeBattle_Failed01");
+            return;
+        }
+
+        Push();
+        GameCommon.OpenFormation(FormationRequest.Duel(ForMationType.RealTimeBattle));
+    }
+
+    /// <summary>The server has forgotten who was waiting.</summary>
+    void OnNetReconnectEvent()
+    {
+        if (!search.isSeekIng)
+            return;
+        search.Cancel();
+        Refuse("RealTimeBattle_ErrorTips01");
+    }
+
+    void Leave()
+    {
+        if (!search.isSeekIng)
+            Pop();
+        else
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealBattle_QuiteTips"), "", [new("CommonConfirm", () =>
+            {
+                search.Cancel();
+                Pop();
+            }), new("CommonCancel")], onTop: true);
+    }
+
+    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+}

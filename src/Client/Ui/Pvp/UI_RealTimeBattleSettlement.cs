@@ -1,3 +1,94 @@
+using Client.Api;
+using Client.Battle.Results;
+using Client.Modules;
+using Engine.Motion;
+using Engine.Scene;
+using Shared.Battle;
+using Shared.Net.Packets;
+
 namespace Client.Ui.Pvp;
 
-public sealed partial class UI_RealTimeBattleSettlement : ComingPanel;
+/// <summary>After the last round: a star more or less, and the way to the next duel.</summary>
+public sealed partial class UI_RealTimeBattleSettlement : UIBase
+{
+    const float BeforeStar = 1.5f, BeforePromotion = 2.5f;
+
+    DuelSearch search = null!;
+    List<GCPVPBattleResult> battlefinalData = [];
+
+    static DuelData Duel => DataManager.Instance.duelData;
+
+    public override void OnInit()
+    {
+        search = new(seekTipText, seekTimeText, isSeeking =>
+        {
+            seekEffect.Node.Active = cancelSeekButton.Node.Active = isSeeking;
+            seekButton.Node.Active = !isSeeking;
+        });
+        seekButton.Clicked = search.Begin;
+        cancelSeekButton.Clicked = search.Cancel;
+        closeButton.Clicked = () =>
+        {
+            search.Cancel();
+            SceneManager.Instance.EnterCityMain();
+        };
+        stateButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, sheet => sheet.ShowData(battlefinalData));
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<RealtimeBattleEnqueueEvent>(search.Hear);
+        search.Show(false);
+    }
+
+    /// <param name="lastrealtimeScore">Stars and bracket before the match.</param>
+    public void SetData(bool iswin, int lastrealtimeScore, int lastRealTimeBracket, List<GCPVPBattleResult> _finalData)
+    {
+        battlefinalData = _finalData;
+        DuelStars.Show(grayStars, grapStars, lastRealTimeBracket, lastrealtimeScore);
+        ShowWinners(iswin);
+        if (iswin && lastrealtimeScore < grapStars.Length)
+            After(BeforeStar, () => Gain(grapStars[lastrealtimeScore].Node));
+        else if (!iswin && lastrealtimeScore > 0)
+            After(BeforeStar, () => Lose(grapStars[Math.Min(lastrealtimeScore, grapStars.Length) - 1].Node));
+        if (Duel.isEnterNewBracket)
+            After(BeforePromotion, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced));
+    }
+
+    /// <summary>Shows the stars that the player has now.</summary>
+    public void RefreshBracketInfo()
+    {
+        if (AClientApis.myAvatar is { } avatar)
+            DuelStars.Show(grayStars, grapStars, avatar.realtimeBracket, avatar.realtimeScore);
+    }
+
+    protected override void Update(Time time) => search.Advance(time);
+
+    void ShowWinners(bool iswin)
+    {
+        var isA = Duel.OwnSide == BATTLE_SIDE.A == iswin;
+        var team = (isA ? Duel.Bout?.Start.heroAInit : Duel.Bout?.Start.heroBInit) ?? [];
+        for (var i = 0; i < winners.Length; i++)
+        {
+            winners[i].Node.Parent!.Active = i < team.Count;
+            if (i < team.Count)
+                winners[i].Node.GetOrAdd<FigurePlace>().Show(team[i].contentID, team[i].skinID, arrived: static figure => figure.Play("win", loops: true));
+        }
+    }
+
+    static void Gain(Node star)
+    {
+        star.Active = true;
+        star.Scale = new(3);
+        star.ScaleTo(1, 1).Eased(Ease.InOutBounce);
+        SoundManager.Instance.PlaySE("Game/Sound/SE/PVEstar");
+    }
+
+    void Lose(Node star)
+    {
+        star.Shake(1, 45, 30);
+        var group = star.GetOrAdd<Group>();
+        star.Animate(0.2f, share => group.Alpha = 1 - share).Delayed(1);
+    }
+}

@@ -1,3 +1,26 @@
+using Client.Api;
+using Client.Modules;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Util;
+
 namespace Client.Ui.Pvp;
 
-public sealed partial class UI_RealTimeBattleWaiting : ComingPanel;
+/// <summary>Between two rounds: the winner waits while the other changes the team.</summary>
+public sealed partial class UI_RealTimeBattleWaiting : UIBase
+{
+    static DuelData Duel => DataManager.Instance.duelData;
+
+    public void SetData(BATTLE_SIDE side, RealtimeAvatarInfo? avatarInfo) => DuelHead.Show(
+        new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText), side, avatarInfo);
+
+    public override void OnInit() => closeButton.Clicked = static () => GameCommon.OpenSecondUI(
+        LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", AClientApis.OnRealtimeQuit), new("CommonCancel")]);
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Countdown.Start(time, static () => (long)(Duel.ChoiceEnds - ApiDateTime.Now).TotalSeconds);
+        TeamCards.Show(lineupItems, Duel is { Bout.Start: var start, OwnSide: BATTLE_SIDE.A } ? start.heroAInit : Duel.Bout?.Start.heroBInit ?? []);
+    }
+}

@@ -1,0 +1,64 @@
+using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
+using Client.Ui.Formation;
+using Client.Ui.Pvp;
+using Shared.Battle;
+using Shared.Tables;
+
+namespace Client.Battle.Modes;
+
+/// <summary>One bout of a live match. The next one is another battle; between them the loser may change the team.</summary>
+static class LiveDuel
+{
+    const int MostBouts = 3;
+
+    public static BattlePlan? Plan(SceneManager scenes)
+    {
+        var duel = DataManager.Instance.duelData;
+        if (duel.Bout is not { } bout || scenes.matchavatarInfo is not { } opponent || AClientApis.myAvatar is not { } avatar)
+            return null;
+        var own = new MatchPlayer(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder);
+        var other = new MatchPlayer(opponent.avatarName, opponent.level, opponent.headImage, opponent.headImageBorder);
+        var (a, b) = duel.OwnSide == BATTLE_SIDE.A ? (own, other) : (other, own);
+        return new()
+        {
+            IsLive = true,
+            Bouts = [() => new LiveFight(bout)],
+            Places = [bout.Start.sceneID],
+            Hud = new() { OwnSide = duel.OwnSide, CanPause = false, Header = new(a, b, MostBouts, duel.WonByA, duel.WonByB) },
+            Grade = static _ => 3,
+            IsVictory = _ => duel.HasWon,
+            Earnings = _ => duel is { HasWon: true, End: { } end } ? end.rewards : [],
+            Abandon = static _ => AClientApis.OnRealtimeQuit(),
+            Closing = _ => GoOn(duel),
+            Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle),
+        };
+    }
+
+    /// <summary>Opens what follows a bout.</summary>
+    static UITYPE GoOn(DuelData duel)
+    {
+        var windows = UIManager.Instance;
+        if (duel.End is { } end)
+        {
+            windows.Open<UI_RealTimeBattleSettlement>(UITYPE.UI_RealTimeBattleSettlement, panel => panel.SetData(duel.HasWon, duel.lastrealtimeScore, duel.lastRealTimeBracket, end.finalData));
+            return UITYPE.UI_RealTimeBattleSettlement;
+        }
+
+        // The other one was quick, and the next bout is announced already.
+        if (duel.Bout?.Loser is null)
+            return UITYPE.UI_MatchingSuccess;
+        if (duel.HasWon)
+        {
+            windows.Open<UI_RealTimeBattleWaiting>(UITYPE.UI_RealTimeBattleWaiting, panel => panel.SetData(duel.OwnSide, SceneManager.Instance.matchavatarInfo));
+            return UITYPE.UI_RealTimeBattleWaiting;
+        }
+
+        GameCommon.OpenFormation(FormationRequest.Duel(ForMationType.RealTimeBattleChooseHero) with
+        {
+            Opponents = duel.OwnSide == BATTLE_SIDE.A ? duel.Bout.Start.heroBInit : duel.Bout.Start.heroAInit, Until = duel.ChoiceEnds,
+        });
+        return UITYPE.UI_ForMation;
+    }
+}

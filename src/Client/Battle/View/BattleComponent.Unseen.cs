@@ -1,0 +1,45 @@
+using Shared.Battle;
+using Shared.Battle.Script;
+
+namespace Client.Battle.View;
+
+/// <summary>What a live fight has brought while the player was away: nobody watches it again, but everybody stands as it has left them.</summary>
+public sealed partial class BattleComponent
+{
+    void Catch(BEXScript_ActionBase record)
+    {
+        switch (record)
+        {
+            case BEXScript_ActionMove { mCode: var code }:
+                Alive(code.i)?.SetCenterGrid(code.e);
+                break;
+            case BEXScript_ActionSkillWarp { mCode: var code }:
+                Alive(code.a)?.SetCenterGrid(code.e);
+                break;
+            case BEXScript_ActionHitShowEffect { mCode: var code } when (HitShowType)code.d == HitShowType.Repel:
+                Alive(code.a)?.SetCenterGrid(code.s);
+                break;
+            case BEXScript_ActionResurrection { mCode: var code }:
+                GetCharacter(code.a)?.Resurrection(code.d, code.p);
+                break;
+            case BEXScript_ActionDamage { mCode: var code }:
+                Alive(code.b)?.mCharaData.Hp = code.g;
+                break;
+            case BEXScript_ActionDie { mCode: var code }:
+                GetCharacter(code.a)?.Die(DIE_TYPE.NORMAL);
+                RefreshFocus();
+                break;
+            case BEXScript_ActionSuperSkill { mCode: var code }:
+                Alive(code.a)?.mCharaData.ActSkill(code.i);
+                break;
+            case BEXScript_ActionBuff { mCode: var code }:
+                Alive(code.a)?.BuffController.Record(code);
+                break;
+            case BEXScript_ActionBeckons { mCode: var code }:
+                skills.Summon(code);
+                break;
+        }
+    }
+
+    BattleExCharacter? Alive(int character) => GetCharacter(character) is { IsDead: false } known ? known : null;
+}

@@ -1,0 +1,25 @@
+using Client.Api;
+using Shared.Battle;
+using Shared.Net.Packets;
+
+namespace Client.Ui.Pvp;
+
+/// <summary>Portrait, frame and level of a player on one side.</summary>
+readonly record struct DuelHead(Image Head, Image Frame, Label Level)
+{
+    /// <summary>Shows the player on his own side and the opponent on the other.</summary>
+    public static void Show(DuelHead a, DuelHead b, BATTLE_SIDE own, RealtimeAvatarInfo? opponent)
+    {
+        if (AClientApis.myAvatar is { } avatar)
+            (own == BATTLE_SIDE.A ? a : b).Show(avatar.HeadImage, avatar.HeadImageBorder, avatar.Level);
+        if (opponent is not null)
+            (own == BATTLE_SIDE.A ? b : a).Show(opponent.headImage, opponent.headImageBorder, opponent.level);
+    }
+
+    void Show(string head, string frame, int level)
+    {
+        GameCommon.SetPlayerHead(Head, head);
+        GameCommon.SetPlayerHeadFrame(Frame, frame);
+        Level.Text = GameCommon.Count(level);
+    }
+}

@@ -1,0 +1,57 @@
+using Client.Api;
+using Client.Modules;
+using Engine.Scene;
+using Shared.Tables;
+using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
+
+namespace Client.Ui.Pvp;
+
+/// <summary>The search for an opponent, on every screen that offers one.</summary>
+/// <param name="changed">Told when it begins and when it ends.</param>
+sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
+{
+    float seekTime;
+    int shown = -1;
+
+    static PlayerData Player => DataManager.Instance.platerData;
+
+    public bool isSeekIng { get; private set; }
+
+    public void Begin()
+    {
+        if (!isSeekIng)
+            AClientApis.OnRealtimeBattleEnqueue(Player.patternType == RealTimePatternType.RealUsers, false);
+    }
+
+    public void Cancel()
+    {
+        if (isSeekIng)
+            AClientApis.OnRealtimeQuit();
+        Show(false);
+    }
+
+    public void Hear(RealtimeBattleEnqueueEvent answer) => Show(answer.eResult == EResult.Success);
+
+    public void Advance(Time passed)
+    {
+        if (!isSeekIng)
+            return;
+        seekTime += passed.Unscaled;
+        if (shown == (int)seekTime)
+            return;
+        shown = (int)seekTime;
+        time.Text = GameCommon.GetTimeString(shown);
+    }
+
+    public void Show(bool isSeeking)
+    {
+        (isSeekIng, seekTime, shown) = (isSeeking, 0, -1);
+        time.Text = "";
+
+        // How long a player takes to come, nobody can say.
+        tip.Text = !isSeeking ? LanguageManager.GetValue("RealTimeBattle_ClickSeek")
+            : Player.patternType == RealTimePatternType.RealUsers ? LanguageManager.GetValue("Duel_SeekPlayer")
+            : GameCommon.Format("RealTimeBattle_SeekTips", InitValueDefs.RealtimeRobotSeconds);
+        changed(isSeeking);
+    }
+}

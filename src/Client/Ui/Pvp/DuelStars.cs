@@ -1,0 +1,18 @@
+using Shared.Tables;
+
+namespace Client.Ui.Pvp;
+
+/// <summary>The stars of a bracket of live matches.</summary>
+static class DuelStars
+{
+    static readonly int[] Places = [2, 3, 4, 5, 5];
+
+    public static void Show(Image[] places, Image[] stars, int bracket, int score)
+    {
+        var count = bracket >= 0 && bracket < Places.Length ? Places[bracket] : 0;
+        for (var i = 0; i < places.Length; i++)
+            places[i].Node.Active = i < count;
+        for (var i = 0; i < stars.Length; i++)
+            stars[i].Node.Active = i < score;
+    }
+}

@@ -1,0 +1,78 @@
+using Client.Api;
+using Shared.Net.Packets;
+
+namespace Client.Ui.Pvp;
+
+/// <summary>The talk of those who wait for a duel. Its tab is not offered yet; scripts may show it.</summary>
+public sealed partial class UI_RealTimeBattle
+{
+    const int MostWeight = 100;
+
+    readonly Queue<PktChat> chatQueue = [];
+
+    /// <summary>Shown in one of the next frames, after what was said before.</summary>
+    public void AddChatInfo(PktChat pktChat) => chatQueue.Enqueue(pktChat);
+
+    public void ClearChatImput() => chatInput.Text = "";
+
+    void PrepareChat()
+    {
+        sendButton.Clicked = Send;
+        chatInput.Submitted = _ => Send();
+        AClientApis.OnChatHistory(PktChat.EChannel.ERealtime);
+    }
+
+    void ListenToChat()
+    {
+        Listen<ChatHistoryEvent>(answer =>
+        {
+            if (answer.channelID == PktChat.EChannel.ERealtime && messageGroup.Node.Children.Count == 0)
+                answer.lChat.ForEach(AddChatInfo);
+        });
+        Listen<ChatEvent>(said =>
+        {
+            if (said is not { channelID: PktChat.EChannel.ERealtime, eResult: EPktChatResult.EResult.Success })
+                return;
+            AddChatInfo(new()
+            {
+                content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,
+                senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, serverName = said.serverName,
+            });
+            if (said.senderAvartarID == Avatar.AvatarID)
+                ClearChatImput();
+        });
+    }
+
+    /// <summary>One message a frame, so that a long history costs no long frame.</summary>
+    void RefreshChat()
+    {
+        if (chatQueue.TryDequeue(out var message))
+            (message.senderAvartarID == Avatar.AvatarID ? ownMessage : otherMessage).New().SetChatInfo(message);
+    }
+
+    void Send()
+    {
+        OnSubmit();
+        if (chatInput.Text == "")
+            Refuse("RealTimeChat_Error01");
+        else if (Player.realTimeChatTime > 0)
+            Refuse("CommonTaklTooMuch");
+        else
+            AClientApis.OnChat(chatInput.Text, PktChat.EChannel.ERealtime, LanguageManager.GetValue(GameMain.Instance.serverName));
+    }
+
+    /// <summary>Cuts what is too long. What is no plain Latin letter counts twice.</summary>
+    public void OnSubmit()
+    {
+        int weight = 0, length = 0;
+        foreach (var letter in chatInput.Text.EnumerateRunes())
+        {
+            weight += letter.IsAscii ? 1 : 2;
+            if (weight > MostWeight)
+                break;
+            length += letter.Utf16SequenceLength;
+        }
+
+        chatInput.Text = chatInput.Text[..length];
+    }
+}

@@ -1,0 +1,39 @@
+using Engine.Ui.Layouts;
+using Shared.Battle;
+using Shared.Net.Packets;
+
+namespace Client.Ui.Pvp;
+
+/// <summary>A live duel that can be seen again: who has won it, and with whom.</summary>
+public sealed partial class UI_RealTimeTopVideosItem : LayoutScript
+{
+    RealtimeLogCell? arenaInfo;
+
+    protected override void Created() => battleButton.Clicked = EnterPvpBattle;
+
+    public void SetData(RealtimeLogCell? _info)
+    {
+        if (_info?.battleResult is not { } result)
+            return;
+        arenaInfo = _info;
+        var (team, final, winner) = result.winSide == (int)BATTLE_SIDE.A
+            ? (result.heroAInit, result.finalTeamA, _info.infos.ElementAtOrDefault(0)) : (result.heroBInit, result.finalTeamB, _info.infos.ElementAtOrDefault(1));
+        if (winner is not null)
+            heroItem.SetData(winner.headImage, 1, winner.level, winner.nickName, 1, winner.headImageBorder);
+
+        var fallen = final.Where(static hero => hero.lastHp < 1).Select(static hero => hero.contentID).ToHashSet();
+        var grade = fallen.Count == 0 ? 3 : fallen.Count >= team.Count ? 0 : fallen.Count < 3 ? 2 : 1;
+        for (var i = 0; i < stars.Length; i++)
+            stars[i].Node.Active = i < grade;
+        winRateText.Text = "";
+        resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, team, fallen));
+    }
+
+    void EnterPvpBattle()
+    {
+        if (arenaInfo is not { battleResult: { } result, infos: var players })
+            return;
+        SceneManager.Instance.realTimeLogAvatarInfo = players;
+        SceneManager.Instance.StartRealTimeBattleLog(result, []);
+    }
+}
