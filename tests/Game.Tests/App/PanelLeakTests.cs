@@ -15,6 +15,9 @@ public sealed class PanelLeakTests
         game.EnterCity();
         var windows = TestGame.Windows;
         var panels = Enum.GetValues<UITYPE>().Except(SigningIn).Where(type => windows.HasLayout(type) && !windows.IsOpen(type)).ToList();
+
+        // Some panels introduce themselves the first time.
+        OpenAll();
         OpenAll();
         var before = Count();
         for (var opened = 0; opened < 1000; opened += panels.Count)

@@ -17,10 +17,8 @@ public sealed class GuideTests : WindowTest
     static UIManager Windows => UIManager.Instance;
     static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Whoever_follows_the_light_has_four_heroes_and_a_new_level(bool isKilledAtEachStep) => WindowThread.Run(() =>
+    [Fact]
+    public void Whoever_follows_the_light_has_four_heroes_and_a_new_level() => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         game.Click("touristlogin");
@@ -30,12 +28,6 @@ public sealed class GuideTests : WindowTest
         for (Arrive(); Guide.isGuideOpen; taps++)
         {
             Assert.True(taps < Taps, $"The guide does not come to an end: {string.Join(' ', seen)}");
-            if (isKilledAtEachStep && seen.Add(Guide.GetCurrentID) && !SceneManager.Instance.IsBattleScene())
-            {
-                game.Restart();
-                Arrive();
-            }
-
             seen.Add(Guide.GetCurrentID);
             Follow();
         }

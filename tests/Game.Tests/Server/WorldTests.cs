@@ -207,14 +207,14 @@ public sealed class WorldTests : IDisposable
     [Fact]
     public void Shop_goods_and_presents_come_once_for_their_price_and_time()
     {
+        // An hour after new goods have come.
+        world.Rules.Clock.SetTime((int)(world.Rules.Now / InitValueDefs.ThreeHourSeconds * InitValueDefs.ThreeHourSeconds) + 4 * InitValueDefs.OneHourSeconds);
         var session = new TestSession(world);
         session.SignIn("4711", "device");
         session.MakeAvatar();
         var avatar = session.Player!.Avatar;
 
         // Goods are there already; others before their time cost a ticket, which nobody has yet.
-        world.Rules.Clock.SetTime((int)(world.Rules.Now / InitValueDefs.ThreeHourSeconds * InitValueDefs.ThreeHourSeconds) + 4 * InitValueDefs.OneHourSeconds);
-        session.Ask(new CGHeartBeat());
         var refresh = new CGRefreshRandomShopRequest { randomShopType = (int)ERandomShopType.NormalShop };
         var cell = avatar.randomShopComponent.OnGetShopCellsByShopType(ERandomShopType.NormalShop)[0];
         session.Ask(refresh);

@@ -26,7 +26,7 @@ public class TableManagerTests
 
         Assert.Equal(TableLoadState.Ready, manager.State);
         Assert.Equal(("Pip", "Lantern", null), (manager.Names!.GetFirstname(1), manager.Names.GetLastname(1), manager.Names.GetLastname(0)));
-        Assert.Equal(81, manager.mDataTables.Count);
+        Assert.Equal(82, manager.mDataTables.Count);
         Assert.False(manager.mDataTables.ContainsKey("ZOR_Table_Feast"));
     }
 
@@ -42,7 +42,7 @@ public class TableManagerTests
         manager.Initialize(systemLanguage: 6);
         Assert.Equal(TableLoadState.Failed, manager.State);
         Assert.Equal(["SkillBase", "RandomName", "Tower"], manager.Faults.Select(fault => fault.Table));
-        Assert.Equal(78, manager.mDataTables.Count);
+        Assert.Equal(79, manager.mDataTables.Count);
 
         files["tables/SkillBase.txt"] = whole["tables/SkillBase.txt"];
         files["tables/Tower.txt"] = whole["tables/Tower.txt"];

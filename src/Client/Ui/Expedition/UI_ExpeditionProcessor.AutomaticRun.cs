@@ -39,10 +39,12 @@ public sealed partial class UI_ExpeditionProcessor
             ShowHelm(isAutomatic: true);
             if (Avatar.YuanZhengDifficulty == (int)ExpeditionDifficulty.Hell && ExpeditionRoads.IsIsland(voyage.Point))
             {
+                // The first islands offer nothing yet.
+                var island = Enumerable.Range(voyage.Point, Voyage.LastIsland + 1 - voyage.Point).FirstOrDefault(static slot => StartSkills.MischiefOf(slot).Length > 0);
                 var isChosen = false;
                 Windows.Open<UI_ExpeditionSelectDeBuffPanel>(UITYPE.UI_ExpeditionSelectDeBuffPanel, panel =>
                 {
-                    panel.SetData(voyage.Point);
+                    panel.SetData(island);
                     panel.Confirmed = () => isChosen = true;
                 });
                 yield return Wait.Until(() => !Windows.IsOpen(UITYPE.UI_ExpeditionSelectDeBuffPanel));

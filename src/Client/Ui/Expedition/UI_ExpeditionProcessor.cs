@@ -37,7 +37,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     public override void OnInit()
     {
         chart.Tapped = Tap;
-        closeButton.Clicked = Leave;
+        closeButton.Clicked = roulettePanel.chartButton.Clicked = Leave;
         forwardButton.Clicked = roulettePanel.onceAgainforwardButton.Clicked = GoOn;
         restartButton.Clicked = selectDiffcultyButton.Clicked = StartAnew;
         storeButton.Clicked = expeditionShopPanel.Open;

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -162,7 +163,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
         if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward))
             UIManager.Instance.CloseUI(UITYPE.UI_GetAward);
-        if (HasPages || showType == LuckDrawShowType.ShowNewHero)
+        // Whoever is shown around goes on to where the guide leads.
+        if (HasPages || showType == LuckDrawShowType.ShowNewHero || NewPlayerGuideManager.Instance.IsPlayerGuideing())
             Pop();
         else
             ShowPages();
