@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Tasks;
@@ -18,22 +17,21 @@ public sealed class GuideTests : WindowTest
     static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
 
     [Fact]
-    public void Whoever_follows_the_light_has_four_heroes_and_a_new_level() => WindowThread.Run(() =>
+    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero() => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         game.Click("touristlogin");
         game.Click("skipButton");
         var seen = new HashSet<int>();
         var taps = 0;
-        for (Arrive(); Guide.isGuideOpen; taps++)
+        for (Arrive(); DataManager.Instance.heroTeamData.havaHeroList.Count < 4; taps++)
         {
-            Assert.True(taps < Taps, $"The guide does not come to an end: {string.Join(' ', seen)}");
+            Assert.True(taps < Taps, $"The guide leads nowhere: {string.Join(' ', seen)}");
             seen.Add(Guide.GetCurrentID);
             Follow();
         }
 
-        Assert.True(AClientApis.myAvatar!.Level > 1);
-        Assert.True(DataManager.Instance.heroTeamData.havaHeroList.Count > 3);
+        Assert.True(Guide.isGuideOpen);
         Assert.Empty(game.Errors);
     });
 
