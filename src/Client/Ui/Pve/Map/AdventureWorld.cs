@@ -43,7 +43,12 @@ public sealed partial class AdventureWorld : LayoutScript
         foreach (var lantern in stageLanterns)
             lantern.Tapped = Enter;
         foreach (var call in mStageMapList)
+        {
             call.Tapped = stage => StageTapped?.Invoke(stage);
+
+            // Calls nobody before the celebration has come to the stage to play.
+            call.Node.Active = false;
+        }
     }
 
     /// <summary>The player has won it for the first time since they last saw the map.</summary>
