@@ -97,7 +97,6 @@ public sealed class GuildTests : IDisposable
         game.Session.Ask(new CGEnterGuildLevelRequest { heroes = team });
         Assert.Equal(GCEnterGuildLevelResult.EResult.NotEnoughCount, Ask<GCEnterGuildLevelResult>(game.Session, new CGEnterGuildLevelRequest { heroes = team }).eResult);
 
-        var mails = game.Player.Mails.All.Count;
         game.World.Change(game.Session, static player =>
         {
             foreach (var task in player.Tables.GuildWeeklyTask)
@@ -106,7 +105,7 @@ public sealed class GuildTests : IDisposable
         game.Session.Ask(new CGHeartBeat());
         game.GoTo(TestWorld.Start.AddDays(7));
         game.Session.Ask(new CGGetGuildLevelInfoRequest());
-        Assert.Equal(mails + 1, game.Player.Mails.All.Count);
+        Assert.Single(game.Player.Mails.All, static mail => mail.subject == "Mail_GuildWeek_Subject");
     }
 
     void Found(string name) => Assert.Equal(GCCreateGuildResult.EResult.Success,
