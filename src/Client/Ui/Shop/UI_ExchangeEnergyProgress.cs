@@ -20,13 +20,7 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
 
     public override void OnInit()
     {
-        closeButton.Clicked = () =>
-        {
-            if (isClosePop)
-                Pop();
-            else
-                CloseUI();
-        };
+        closeButton.Clicked = CloseOrPop;
         diamondButton.Clicked = DiamondBuyEnergy;
         usePotionButton.Clicked = UsePotion;
     }

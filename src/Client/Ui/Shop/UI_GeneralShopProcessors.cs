@@ -39,13 +39,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
 
     public override void OnInit()
     {
-        closeButton.Clicked = () =>
-        {
-            if (isClosePop)
-                Pop();
-            else
-                CloseUI();
-        };
+        closeButton.Clicked = CloseOrPop;
         refreshButton.Clicked = RefreshShop;
         tabs =
         [

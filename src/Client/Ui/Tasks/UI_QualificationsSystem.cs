@@ -14,7 +14,7 @@ public sealed partial class UI_QualificationsSystem : UIBase
     readonly Queue<IReadOnlyList<Int2>> claiming = [];
 
     EPaymentType curShowType = EPaymentType.DoubleTask1;
-    bool isLoadingHeroing;
+    HeroOffer offer = null!;
 
     string Track => Tracks[curShowType - EPaymentType.DoubleTask1];
 
@@ -23,10 +23,16 @@ public sealed partial class UI_QualificationsSystem : UIBase
         // No answer comes any more.
         [CommonEvent.NetReconnectEvent] = _ =>
         {
-            isLoadingHeroing = false;
+            offer.Forget();
             claiming.Clear();
         },
     };
+
+    protected override void Created()
+    {
+        offer = new(heroNameText, heroObejct.Node, AClientApis.OnRefreshDoubleTaskHero);
+        base.Created();
+    }
 
     public override void OnInit()
     {
@@ -36,7 +42,7 @@ public sealed partial class UI_QualificationsSystem : UIBase
         unlockButton.Clicked = GameCommon.CommonOpenVipRecharge;
         infoButton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystem_Info")]);
         heroinfobutton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystemHero_Info")]);
-        randomHeroButton.Clicked = ChangeHero;
+        randomHeroButton.Clicked = offer.Exchange;
     }
 
     public override void OnShow()
@@ -44,9 +50,9 @@ public sealed partial class UI_QualificationsSystem : UIBase
         base.OnShow();
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<CmdReceiveDoubleRewards>(OnClaimed);
-        Listen<CmdRefreshDoubleTaskHero>(answer => RefreshModel(answer.heroID));
+        Listen<CmdRefreshDoubleTaskHero>(answer => offer.Show(answer.heroID));
         claiming.Clear();
-        RefreshModel(AClientApis.myAvatar?.DoubleTaskHero ?? 0);
+        offer.Show(AClientApis.myAvatar?.DoubleTaskHero ?? 0);
     }
 
     public override void Refresh()
@@ -112,22 +118,5 @@ public sealed partial class UI_QualificationsSystem : UIBase
         else
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
         Refresh();
-    }
-
-    void ChangeHero()
-    {
-        if (isLoadingHeroing)
-            return;
-        isLoadingHeroing = true;
-        AClientApis.OnRefreshDoubleTaskHero();
-    }
-
-    void RefreshModel(int hero)
-    {
-        isLoadingHeroing = false;
-        if (GameTables.Current.HeroBase.GetElement(hero) is not { } row)
-            return;
-        heroNameText.Text = LanguageManager.GetValue(row.NameKey);
-        heroObejct.Node.GetOrAdd<FigurePlace>().Show(hero);
     }
 }

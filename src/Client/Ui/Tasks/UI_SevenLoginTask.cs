@@ -13,7 +13,7 @@ public sealed partial class UI_SevenLoginTask : UIBase
     readonly Queue<ZOR_Data_LoginTasks> claiming = [];
 
     int curSelectDay;
-    bool isLoadingHeroing;
+    HeroOffer offer = null!;
     bool isHeroOffered;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
@@ -21,15 +21,21 @@ public sealed partial class UI_SevenLoginTask : UIBase
         // No answer comes any more.
         [CommonEvent.NetReconnectEvent] = _ =>
         {
-            isLoadingHeroing = false;
+            offer.Forget();
             claiming.Clear();
         },
     };
 
+    protected override void Created()
+    {
+        offer = new(heroNameText, heroObejct.Node, AClientApis.OnRefreshSevenDayHero);
+        base.Created();
+    }
+
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
-        randomHeroButton.Clicked = ChangeHero;
+        randomHeroButton.Clicked = offer.Exchange;
         foreach (var (place, button) in new[] { oneDayButton, twoDayButton, threeDayButton, fourDayButton, fiveDayButton, sixDayButton, sevenDayButton }.Index())
             button.Clicked = () => SwitchDayTask(place + 1);
         foreach (var (gift, row) in integralItems.Zip(ScoreRewards()))
@@ -107,21 +113,9 @@ public sealed partial class UI_SevenLoginTask : UIBase
         Refresh();
     }
 
-    void ChangeHero()
-    {
-        if (isLoadingHeroing)
-            return;
-        isLoadingHeroing = true;
-        AClientApis.OnRefreshSevenDayHero();
-    }
-
     void RefreshModel(int hero)
     {
-        isLoadingHeroing = false;
-        if (GameTables.Current.HeroBase.GetElement(hero) is not { } row)
-            return;
-        heroNameText.Text = LanguageManager.GetValue(row.NameKey);
-        heroObejct.Node.GetOrAdd<FigurePlace>().Show(hero);
-        integralItems[^1].SetLastReward(hero);
+        if (offer.Show(hero))
+            integralItems[^1].SetLastReward(hero);
     }
 }

@@ -36,6 +36,15 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// <summary>Closes the panel. One that was pushed comes back when nothing else stands in front of it.</summary>
     public void CloseUI() => UIManager.Instance.CloseUI(Type);
 
+    /// <summary>What a close button does that serves both ways of opening the panel.</summary>
+    protected void CloseOrPop()
+    {
+        if (isClosePop)
+            Pop();
+        else
+            CloseUI();
+    }
+
     /// <summary>The player pressed the back key while nothing stands in front of this panel.</summary>
     /// <returns>Whether there was something to close.</returns>
     public virtual bool GoBack() => BackKey.Press(Node);
