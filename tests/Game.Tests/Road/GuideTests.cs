@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Tasks;
@@ -16,22 +17,31 @@ public sealed class GuideTests : WindowTest
     static UIManager Windows => UIManager.Instance;
     static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
 
-    [Fact]
-    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero() => WindowThread.Run(() =>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_follows_the_light_has_four_heroes_and_a_new_level(bool isKilledAtEachStep) => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         game.Click("touristlogin");
         game.Click("skipButton");
         var seen = new HashSet<int>();
         var taps = 0;
-        for (Arrive(); DataManager.Instance.heroTeamData.havaHeroList.Count < 4; taps++)
+        for (Arrive(); Guide.isGuideOpen; taps++)
         {
-            Assert.True(taps < Taps, $"The guide leads nowhere: {string.Join(' ', seen)}");
+            Assert.True(taps < Taps, $"The guide does not come to an end: {string.Join(' ', seen)}");
+            if (isKilledAtEachStep && seen.Add(Guide.GetCurrentID) && !SceneManager.Instance.IsBattleScene())
+            {
+                game.Restart();
+                Arrive();
+            }
+
             seen.Add(Guide.GetCurrentID);
             Follow();
         }
 
-        Assert.True(Guide.isGuideOpen);
+        Assert.True(AClientApis.myAvatar!.Level > 1);
+        Assert.True(DataManager.Instance.heroTeamData.havaHeroList.Count > 3);
         Assert.Empty(game.Errors);
     });
 

@@ -21,6 +21,7 @@ public sealed class Formation
             for (var place = 0; place < FormationTeam.Places; place++)
                 if (team.Heroes[place] is > 0 and var hero && (!MayFight(hero) || team.PlaceOf(hero) != place))
                     team.Put(place, 0);
+            SeatInRows(team);
             CleanPlan(team);
         }
     }
@@ -135,6 +136,21 @@ public sealed class Formation
 
     /// <summary>Text key of what keeps the fight from beginning; null when nothing does.</summary>
     public string? Obstacle => Teams.Any(static team => team.Count == 0) ? "AssignLineupTip" : null;
+
+    /// <summary>Whoever was put on a place of the other row takes a free one of their own, or stays at home.</summary>
+    static void SeatInRows(FormationTeam team)
+    {
+        var misplaced = team.Heroes.Index().Where(static seat => seat.Item > 0 && RowOf(seat.Item) != seat.Index / FormationTeam.Row).ToList();
+        foreach (var (place, _) in misplaced)
+            team.Put(place, 0);
+        foreach (var (_, hero) in misplaced)
+            for (var place = RowOf(hero) * FormationTeam.Row; place < (RowOf(hero) + 1) * FormationTeam.Row; place++)
+                if (team.Heroes[place] == 0)
+                {
+                    team.Put(place, hero);
+                    break;
+                }
+    }
 
     /// <summary>A plan may be older than the team, its skills or the captain's level.</summary>
     void CleanPlan(FormationTeam team)

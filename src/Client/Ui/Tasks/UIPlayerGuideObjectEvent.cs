@@ -15,14 +15,31 @@ public sealed class UIPlayerGuideObjectEvent : Behaviour, IPointerHandler
     /// <summary>A <see cref="PlayerGuideType"/> or the object's own id; -1 reports nothing.</summary>
     public int eventId { get; set; } = -1;
 
-    PointerEvents IPointerHandler.Handles => eventId == -1 ? PointerEvents.None : PointerEvents.Click;
+    long releasedIn = -1;
+
+    PointerEvents IPointerHandler.Handles => eventId == -1 ? PointerEvents.None : PointerEvents.Up | PointerEvents.Click;
 
     public void Reset() => NewPlayerGuideManager.Instance.AddGuideObject(objectId, Node);
 
     protected override void Activated() => Reset();
 
+    // A tap that closes its panel is over before it gets here.
+    protected override void Deactivated()
+    {
+        if (releasedIn == Stage.Time.Frame)
+            Report();
+    }
+
     void IPointerHandler.Handle(PointerEvents what, Pointer pointer)
     {
+        releasedIn = what == PointerEvents.Up ? Stage.Time.Frame : -1;
+        if (what == PointerEvents.Click)
+            Report();
+    }
+
+    void Report()
+    {
+        releasedIn = -1;
         if (!NewPlayerGuideManager.Instance.isGuideOpen)
             return;
         AOutput.Log($" 触发事件 ID：{eventId}");

@@ -100,7 +100,12 @@ public sealed partial class AdventureWorld : LayoutScript
         {
             var isHere = stageLanterns[i].Row?.ID == stage;
             if (isHere)
+            {
+                // Lanterns further up would lie over the call and take its taps.
+                mStageMapList[i].Node.Parent!.SiblingIndex = int.MaxValue;
                 mStageMapList[i].SetData(stage);
+            }
+
             mStageMapList[i].Node.Active = isHere;
         }
     }
