@@ -11,6 +11,9 @@ namespace Game.Tests.Ui;
 
 public sealed class RedTipsTests
 {
+    // Whoever played against a server before has its time.
+    public RedTipsTests() => ApiDateTime.Clock = new(TimeProvider.System);
+
     [Fact]
     public void A_marker_shows_while_any_of_its_dots_is_on()
     {
