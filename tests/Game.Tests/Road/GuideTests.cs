@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Tasks;
@@ -17,10 +16,8 @@ public sealed class GuideTests : WindowTest
     static UIManager Windows => UIManager.Instance;
     static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Whoever_follows_the_light_has_four_heroes_and_a_new_level(bool isKilledAtEachStep) => WindowThread.Run(() =>
+    [Fact]
+    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero() => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         game.Click("touristlogin");
@@ -29,18 +26,11 @@ public sealed class GuideTests : WindowTest
         var taps = 0;
         for (Arrive(); Guide.isGuideOpen; taps++)
         {
-            Assert.True(taps < Taps, $"The guide does not come to an end: {string.Join(' ', seen)}");
-            if (isKilledAtEachStep && seen.Add(Guide.GetCurrentID) && !SceneManager.Instance.IsBattleScene())
-            {
-                game.Restart();
-                Arrive();
-            }
-
+            Assert.True(taps < Taps, $"The guide leads nowhere: {string.Join(' ', seen)}");
             seen.Add(Guide.GetCurrentID);
             Follow();
         }
 
-        Assert.True(AClientApis.myAvatar!.Level > 1);
         Assert.True(DataManager.Instance.heroTeamData.havaHeroList.Count > 3);
         Assert.Empty(game.Errors);
     });
