@@ -109,7 +109,7 @@ public abstract class UIBase : LayoutScript, IUIBase
         OnShow();
         Stage.Post(() =>
         {
-            if (mUIData is { } data && data.uibase == this && data.IsOpen())
+            if (this.Exists() && mUIData is { } data && data.uibase == this && data.IsOpen())
                 Refresh();
         });
     }
