@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using Server.Storage;
 using Server.World;
 
@@ -8,6 +9,9 @@ namespace Server.Web;
 static class HeroPages
 {
     const string Scheme = "Bearer ";
+
+    /// <summary>Clients know the members by their very names.</summary>
+    static readonly JsonSerializerOptions AsNamed = new();
 
     /// <param name="worlds">By the id under which players choose them.</param>
     public static void Map(WebApplication web, IReadOnlyDictionary<string, GameServer> worlds)
@@ -36,7 +40,7 @@ static class HeroPages
             if (token.StartsWith(Scheme, StringComparison.Ordinal))
                 foreach (var server in worlds.Values)
                     if (await server.Ask(world => world.IsSignedIn(avatar, token[Scheme.Length..]) ? page(world) : null) is { } answer)
-                        return Results.Json(answer);
+                        return Results.Json(answer, AsNamed);
             return Results.Unauthorized();
         }
     }

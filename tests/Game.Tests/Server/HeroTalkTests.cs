@@ -54,6 +54,8 @@ public sealed class HeroTalkTests : IAsyncLifetime
         var read = await Talk(other);
         var comment = Assert.Single(read.GetProperty("recent").EnumerateArray());
         Assert.Equal($"<b>Bold</b> {new string('*', banned.Length)}", comment.GetProperty("c").GetString());
+        Assert.Equal(game.Avatar.AvatarName, comment.GetProperty("a").GetString());
+        Assert.Equal("1", comment.GetProperty("Lv").GetString());
         Assert.Equal(JsonValueKind.Null, read.GetProperty("mine").ValueKind);
         Assert.Equal(JsonValueKind.Object, (await Talk(game.Session)).GetProperty("mine").ValueKind);
 
