@@ -122,7 +122,7 @@ public abstract class Component
     }
 
     /// <summary>Lets <see cref="Started"/> run again when this is shown the next time.</summary>
-    protected void StartAnew() => started = false;
+    protected void StartAgain() => started = false;
 
     internal void LateStep(Time time)
     {

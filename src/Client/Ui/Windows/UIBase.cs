@@ -102,7 +102,7 @@ public abstract class UIBase : LayoutScript, IUIBase
     }
 
     /// <summary>The panel is about to be shown after it was hidden or built ahead.</summary>
-    internal void Return() => StartAnew();
+    internal void Return() => StartAgain();
 
     protected override void Destroyed()
     {
