@@ -136,7 +136,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
         {
             if (effects.Exists(effect => effect.Id == row.Id) || character.IsDead)
                 continue;
-            var place = row.Data.EffectSlot is { Length: > 0 } bone && character.Figure is { } figure ? new Vector3(figure.GetBone(bone).Position, 0) : Middle;
+            var place = row.Data.EffectSlot is { Length: > 0 } bone ? character.PlaceOf(bone) : Middle;
 
             // A shield has the colour of the skill that gave it.
             var name = SkillLook.FileOf(row.Data.EffectResource);
