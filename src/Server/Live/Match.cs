@@ -128,8 +128,8 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             timeScale = Bout.Step,
 
             // Nobody chooses for a player, so neither side needs the advance that evens that out.
-            mpA = BattleTables.Of(tables).Int(8),
-            mpB = BattleTables.Of(tables).Int(8),
+            mpA = (int)BattleTables.Of(tables).Float(8),
+            mpB = (int)BattleTables.Of(tables).Float(8),
             avatarIDA = a.Id,
             avatarIDB = b.Id,
             levelA = a.Info.level,
