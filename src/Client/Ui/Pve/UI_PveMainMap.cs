@@ -43,9 +43,6 @@ public sealed partial class UI_PveMainMap : UIBase
 
     public override void OnInit()
     {
-        // Nobody sees or taps a map that does not know yet how far the player is.
-        var sheet = Node.GetOrAdd<Group>();
-        (sheet.Alpha, sheet.TakesHits) = (0, false);
         stages.Panel = functions.Panel = this;
         stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
@@ -71,8 +68,6 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        var sheet = Node.GetOrAdd<Group>();
-        (sheet.Alpha, sheet.TakesHits) = (1, true);
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
