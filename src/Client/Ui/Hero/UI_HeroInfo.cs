@@ -47,6 +47,11 @@ public sealed partial class UI_HeroInfo : UIBase
         [CommonEvent.ShowHeroInfo] = data => LoadHeroInfo(data.sender is [HeroInfoData hero, ..] ? hero : null),
         [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
         [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+        [CommonEvent.ShowHeroSkinEvent] = data =>
+        {
+            if (data.sender is [not "", UI_HeroSkinItem item])
+                skinPanel.TryOn(item.skinId);
+        },
     };
 
     public override void OnInit()
@@ -71,6 +76,7 @@ public sealed partial class UI_HeroInfo : UIBase
             (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
             (memorySpaceToggle, HeroPage.MemorySpace, memorySpacePanel.Node, (hero, _) => memorySpacePanel.Show(hero)),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
+            (skinToggle, HeroPage.Skins, skinPanel.Node, (hero, _) => skinPanel.Show(hero)),
         ]);
         shownTab = equipTogle;
         foreach (var (tab, _, _, _) in pages)
@@ -81,14 +87,18 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { skinToggle, commentToggle })
-            tab.Changed = on =>
-            {
-                if (!on)
-                    return;
-                OpensSoon();
-                shownTab.IsOn = true;
-            };
+        skinPanel.TriedOn = skin =>
+        {
+            if (mHeroinfodata is { } hero)
+                heroFigure.Show(hero.heroId, skin);
+        };
+        commentToggle.Changed = on =>
+        {
+            if (!on)
+                return;
+            OpensSoon();
+            shownTab.IsOn = true;
+        };
     }
 
     public override void OnShow()
@@ -115,6 +125,7 @@ public sealed partial class UI_HeroInfo : UIBase
             HeroSkills.OnChosen(answer);
         });
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
+        Listen<CmdChangeSkin>(skinPanel.OnChanged);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
         (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
@@ -175,6 +186,11 @@ public sealed partial class UI_HeroInfo : UIBase
             return;
         mHeroinfodata = hero;
         heroFigure.Show(hero.heroId, hero.skinId);
+
+        // Not everybody has more than one set of clothes.
+        skinToggle.Node.Active = HeroLooks.HasAny(hero.heroId);
+        if (shownTab == skinToggle && !skinToggle.Node.Active)
+            equipTogle.IsOn = true;
         Refresh();
         if (cards.GetValueOrDefault(hero.heroId) is { } card)
             scrollView.Show(card.Node);
