@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Startup.Updates;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -23,6 +24,7 @@ public sealed partial class UI_HeroInfo : UIBase
     Toggle shownTab = null!;
     Tween? counting;
     (int Hero, int Power) counted;
+    Download? share;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
 
@@ -77,6 +79,7 @@ public sealed partial class UI_HeroInfo : UIBase
             (memorySpaceToggle, HeroPage.MemorySpace, memorySpacePanel.Node, (hero, _) => memorySpacePanel.Show(hero)),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
             (skinToggle, HeroPage.Skins, skinPanel.Node, (hero, _) => skinPanel.Show(hero)),
+            (commentToggle, 0, commonPanel.Node, (hero, _) => commonPanel.Show(hero.heroId)),
         ]);
         shownTab = equipTogle;
         foreach (var (tab, _, _, _) in pages)
@@ -91,13 +94,6 @@ public sealed partial class UI_HeroInfo : UIBase
         {
             if (mHeroinfodata is { } hero)
                 heroFigure.Show(hero.heroId, skin);
-        };
-        commentToggle.Changed = on =>
-        {
-            if (!on)
-                return;
-            OpensSoon();
-            shownTab.IsOn = true;
         };
     }
 
@@ -128,6 +124,11 @@ public sealed partial class UI_HeroInfo : UIBase
         Listen<CmdChangeSkin>(skinPanel.OnChanged);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
+        Listen<HeroSpecialityStatEvent>(answer =>
+        {
+            if (answer.heroContentID == mHeroinfodata?.heroId)
+                informationPanel.combatExpertiseText.Text = GameCommon.GetHeroSpeciality(answer);
+        });
         (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
         page = HeroPage.Equipment;
         var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
@@ -135,7 +136,12 @@ public sealed partial class UI_HeroInfo : UIBase
         LoadHeroInfo(hero);
     }
 
-    public override void OnHide() => mHeroinfodata = null;
+    public override void OnHide()
+    {
+        mHeroinfodata = null;
+        share?.Destroy();
+        commonPanel.Forget();
+    }
 
     public override void Refresh()
     {
@@ -191,6 +197,10 @@ public sealed partial class UI_HeroInfo : UIBase
         skinToggle.Node.Active = HeroLooks.HasAny(hero.heroId);
         if (shownTab == skinToggle && !skinToggle.Node.Active)
             equipTogle.IsOn = true;
+        informationPanel.acquisitionRateText.Text = informationPanel.combatExpertiseText.Text = "";
+        share?.Destroy();
+        share = HeroService.AskShare(hero.heroId, text => informationPanel.acquisitionRateText.Text = text);
+        AClientApis.OnHeroSpecialityStat(hero.heroId);
         Refresh();
         if (cards.GetValueOrDefault(hero.heroId) is { } card)
             scrollView.Show(card.Node);
@@ -220,6 +230,4 @@ public sealed partial class UI_HeroInfo : UIBase
         if (crew.Count > 0)
             LoadHeroInfo(crew[(crew.IndexOf(mHeroinfodata!) + way + crew.Count) % crew.Count]);
     }
-
-    static void OpensSoon() => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
 }
