@@ -86,6 +86,7 @@ public sealed partial class UI_BattleMain : UIBase
         Leave();
         (battle, field, phase) = (present, present.Field, BattlePhase.None);
         field.Shown += Hear;
+        field.LastBlow += OnLastBlow;
         ShowLook();
         ArrangeHeads();
         HideEdges();
@@ -97,6 +98,7 @@ public sealed partial class UI_BattleMain : UIBase
     void Leave()
     {
         field?.Shown -= Hear;
+        field?.LastBlow -= OnLastBlow;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
 
