@@ -18,6 +18,15 @@ static class GuildTexts
     public static bool IsTooLong(string text, int bytes) => Encoding.UTF8.GetByteCount(text) > bytes;
 
     /// <summary>Without banned words of any language.</summary>
-    public static bool IsClean(GameWorld world, string text) => !WordFilter.filter(text, out _, 1, check_only: true, bTrim: false, "*",
-        [.. world.Rules.Tables.ShieldLanguage.SelectMany(static row => new[] { row.Chinese, row.English }).Select(static word => word.Replace(" ", "")).Where(static word => word.Length > 0)]);
+    public static bool IsClean(GameWorld world, string text) => !WordFilter.filter(text, out _, 1, check_only: true, bTrim: false, "*", Banned(world));
+
+    /// <summary>With stars in place of banned words.</summary>
+    public static string Masked(GameWorld world, string text)
+    {
+        WordFilter.filter(text, out var masked, 1, check_only: false, bTrim: true, "*", Banned(world));
+        return masked;
+    }
+
+    static string[] Banned(GameWorld world) =>
+        [.. world.Rules.Tables.ShieldLanguage.SelectMany(static row => new[] { row.Chinese, row.English }).Select(static word => word.Replace(" ", "")).Where(static word => word.Length > 0)];
 }

@@ -14,7 +14,7 @@ public sealed class TableContentTests : IDisposable
     {
         var path = Path.Combine(folder, file);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllLines(path, lines.Select(line => string.Join('\t', line.Split('|', StringSplitOptions.TrimEntries))));
+        File.WriteAllLines(path, lines.Select(line => string.Join('\t', line.Split('|', StringSplitOptions.TrimEntries)).Replace('¦', '|')));
     }
 
     IEnumerable<string> Faults() => TableContent.Check(folder)
@@ -29,7 +29,7 @@ public sealed class TableContentTests : IDisposable
             "# The first levels are quick.",
             "1 | 20 | 5 | 60 | Open_Shop",
             "",
-            "2..4 | {100*n} | {id+4} | 60 | Open_{id}");
+            "2..4 | {100*n} | {id+4} | 60 | Open_{id}¦Second_{n}");
         Write("texts/exp.tsv", "key | en | zh", "Open_Shop | The shop\\nopens | 商店开张");
 
         Assert.Empty(TableContent.Compile(folder, folder));
@@ -39,7 +39,7 @@ public sealed class TableContentTests : IDisposable
         manager.Initialize(systemLanguage: 10);
         Assert.Equal(TableLoadState.Ready, manager.State);
         var levels = (ZOR_Table_ExpData)manager.mDataTables["ZOR_Table_ExpData"];
-        Assert.Equal([(1, 20, 5, "Open_Shop"), (2, 100, 6, "Open_2"), (3, 200, 7, "Open_3"), (4, 300, 8, "Open_4")],
+        Assert.Equal([(1, 20, 5, "Open_Shop"), (2, 100, 6, "Open_2"), (3, 200, 7, "Second_2"), (4, 300, 8, "Open_4")],
             levels.Select(level => (level.id, level.AvatarMaxExp, level.MaxHeroLevel, level.NewFunctionTitle)));
         Assert.True(TABLE.IsInvalid(levels.GetElement(1)!.GuildId));
         Assert.Equal(("Open_Shop", "The shop\nopens", "商店开张"),

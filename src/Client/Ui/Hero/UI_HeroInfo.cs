@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Startup.Updates;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -23,6 +24,7 @@ public sealed partial class UI_HeroInfo : UIBase
     Toggle shownTab = null!;
     Tween? counting;
     (int Hero, int Power) counted;
+    Download? share;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
 
@@ -71,6 +73,7 @@ public sealed partial class UI_HeroInfo : UIBase
             (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
             (memorySpaceToggle, HeroPage.MemorySpace, memorySpacePanel.Node, (hero, _) => memorySpacePanel.Show(hero)),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
+            (commentToggle, 0, commonPanel.Node, (hero, _) => commonPanel.Show(hero.heroId)),
         ]);
         shownTab = equipTogle;
         foreach (var (tab, _, _, _) in pages)
@@ -81,14 +84,13 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { skinToggle, commentToggle })
-            tab.Changed = on =>
-            {
-                if (!on)
-                    return;
-                OpensSoon();
-                shownTab.IsOn = true;
-            };
+        skinToggle.Changed = on =>
+        {
+            if (!on)
+                return;
+            OpensSoon();
+            shownTab.IsOn = true;
+        };
     }
 
     public override void OnShow()
@@ -117,6 +119,11 @@ public sealed partial class UI_HeroInfo : UIBase
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
+        Listen<HeroSpecialityStatEvent>(answer =>
+        {
+            if (answer.heroContentID == mHeroinfodata?.heroId)
+                informationPanel.combatExpertiseText.Text = GameCommon.GetHeroSpeciality(answer);
+        });
         (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
         page = HeroPage.Equipment;
         var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
@@ -124,7 +131,12 @@ public sealed partial class UI_HeroInfo : UIBase
         LoadHeroInfo(hero);
     }
 
-    public override void OnHide() => mHeroinfodata = null;
+    public override void OnHide()
+    {
+        mHeroinfodata = null;
+        share?.Destroy();
+        commonPanel.Forget();
+    }
 
     public override void Refresh()
     {
@@ -175,6 +187,10 @@ public sealed partial class UI_HeroInfo : UIBase
             return;
         mHeroinfodata = hero;
         heroFigure.Show(hero.heroId, hero.skinId);
+        informationPanel.acquisitionRateText.Text = informationPanel.combatExpertiseText.Text = "";
+        share?.Destroy();
+        share = HeroService.AskShare(hero.heroId, text => informationPanel.acquisitionRateText.Text = text);
+        AClientApis.OnHeroSpecialityStat(hero.heroId);
         Refresh();
         if (cards.GetValueOrDefault(hero.heroId) is { } card)
             scrollView.Show(card.Node);

@@ -77,13 +77,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         }
     }
 
-    void SetHasGuildToggleStage(bool isOn)
-    {
-        guildActivityToggle.Node.Active = challengeToggle.Node.Active = isOn;
-
-        // The page of chores has nothing on it yet.
-        guildTaskToggle.Node.Active = false;
-    }
+    void SetHasGuildToggleStage(bool isOn) => guildActivityToggle.Node.Active = challengeToggle.Node.Active = guildTaskToggle.Node.Active = isOn;
 
     /// <summary>Whoever has just come in sees the hall first, and whoever was sent away the street.</summary>
     void GuildInfoCb(GCGuildInfo? guild)

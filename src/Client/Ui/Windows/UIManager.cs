@@ -98,11 +98,8 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     public UIData? GetUIData(UITYPE type) => mUIDataList.GetValueOrDefault(type);
 
-    /// <summary>Whether opening it would show something. Panels that open by themselves ask first, as nobody wants to hear that a celebration comes soon.</summary>
-    public bool HasLayout(UITYPE type) => GetUIData(type) is { } panel && IsBuilt(panel);
-
-    bool IsBuilt(UIData panel) =>
-        kit!.Layouts.Has(panel.uiPath) && kit.Layouts.ScriptOf(panel.uiPath)?.IsAssignableTo(typeof(ComingPanel)) != true;
+    /// <summary>Whether opening it would show something. Panels that open by themselves ask first, as nobody wants to hear that a celebration is closed.</summary>
+    public bool HasLayout(UITYPE type) => GetUIData(type) is { } panel && kit!.Layouts.Has(panel.uiPath);
 
     /// <summary>Opens a panel at once; true when it is shown afterwards.</summary>
     /// <param name="isRepeat">Brings a panel that is shown already to the front.</param>
@@ -161,7 +158,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         OpenUIWindow(UITYPE.UI_TouchEffect);
         foreach (var type in new[] { UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo })
-            if (GetUIData(type) is { } panel && IsBuilt(panel))
+            if (HasLayout(type) && GetUIData(type) is { } panel)
                 yield return Wait.For(stage!.Routines.Start(Load(panel, () => BuildAhead(panel))));
     }
 
@@ -289,7 +286,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     void Create(UIData panel, bool isShown = true)
     {
         var path = panel.uiPath;
-        if (!IsBuilt(panel))
+        if (!kit!.Layouts.Has(path))
         {
             AOutput.LogError($"找不到UI   {path}");
             if (!ShowsMissingPanels && !Main.TestVersion)
@@ -297,7 +294,7 @@ public sealed partial class UIManager : Singleton<UIManager>
             path = MissingPanel;
         }
 
-        var built = kit!.Layouts.Build(path, null);
+        var built = kit.Layouts.Build(path, null);
         panel.SetObejct(built);
         built.Active = isShown;
         built.Parent = uiMountPoint[panel.uipriority];

@@ -1,7 +1,6 @@
-using System.Globalization;
-using System.Text.Json;
 using Client.Api;
 using Client.Startup.Updates;
+using Client.Ui.Hero;
 using Engine.Drawing.Figures;
 using Engine.Motion;
 using Engine.Scene;
@@ -27,8 +26,6 @@ public sealed partial class UI_LuckyDrawProcessors
 
     /// <summary>Their entrance is not over yet.</summary>
     bool isShowHeroInfoIng;
-
-    sealed record AcquisitionMessage(string? err, string? per);
 
     /// <summary>Somebody who has joined elsewhere; the panel closes after them.</summary>
     IEnumerator<Wait> ShowGetNewHero()
@@ -157,36 +154,17 @@ public sealed partial class UI_LuckyDrawProcessors
         AClientApis.OnHeroSpecialityStat(hero.Id);
         acquisitionRateText.Node.Parent!.Active = false;
         rate?.Destroy();
-        rate = new(GameCommon.AcquisitionRateUrl, PhaseDownLoadAcquisition,
-            [new("contentID", hero.Id.ToString(CultureInfo.InvariantCulture)), new("serverid", GameMain.Instance.curSelectServerId.ToString(CultureInfo.InvariantCulture))]);
-    }
-
-    /// <summary>How many of all captains have this hero; nothing is said where nobody knows.</summary>
-    void PhaseDownLoadAcquisition(bool succeeded, byte[]? body, string error)
-    {
-        rate = null;
-        if (!succeeded || !Node.Exists() || Read(body) is not { err: "0", per: { } text } || !float.TryParse(text, CultureInfo.InvariantCulture, out var share))
-            return;
-        acquisitionRateText.Text = $"{GameCommon.Count((int)MathF.Ceiling(share))}%";
-        acquisitionRateText.Node.Parent!.Active = true;
-
-        static AcquisitionMessage? Read(byte[]? body)
+        rate = HeroService.AskShare(hero.Id, share =>
         {
-            try
-            {
-                return JsonSerializer.Deserialize<AcquisitionMessage>(body);
-            }
-            catch (JsonException)
-            {
-                return null;
-            }
-        }
+            acquisitionRateText.Text = share;
+            acquisitionRateText.Node.Parent!.Active = true;
+        });
     }
 
     void OnHeroSpecialityStatEvent(HeroSpecialityStatEvent answer)
     {
-        var mode = answer.heroSpeciality switch { 0 => "HeroSpeciality_Pve", 1 => "HeroSpeciality_Pvp", 5 => "HeroSpeciality_RealTime", _ => "" };
+        var mode = GameCommon.GetHeroMode(answer.heroSpeciality);
         var tag = string.IsNullOrEmpty(answer.heroSpecialityTag) ? LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(answer.heroContentID)?.HeroDes) : answer.heroSpecialityTag;
-        combatExpertiseText.Text = mode == "" ? tag : $"{tag}\n{GameCommon.Format("NewHero_BestAt", LanguageManager.GetValue(mode))}";
+        combatExpertiseText.Text = mode == "" ? tag : $"{tag}\n{GameCommon.Format("NewHero_BestAt", mode)}";
     }
 }
