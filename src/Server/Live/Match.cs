@@ -200,7 +200,8 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         eSession = kind,
         battle = battle,
         loserID = kind == ESession.Waiting ? Loser(Current).Id : "",
-        battleCount = Ended,
+        // Between two bouts one that is told again is still the last one.
+        battleCount = kind == ESession.Battle ? bouts.Count - 1 : Ended,
         lBattleDatas = [.. new[] { a, b }.Select(side => new RealtimeBattleData { avatarID = side.Id, loseCount = side.Lost })],
     };
 

@@ -31,13 +31,6 @@ public sealed partial class UI_BackPackProcessor : UIBase
         [CommonEvent.UpdateItemEvent] = data => UpdateItems(data.sender![0] as IEnumerable<BagItemInfo> ?? []),
     };
 
-    // What there is to see is known a frame later.
-    protected override void Created()
-    {
-        base.Created();
-        descPanel.Node.Active = selectionTipsText.Node.Active = emptyText.Node.Active = false;
-    }
-
     public override void OnInit()
     {
         for (var i = 0; i < Slots; i++)

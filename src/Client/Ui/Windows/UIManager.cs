@@ -114,7 +114,11 @@ public sealed partial class UIManager : Singleton<UIManager>
         if (panel.uiObejct is null)
             Create(panel);
         else if (!wasShown)
-            Show(panel);
+        {
+            panel.uibase?.Return();
+            panel.SetActive(true);
+        }
+
         if (panel.uiObejct is null)
         {
             AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
@@ -298,13 +302,6 @@ public sealed partial class UIManager : Singleton<UIManager>
         panel.SetObejct(built);
         built.Active = isShown;
         built.Parent = uiMountPoint[panel.uipriority];
-    }
-
-    void Show(UIData panel)
-    {
-        panel.SetActive(true);
-        if (panel.uibase is { } script)
-            stage!.Guard(script.Reappear, panel.uiName);
     }
 
     void Close(UIData panel, bool atOnce)
