@@ -76,6 +76,9 @@ public sealed partial class BattleExCharacter : Component
     /// <summary>The same middle in the figure's own units.</summary>
     public Vector3 Heart => new(chest, 0);
 
+    /// <summary>Where a part of his figure is just now, for what hangs on his body.</summary>
+    public Vector3 PlaceOf(string bone) => Figure is { } figure ? new(figure.GetBone(bone).Position * modelSize, 0) : Heart;
+
     Vector2 top = new(0, 230), chest = new(0, 110);
     string walking = Running;
 
