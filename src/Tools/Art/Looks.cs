@@ -56,6 +56,9 @@ public sealed record HeadLook
     public required string HairColor { get; init; }
     public string Eye { get; init; } = "#3c7bd6";
     public string? Glasses { get; init; }
+
+    /// <summary>Keeps the eyes closed while nothing happens.</summary>
+    public bool Asleep { get; init; }
 }
 
 /// <summary>The colours that content/art/data/colors.json names.</summary>
