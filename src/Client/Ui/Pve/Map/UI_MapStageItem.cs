@@ -34,6 +34,6 @@ public sealed partial class UI_MapStageItem : LayoutScript
         if (GameTables.Current.PVEStage.GetElement(stage) is not { } row)
             return;
         stageData = row;
-        stageNameText.Text = $"{row.ChapterI % 100 + 1}-{row.StageId}";
+        stageNameText.Text = row.StageType <= (int)StageType.Nightmare ? $"{row.ChapterI % 100 + 1}-{row.StageId}" : $"{row.StageId}";
     }
 }
