@@ -126,6 +126,10 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             sceneID = Stage,
             timeLimit = BattleTables.Of(tables).Float(29),
             timeScale = Bout.Step,
+
+            // Nobody chooses for a player, so neither side needs the advance that evens that out.
+            mpA = (int)BattleTables.Of(tables).Float(8),
+            mpB = (int)BattleTables.Of(tables).Float(8),
             avatarIDA = a.Id,
             avatarIDB = b.Id,
             levelA = a.Info.level,

@@ -129,4 +129,37 @@ public sealed class TableContentTests : IDisposable
                 "b 2: The key Stage is used twice",
             ], Faults().Order(StringComparer.Ordinal));
     }
+
+    [Fact]
+    public void Checks_find_what_players_would_not_see_or_hear()
+    {
+        Write("tables/HeroBase.tsv", "Id | AttackList | SkillList | CombatSpeed", "int | arrayint | arrayint | string", "10001 | 1 | 2,3 | 100");
+        Write("tables/SkillBase.tsv", "Id | Type | ActionAnimation | AnimationTime | EffectList | EffectDelay",
+            "int | int | string | float | arrayint | arrayfloat",
+            "1 | 0 | attack1 | 1.2 | 11 | 0.2",
+            "2 | 1 | attack | 1.2 | 11 | 0.2",
+            "3 | 4 | attack5 | 1.2 | 12 | 0.2");
+        Write("tables/SkillEffect.tsv", "Id | EffectType | TargetType | ScopeType | Damage1 | ToEffectResource | FixedToBuffID",
+            "int | int | int | int | string | string | arrayint",
+            "11 | 1 | 1 | 4 | PhyAtk*1 | Game/Effect/slash | ",
+            "12 | 1 | 1 | 4 | | | 21");
+        Write("tables/SkillBuff.tsv", "Id | DescriptionKey | GroupID | Icon | LimitActions | StateLimit | lifeTime | Shield | EffectResource",
+            "int | string | int | arraystring | arrayint | arrayint | string | string | string",
+            "21 | Why | 1 | stars | 3 | | 2 | | ",
+            "22 | | 2 | | | 2 | 2 | | ",
+            "23 | | 3 | | | 3 | 2 | | Game/Effect/here",
+            "24 | | 4 | | | | 2 | MaxHp*0.1 | ");
+        Write("texts/a.tsv", "key | en | zh", "Why | Stars | 星星");
+
+        Assert.Equal(
+            [
+                "SkillBase 4: ActionAnimation is one of attack1, attack2, attack3, attack4, attack5, not \"attack\"",
+                "SkillBase 5: An ultimate without a sound",
+                "SkillBuff 3: BuffDescribe does not explain the sign stars",
+                "SkillBuff 3: Nobody sees that its holder cannot move; name an EffectResource",
+                "SkillBuff 4: Nobody sees that its holder fights for the other side; name an EffectResource",
+                "SkillBuff 6: Nobody sees that its holder has a shield; name an EffectResource",
+                "SkillEffect 4: Whoever it reaches shows nothing; name a ToEffectResource",
+            ], Faults().Order(StringComparer.Ordinal));
+    }
 }
