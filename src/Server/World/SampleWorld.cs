@@ -49,7 +49,8 @@ public static class SampleWorld
         SetSail(player);
         SendCrews(player);
         player.AddVipExp(320);
-        foreach (var stage in player.Tables.PVEStage.Except(player.Tables.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore).TakeLast(OpenStages)))
+        var mapped = player.Tables.PVEStage.Where(static stage => stage.StageType > 0).ToList();
+        foreach (var stage in mapped.Except(mapped.Where(static stage => stage.StageType == (int)StageType.Explore).TakeLast(OpenStages)))
             player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID % 7 == 0 ? 2 : ThreeStars, completeCount = 1 });
         player.Avatar.TotalStar = player.Stages.All.Sum(static stage => stage.levelStar);
         (player.Avatar.realtimeBracket, player.Avatar.realtimeScore) = ((int)ERealtimeBattleBracket.B3, 3);

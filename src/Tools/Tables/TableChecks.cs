@@ -186,7 +186,8 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         foreach (var chapter in tables.PVEMap.Where(chapter => chapter.Type != (int)StageMapType.GuildStage && chapter.ID is < 100 or > 199))
             fault(chapter, "Chapters have ids from 100 to 199, or their rounds would meet");
 
-        foreach (var stage in tables.PVEStage)
+        var mapped = tables.PVEStage.Where(static stage => stage.StageType > 0).ToList();
+        foreach (var stage in mapped)
         {
             if (stage.DBattleTimes < 1)
                 fault(stage, "DBattleTimes: without a battle a day nobody could go there");
@@ -195,7 +196,7 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
                 fault(stage, $"Stages of chapter {stage.ChapterI} and type {(StageType)stage.StageType} count up from {first}");
         }
 
-        foreach (var tier in tables.PVEStage.GroupBy(stage => stage.StageType))
+        foreach (var tier in mapped.GroupBy(stage => stage.StageType))
         {
             foreach (var end in tier.Where(stage => TABLE.IsInvalid(stage.NextStageId)).SkipLast(1))
                 fault(end, "Only the very last stage of a type has no next one");

@@ -94,6 +94,7 @@ public sealed partial class UI_BattleMain : UIBase
         Leave();
         (battle, field, phase) = (present, present.Field, BattlePhase.None);
         field.Shown += Hear;
+        field.LastBlow += OnLastBlow;
         ShowLook();
         ArrangeHeads();
         HideEdges();
@@ -104,6 +105,7 @@ public sealed partial class UI_BattleMain : UIBase
     void Leave()
     {
         field?.Shown -= Hear;
+        field?.LastBlow -= OnLastBlow;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
         (battle, field, fight) = (null, null, null);

@@ -41,6 +41,15 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
                 row.RefreshSkinData();
             ShowPrice();
         });
+        Listen<CmdUnlockSkin>(answer =>
+        {
+            if (AClientApis.myAvatar?.IsSkinUnlocked(answer.skinID) != true)
+                return;
+            SoundManager.Instance.PlaySE("Game/Sound/SE/goumaichenggong");
+            heroDraw.Play("show", loops: false);
+            heroDraw.Queue("idle", loops: true);
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Skin_InWardrobe"), TipsType.Reward);
+        });
     }
 
     public void SetData(int hero, int skin)
