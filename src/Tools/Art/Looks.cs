@@ -24,6 +24,28 @@ public sealed record HeroLook
     public Dictionary<string, string> Palette { get; init; } = [];
 }
 
+/// <summary>A row of skins.json: other clothes for a hero. What it leaves out stays as the hero always has it.</summary>
+public sealed record SkinLook
+{
+    /// <summary>Row of heroes.json.</summary>
+    public required string Of { get; init; }
+
+    public string? Outfit { get; init; }
+    public string? Style { get; init; }
+    public string? Weapon { get; init; }
+    public string? Off { get; init; }
+    public IReadOnlyList<string>? Gear { get; init; }
+    public HeadLook? Head { get; init; }
+    public Dictionary<string, string> Palette { get; init; } = [];
+
+    public HeroLook On(HeroLook hero) => hero with
+    {
+        Outfit = Outfit ?? hero.Outfit, Style = Style ?? hero.Style, Weapon = Weapon ?? hero.Weapon, Off = Off ?? hero.Off,
+        Gear = Gear ?? hero.Gear, Head = Head ?? hero.Head, Palette = new(hero.Palette.Concat(Palette).GroupBy(color => color.Key)
+            .Select(color => color.Last())),
+    };
+}
+
 public sealed record HeadLook
 {
     public required string Skin { get; init; }
