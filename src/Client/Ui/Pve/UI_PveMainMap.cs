@@ -165,7 +165,9 @@ public sealed partial class UI_PveMainMap : UIBase
 
     void ShowSea()
     {
-        seaRow.Node.Active = world.HasSeas;
+        // Whoever knows only one sea needs no way to others.
+        (seaBackButton.Node.Active, seaOnButton.Node.Active) = (world.CanSail(-1), world.CanSail(1));
+        seaRow.Node.Active = seaBackButton.Node.Active || seaOnButton.Node.Active;
         seaName.Text = LanguageManager.GetValue(world.SeaTitle);
     }
 

@@ -37,8 +37,9 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>The text key of the sea that is shown.</summary>
     public string SeaTitle => sea.Title;
 
-    /// <summary>Whether the line that is shown reaches over more than one sea.</summary>
-    public bool HasSeas => ChaptersOfMap.Select(SeaOf).Distinct().Count() > 1;
+    /// <summary>Whether another sea follows this one, or lies before it, that the player may enter.</summary>
+    /// <param name="way">1 or -1.</param>
+    public bool CanSail(int way) => Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
 
     IEnumerable<ZOR_Data_PVEMap> ChaptersOfMap => GameTables.Current.PVEMap.Where(row => row.Type == (int)Map);
 
@@ -83,19 +84,11 @@ public sealed partial class AdventureWorld : LayoutScript
 
     /// <summary>Goes on to the next sea or back to the one before.</summary>
     /// <param name="way">1 or -1.</param>
-    /// <returns>The stage at which one arrives; null where one may not go.</returns>
+    /// <returns>The stage at which one arrives; null while one may not go.</returns>
     public int? Sail(int way)
     {
-        var chapters = ChaptersOfMap.ToList();
-        var next = way > 0 ? chapters.FindLastIndex(chapter => SeaOf(chapter) == sea) + 1 : chapters.FindIndex(chapter => SeaOf(chapter) == sea) - 1;
-        if (IsCelebrating || chapters.ElementAtOrDefault(next) is not { } chapter)
+        if (IsCelebrating || !CanSail(way) || Beyond(way) is not { } chapter)
             return null;
-        if (UI_MapChapterItem.Refusal(chapter) is { } reason)
-        {
-            UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
-            return null;
-        }
-
         Enter(SeaOf(chapter)!);
         ShowLastStage();
         return SeaOf(Current) == sea ? Current!.ID : Chapters.RunsOf(Map, chapter.ID, StageType.Explore)[0].Closing;
@@ -167,6 +160,13 @@ public sealed partial class AdventureWorld : LayoutScript
         stage is not null && stageLanterns.ElementAtOrDefault(stage.StagePosition - 1) is { Row: { } row } lantern && row.ChapterI == stage.ChapterI ? lantern : null;
 
     Sea? SeaOf(ZOR_Data_PVEStage? stage) => LanternOf(stage)?.Node.GetAbove<Sea>();
+
+    /// <summary>The chapter with which the next sea begins, or the one before ends.</summary>
+    ZOR_Data_PVEMap? Beyond(int way)
+    {
+        var chapters = ChaptersOfMap.ToList();
+        return chapters.ElementAtOrDefault(way > 0 ? chapters.FindLastIndex(chapter => SeaOf(chapter) == sea) + 1 : chapters.FindIndex(chapter => SeaOf(chapter) == sea) - 1);
+    }
 
     Sea? SeaOf(ZOR_Data_PVEMap chapter) => Chapters.RunsOf(Map, chapter.ID, StageType.Explore) is [var first, ..] ? SeaOf(GameTables.Current.PVEStage.GetElement(first.Closing)) : null;
 
