@@ -36,7 +36,12 @@ public static partial class GameCommon
             Refuse(LanguageManager.GetValue("FunctionNotOpen"));
     }
 
-    internal static void OpenShop(ERandomShopType shop) => UIManager.Instance.Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel => panel.SetData(shop));
+    /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
+    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true) => UIManager.Instance.Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel =>
+    {
+        panel.SetData(shop);
+        panel.isClosePop = isClosePop;
+    });
 
     public static void CommonOpenApplicationInNews(int message)
     {

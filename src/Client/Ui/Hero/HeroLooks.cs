@@ -25,7 +25,8 @@ public sealed partial class HeroLooks : LayoutScript
 
     public static bool HasAny(int hero) => DataManager.Instance.heroTeamData.GetHeroSkinList(hero).Any();
 
-    protected override void Created() => skinshopButton.Clicked = static () => GameCommon.OpenShop(ERandomShopType.SkinShop);
+    // The hero waits behind the stall.
+    protected override void Created() => skinshopButton.Clicked = static () => GameCommon.OpenShop(ERandomShopType.SkinShop, isClosePop: false);
 
     /// <summary>Whoever leaves without wearing it leaves it here.</summary>
     protected override void Deactivated()

@@ -39,7 +39,7 @@ public sealed partial class HeroStory : LayoutScript
 
     /// <summary>What was said at the lamp.</summary>
     static string Greeting(ZOR_Data_HeroBase row) =>
-        GameTables.Current.Story.GetElement(row.OpeningDialogue) is { } first ? LanguageManager.GetValue(first.TextKey) : "";
+        GameTables.Current.Story.GetElement(row.OpeningDialogue * 1000) is { } first ? LanguageManager.GetValue(first.TextKey) : "";
 
     // One voice at a time.
     void Play(string sound)

@@ -1,8 +1,9 @@
+using Client.Api;
 using Client.App.Features;
-using Client.Modules;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
+using Shared.Tables;
 
 namespace Client.Ui.Pve;
 
@@ -16,12 +17,15 @@ public sealed class Townsfolk : Component
     protected override void Created()
     {
         var figures = Node.AllBelow<Figure>().ToList();
-        foreach (var hero in DataManager.Instance.heroTeamData.havaHeroList.Keys)
-            if (GameCommon.GetModelResource(hero, skin: 0) is var usual && Scene.Props.Any(prop => prop.Figure == usual)
-                && UIManager.Instance.Assets.GetFigure(usual) is var clothes && figures.Find(figure => figure.Data == clothes) is { } figure)
-                folk.Add((figure, hero));
+        foreach (var path in Scene.Props.Select(static prop => prop.Figure).OfType<string>().Distinct())
+            if (GameTables.Current.HeroBase.FirstOrDefault(row => row.ModelResource == path) is { } hero
+                && UIManager.Instance.Assets.GetFigure(path) is var usual && figures.Find(figure => figure.Data == usual) is { } figure)
+                folk.Add((figure, hero.Id));
         ModuleEventManager.AddEvent(CommonEvent.RefreshSkinEvent, _ => Run(Dress()), this);
         Own(new Subscription(() => ModuleEventManager.RemoveEventByOwner(this)));
+
+        // The city may stand before its heroes are known.
+        Own(UEventListener.Instance.Listen<HeroListEvent>(_ => Run(Dress())));
         Run(Dress());
     }
 

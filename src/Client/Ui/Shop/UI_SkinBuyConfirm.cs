@@ -28,7 +28,7 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
 
     public override void OnInit()
     {
-        closeButton.Clicked = Pop;
+        closeButton.Clicked = CloseUI;
         buyButton.Clicked = Buy;
     }
 
