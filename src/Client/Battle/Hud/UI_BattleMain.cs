@@ -94,6 +94,7 @@ public sealed partial class UI_BattleMain : UIBase
         Leave();
         (battle, field, phase) = (present, present.Field, BattlePhase.None);
         field.Shown += Hear;
+        field.LastBlow += OnLastBlow;
         ShowLook();
         ArrangeHeads();
         HideEdges();
@@ -104,6 +105,7 @@ public sealed partial class UI_BattleMain : UIBase
     void Leave()
     {
         field?.Shown -= Hear;
+        field?.LastBlow -= OnLastBlow;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
         (battle, field, fight) = (null, null, null);
@@ -116,11 +118,12 @@ public sealed partial class UI_BattleMain : UIBase
     {
         var present = battle!;
         var isNewFight = fight != present.Fight;
+        if (isNewFight || seated.Wave != present.Fight.Wave)
+            fallenEnemies = 0;
         fight = present.Fight;
         seated = (fight.Wave, fight.Team);
         fighters.Clear();
         fighters.AddRange(field!.Characters.Values);
-        fallenEnemies = 0;
         if (isNewFight)
         {
             ApplyChoices();

@@ -33,6 +33,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     /// <summary>The team that is being set up; null before the panel knows what for.</summary>
     public Formation? Team => formation;
 
+    /// <summary>The team is for a stage of the adventure.</summary>
+    public bool IsForAdventure => request?.Mode == ForMationType.Pve;
+
     FormationMode Mode => formation.Mode;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>

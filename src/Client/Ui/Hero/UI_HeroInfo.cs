@@ -49,6 +49,11 @@ public sealed partial class UI_HeroInfo : UIBase
         [CommonEvent.ShowHeroInfo] = data => LoadHeroInfo(data.sender is [HeroInfoData hero, ..] ? hero : null),
         [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
         [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+        [CommonEvent.ShowHeroSkinEvent] = data =>
+        {
+            if (data.sender is [not "", UI_HeroSkinItem item])
+                skinPanel.TryOn(item.skinId);
+        },
     };
 
     public override void OnInit()
@@ -73,6 +78,7 @@ public sealed partial class UI_HeroInfo : UIBase
             (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
             (memorySpaceToggle, HeroPage.MemorySpace, memorySpacePanel.Node, (hero, _) => memorySpacePanel.Show(hero)),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
+            (skinToggle, HeroPage.Skins, skinPanel.Node, (hero, _) => skinPanel.Show(hero)),
             (commentToggle, 0, commonPanel.Node, (hero, _) => commonPanel.Show(hero.heroId)),
         ]);
         shownTab = equipTogle;
@@ -84,12 +90,10 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        skinToggle.Changed = on =>
+        skinPanel.TriedOn = skin =>
         {
-            if (!on)
-                return;
-            OpensSoon();
-            shownTab.IsOn = true;
+            if (mHeroinfodata is { } hero)
+                heroFigure.Show(hero.heroId, skin);
         };
     }
 
@@ -117,8 +121,10 @@ public sealed partial class UI_HeroInfo : UIBase
             HeroSkills.OnChosen(answer);
         });
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
+        Listen<CmdChangeSkin>(skinPanel.OnChanged);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
+        Listen<FriendOperationEvent>(commonPanel.OnMet);
         Listen<HeroSpecialityStatEvent>(answer =>
         {
             if (answer.heroContentID == mHeroinfodata?.heroId)
@@ -187,6 +193,11 @@ public sealed partial class UI_HeroInfo : UIBase
             return;
         mHeroinfodata = hero;
         heroFigure.Show(hero.heroId, hero.skinId);
+
+        // Not everybody has more than one set of clothes.
+        skinToggle.Node.Active = HeroLooks.HasAny(hero.heroId);
+        if (shownTab == skinToggle && !skinToggle.Node.Active)
+            equipTogle.IsOn = true;
         informationPanel.acquisitionRateText.Text = informationPanel.combatExpertiseText.Text = "";
         share?.Destroy();
         share = HeroService.AskShare(hero.heroId, text => informationPanel.acquisitionRateText.Text = text);
@@ -220,6 +231,4 @@ public sealed partial class UI_HeroInfo : UIBase
         if (crew.Count > 0)
             LoadHeroInfo(crew[(crew.IndexOf(mHeroinfodata!) + way + crew.Count) % crew.Count]);
     }
-
-    static void OpensSoon() => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
 }

@@ -47,6 +47,9 @@ public sealed partial class UI_PveMainMap : UIBase
         stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
+        world.Sailed = ShowSea;
+        seaBackButton.Clicked = () => Sail(-1);
+        seaOnButton.Clicked = () => Sail(1);
         closeButton.Clicked = Leave;
         stages.closeStageButton!.Clicked = CloseStages;
         lines =
@@ -122,7 +125,10 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowTrouble();
         ShowVoyages();
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
+        {
+            world.SailTo(stage);
             dragMap.SetTargetPos(place);
+        }
 
         // A stage just won for the first time leads to the next one; any other is shown itself.
         if (world.IsNew(stage) && world.Current is { } next)
@@ -140,10 +146,29 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         if (world.IsCelebrating || world.PlaceOf(stage) is not { } place)
             return;
+        world.SailTo(stage);
         dragMap.Cover = list.IsOpen ? ListWidth : 0;
         dragMap.Move(place, list.IsOpen, list.IsOpen ? BesideList : 0);
         if (list.IsOpen)
             world.ShowCall(stage);
+    }
+
+    void Sail(int way)
+    {
+        if (world.Sail(way) is not { } stage)
+            return;
+        if (list.IsOpen)
+            CloseList();
+        dragMap.Cover = 0;
+        dragMap.SetTargetPos(world.PlaceOf(stage)!);
+    }
+
+    void ShowSea()
+    {
+        // Whoever knows only one sea needs no way to others.
+        (seaBackButton.Node.Active, seaOnButton.Node.Active) = (world.CanSail(-1), world.CanSail(1));
+        seaRow.Node.Active = seaBackButton.Node.Active || seaOnButton.Node.Active;
+        seaName.Text = LanguageManager.GetValue(world.SeaTitle);
     }
 
     void OnProgress()

@@ -18,6 +18,14 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>The hero enters in the middle and makes room for what there is to say about them.</summary>
     static readonly Vector3 Aside = new(123, 0, 0);
 
+    /// <summary>The stage keeps the colour that the card has promised.</summary>
+    static readonly Dictionary<HeroGrade, (Color Rays, Color Halo)> Lights = new()
+    {
+        [HeroGrade.r] = (new(0x4f, 0xb4, 0xff), new(0xc4, 0xe8, 0xff)),
+        [HeroGrade.sr] = (new(0xd9, 0x72, 0xff), new(0xf6, 0xcc, 0xff)),
+        [HeroGrade.ssr] = (new(0xff, 0xc3, 0x3f), new(0xff, 0xe9, 0xa0)),
+    };
+
     Vector3 stageHome;
     Download? rate;
 
@@ -70,6 +78,7 @@ public sealed partial class UI_LuckyDrawProcessors
             itemGoParent.Active = skipButton.Node.Active = showEffectObject.Active = clickExit.Node.Active = false;
             heroDrawPos.Position = stageHome + Aside;
             showEffectObject.Position = Aside;
+            Light(GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar));
             showModelPanel.Active = true;
             if (!ResourcesManager.Instance.HeroIsExistence(id))
             {
@@ -110,6 +119,14 @@ public sealed partial class UI_LuckyDrawProcessors
             itemGoParent.Active = hasBoats;
             skipButton.Node.Active = wasSkipping && !openFocusState;
         }
+    }
+
+    void Light(HeroGrade grade)
+    {
+        var (rays, halo) = Lights.GetValueOrDefault(grade, Lights[HeroGrade.ssr]);
+        foreach (var image in stageRays)
+            image.Color = rays;
+        stageHalo.Color = halo;
     }
 
     /// <summary>White for a moment, then in full colour.</summary>

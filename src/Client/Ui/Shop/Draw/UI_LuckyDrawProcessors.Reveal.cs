@@ -234,7 +234,10 @@ public sealed partial class UI_LuckyDrawProcessors
         skipButton.Node.Active = isAutoGetIteming && !openFocusState;
         GameCommon.SetImageGrayChild(closeButton.Node, true);
         foreach (var card in goList)
+        {
+            card.IsAtRest = false;
             card.SetPrice(null);
+        }
     }
 
     void SetDrawButtonNormal()
@@ -250,7 +253,11 @@ public sealed partial class UI_LuckyDrawProcessors
         GameCommon.SetSprite(onceAgainIcon, ticket.atlasPath, ticket.iconName);
         InitPanelInfo();
         foreach (var card in goList)
+        {
+            card.IsAtRest = true;
             card.SetPrice(ticket.mTableId);
+        }
+
         var hero = newcomer;
         meetButton.Node.Active = hero > 0;
         meetText.Text = GameCommon.Format("Call_Meet", NameOf(hero));
