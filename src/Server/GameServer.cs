@@ -56,6 +56,24 @@ public sealed class GameServer : IDisposable, ITickableSystem
     /// <summary>Runs something between two requests.</summary>
     public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));
 
+    /// <summary>Has a question answered between two requests, for whoever does not come as a client.</summary>
+    public Task<T> Ask<T>(Func<GameWorld, T> question)
+    {
+        var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        Post(() =>
+        {
+            try
+            {
+                answer.SetResult(question(world));
+            }
+            catch (Exception error)
+            {
+                answer.SetException(error);
+            }
+        });
+        return answer.Task;
+    }
+
     public void Dispose()
     {
         engine.Dispose();

@@ -66,6 +66,7 @@ await using var web = new WebServices(
         Updates = Path.Combine(data, "updates"),
         Notices = Path.Combine(data, "notices"),
     },
+    new Dictionary<string, GameServer> { ["1"] = server, ["2"] = secondServer },
     log);
 Console.WriteLine("ready");
 

@@ -24,6 +24,8 @@ switch (args)
         return 0;
     case ["battle", .. var battle]:
         return BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out);
+    case ["balance", .. var stages]:
+        return BalanceCommand.Run(TableContent.Load(Path.Combine(project, "content")), stages, Console.Out);
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)
@@ -35,6 +37,9 @@ switch (args)
             battle STAGE | HEROES HEROES [--level N] [--star N] [--seed N]
                              fights out a stage, or one line-up against another, and tells what happens;
                              a line-up is hero ids with commas, front row first
+            balance [START...]
+                             plays every stage whose id begins so with the team that a player has by then, and
+                             prints the lowest level that wins beside the one that the player arrives with
             """);
         return 2;
 }

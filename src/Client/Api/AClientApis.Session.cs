@@ -24,6 +24,9 @@ public static partial class AClientApis
     // Messages are dealt with one after the other, so the next bag is the one that follows the selection.
     static bool isBagWhole;
 
+    /// <summary>Shows services beside the game who is signed in.</summary>
+    internal static string SessionToken => stoken;
+
     // The account that the server accepted last. Kept in memory only.
     static (string Username, string Password)? sentAccount;
     static (string Username, string Password)? acceptedAccount;

@@ -56,7 +56,8 @@ public static partial class AClientApis
 
     static bool HasBannedWord(string text, int gap) => WordFilter.filter(text, out _, gap, check_only: true, bTrim: false, "*");
 
-    static string Masked(string text)
+    /// <summary>With stars in place of banned words.</summary>
+    internal static string Masked(string text)
     {
         WordFilter.filter(text, out var masked, 1, check_only: false, bTrim: false, "*");
         return masked;

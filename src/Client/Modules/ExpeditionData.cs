@@ -47,6 +47,9 @@ public sealed class ExpeditionData
     /// <summary>Who waits at a point of the chart; resting places are known only where the player stands.</summary>
     public YuanZhengInfo? InfoOf(int point) => lYuanZhengs.Find(place => place.slot == point) ?? subLevelInfo;
 
+    /// <summary>Whether somebody's island still has a chest for the player, once they are beaten.</summary>
+    public static bool HasChest(YuanZhengInfo place) => !place.ReceivedRewards && RowOf(place.slot) is { drops.Length: > 0 };
+
     /// <summary>What an island looks like and offers in the weather of this voyage. The table counts them from 1.</summary>
     public static ZOR_Data_YuanZhengRewards? RowOf(int slot) =>
         GameTables.Current.YuanZhengRewards.FirstOrDefault(row => row.Difficulty == YuanZhengDifficulty && row.Slot == slot + 1);

@@ -55,6 +55,10 @@ public static class Chapters
         _ => 0,
     };
 
+    /// <summary>What players call a stage: "4-2" in the story; a tale is a single chapter.</summary>
+    public static string NumberOf(ZOR_Data_PVEStage stage) =>
+        stage.StageType <= (int)StageType.Nightmare ? $"{stage.ChapterI % 100 + 1}-{stage.StageId}" : $"{stage.StageId}";
+
     public static List<StageRun> RunsOf(StageMapType map, int chapter, StageType round)
     {
         var runs = new List<StageRun>();

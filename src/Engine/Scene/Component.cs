@@ -6,7 +6,8 @@ namespace Engine.Scene;
 
 /// <summary>
 /// Behaviour of one node. Overrides only the steps it needs:
-/// Created and Activated run inside the call that adds or shows it, Started before its first Update, one frame later.
+/// Created and Activated run inside the call that adds or shows it, Started at the end of that frame, before it is drawn,
+/// and Update from the next one on.
 /// </summary>
 public abstract class Component
 {
@@ -85,6 +86,8 @@ public abstract class Component
             BirthFrame = started ? 0 : stage.Frame;
             if (steps != StepKinds.None)
                 stage.Add(this);
+            if (!started && (steps & StepKinds.Start) != 0)
+                stage.AddNewcomer(this);
             stage.Guard(this, static c => c.Activated());
         }
         else
@@ -102,14 +105,24 @@ public abstract class Component
         {
             if (BirthFrame >= time.Frame)
                 return;
-            started = true;
-            Started();
+            Start();
             if (!Live)
                 return;
         }
 
         Update(time);
     }
+
+    internal void Start()
+    {
+        if (started || !Live)
+            return;
+        started = true;
+        Started();
+    }
+
+    /// <summary>Lets <see cref="Started"/> run again when this is shown the next time.</summary>
+    protected void StartAgain() => started = false;
 
     internal void LateStep(Time time)
     {
@@ -131,12 +144,12 @@ public abstract class Component
 
     // Most components have no per-frame step; only those that override one are visited each frame.
     [Flags]
-    internal enum StepKinds { None = 0, Update = 1, Late = 2 }
+    internal enum StepKinds { None = 0, Update = 1, Late = 2, Start = 4 }
 
     static readonly ConcurrentDictionary<Type, StepKinds> Overrides = new();
 
     internal static StepKinds StepsOf(Type type) => Overrides.GetOrAdd(type, static t =>
-        (Has(t, nameof(Update)) || Has(t, nameof(Started)) ? StepKinds.Update : 0) | (Has(t, nameof(LateUpdate)) ? StepKinds.Late | StepKinds.Update : 0));
+        (Has(t, nameof(Update)) ? StepKinds.Update : 0) | (Has(t, nameof(Started)) ? StepKinds.Start | StepKinds.Update : 0) | (Has(t, nameof(LateUpdate)) ? StepKinds.Late | StepKinds.Update : 0));
 
     static bool Has(Type type, string method) =>
         type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, method == nameof(Started) ? [] : [typeof(Time)])!.DeclaringType != typeof(Component);

@@ -10,9 +10,13 @@ public sealed class Stage
 {
     const float LongestFrame = 0.33f;
 
+    /// <summary>What starts may show others, which start in the same frame; an endless chain of them goes on with the next one.</summary>
+    const int StartRounds = 8;
+
     readonly ConcurrentQueue<Action> posted = new();
     readonly List<Action<Time>>[] phases = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action<Time>>())];
     readonly List<Component?> steps = [];
+    readonly List<Component> newcomers = [];
     readonly List<Node> doomed = [];
     readonly Thread thread = Thread.CurrentThread;
     int holes;
@@ -83,7 +87,21 @@ public sealed class Stage
         for (var i = 0; i < doomed.Count; i++)
             doomed[i].End(this);
         doomed.Clear();
+        StartNewcomers();
         Run(FramePhase.Layout, time);
+    }
+
+    /// <summary>What has appeared in this frame is complete before it is drawn.</summary>
+    void StartNewcomers()
+    {
+        for (var round = 0; newcomers.Count > 0 && round < StartRounds; round++)
+        {
+            Layout.Run(); // they may ask how large they are
+            var count = newcomers.Count;
+            for (var i = 0; i < count; i++)
+                Guard(newcomers[i], static c => c.Start());
+            newcomers.RemoveRange(0, count);
+        }
     }
 
     public void AssertMainThread()
@@ -123,6 +141,8 @@ public sealed class Stage
         component.StepIndex = steps.Count;
         steps.Add(component);
     }
+
+    internal void AddNewcomer(Component component) => newcomers.Add(component);
 
     internal void Remove(Component component)
     {

@@ -12,6 +12,7 @@ static class AvatarCommands
 {
     const int MostAvatars = 3;
     const int LongestName = 16;
+    const int MostStars = 5;
 
     // Names of pictures and languages, which everybody may get to see.
     const int LongestChoice = 64;
@@ -55,6 +56,12 @@ static class AvatarCommands
         });
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
             player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
+        on.On<CGStarApplicationRequest>((player, request) =>
+        {
+            // Whoever closes the question without an answer leaves the last one as it was.
+            if (request.star is > 0 and <= MostStars)
+                player.Avatar.StarApplication = request.star;
+        });
         on.On<CGSetTriggerRequest>((player, request) => player.Remind(request.eTrigger));
         on.On<CGDisableTriggerRequest>((player, request) => player.Reminders.Remove(request.eTrigger));
         on.On<CGGetTriggerRequest, GCGetTriggerResult>((player, _, answer) =>

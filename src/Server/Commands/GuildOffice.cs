@@ -16,6 +16,19 @@ static class GuildOffice
 
     const int GoldForOne = 1000, MostDonated = 100_000;
 
+    static readonly int NextChores = ParamNameDefs.GetIndex("gtdn");
+
+    /// <summary>What an office may change about its guild. Texts and badges are looked at first, numbers are brought into their range.</summary>
+    static readonly Dictionary<int, (Func<GameWorld, string, bool>? IsAllowed, Action<GCGuildInfo, string> Apply)> Values = new()
+    {
+        [ParamNameDefs.GetIndex("gw")] = (static (world, text) => !GuildTexts.IsTooLong(text, GuildTexts.LongestWelcome) && GuildTexts.IsClean(world, text), static (guild, text) => guild.welcomeContent = text),
+        [ParamNameDefs.GetIndex("ga")] = (static (world, text) => !GuildTexts.IsTooLong(text, GuildTexts.LongestNotice) && GuildTexts.IsClean(world, text), static (guild, text) => guild.announce = text),
+        [ParamNameDefs.GetIndex("gsid")] = (static (world, text) => world.Rules.Tables.GuildBadge.Contains(Number(text, int.MaxValue)), static (guild, text) => guild.guildSignID = Number(text, int.MaxValue)),
+        [ParamNameDefs.GetIndex("gml")] = (null, static (guild, text) => guild.minLevel = Number(text, HighestMinLevel)),
+        [ParamNameDefs.GetIndex("gjs")] = (null, static (guild, text) => guild.joinStyle = Number(text, (int)EGuildJoinStyle.Closed)),
+        [NextChores] = (null, static (guild, text) => guild.nextWeekDiffculty = Number(text, 1)),
+    };
+
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGGuildMateListRequest, GCGuildMateListResult>((player, request, answer) =>
@@ -53,11 +66,11 @@ static class GuildOffice
             var wishes = request.lParams.Zip(request.lValues, static (key, value) => new ParamUpdate { paramHash = key, paramValue = value }).ToList();
 
             // Founders choose the chores of their first week before there is a guild.
-            if (player.Avatar.CurGuildID.Length == 0 && wishes is [{ } wish] && ParamNameDefs.GetDef(wish.paramHash) == "gtdn")
+            if (player.Avatar.CurGuildID.Length == 0 && wishes is [{ } wish] && wish.paramHash == NextChores)
                 (player.GuildDifficulty, answer.bSuccess) = (Number(wish.paramValue, 1), true);
-            else if (Office(world, player) is { } guild && wishes.TrueForAll(one => IsAllowed(world, one)))
+            else if (Office(world, player) is { } guild && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
             {
-                wishes.ForEach(one => Apply(guild.Info, one));
+                wishes.ForEach(one => Values[one.paramHash].Apply(guild.Info, one.paramValue));
                 world.Guilds.Keep(guild);
                 (answer.bSuccess, answer.lParams) = (true, wishes);
             }
@@ -134,26 +147,4 @@ static class GuildOffice
     }
 
     static int Number(string text, int highest) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? Math.Clamp(number, 0, highest) : 0;
-
-    static bool IsAllowed(GameWorld world, ParamUpdate wish) => ParamNameDefs.GetDef(wish.paramHash) switch
-    {
-        "gw" => !GuildTexts.IsTooLong(wish.paramValue, GuildTexts.LongestWelcome) && GuildTexts.IsClean(world, wish.paramValue),
-        "ga" => !GuildTexts.IsTooLong(wish.paramValue, GuildTexts.LongestNotice) && GuildTexts.IsClean(world, wish.paramValue),
-        "gsid" => world.Rules.Tables.GuildBadge.Contains(Number(wish.paramValue, int.MaxValue)),
-        "gml" or "gjs" or "gtdn" => true,
-        _ => false,
-    };
-
-    static void Apply(GCGuildInfo guild, ParamUpdate wish)
-    {
-        switch (ParamNameDefs.GetDef(wish.paramHash))
-        {
-            case "gw": guild.welcomeContent = wish.paramValue; break;
-            case "ga": guild.announce = wish.paramValue; break;
-            case "gsid": guild.guildSignID = Number(wish.paramValue, int.MaxValue); break;
-            case "gml": guild.minLevel = Number(wish.paramValue, HighestMinLevel); break;
-            case "gjs": guild.joinStyle = Number(wish.paramValue, (int)EGuildJoinStyle.Closed); break;
-            case "gtdn": guild.nextWeekDiffculty = Number(wish.paramValue, 1); break;
-        }
-    }
 }

@@ -1,5 +1,6 @@
 using System.Text;
 using Server.World;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Server.Commands;
@@ -8,16 +9,25 @@ namespace Server.Commands;
 static class GuildTexts
 {
     /// <summary>In narrow letters; Chinese ones count twice.</summary>
-    public const int ShortestName = 6, LongestName = 12;
+    public const int ShortestName = InitValueDefs.ShortestGuildName, LongestName = InitValueDefs.LongestGuildName;
 
     /// <summary>In bytes.</summary>
-    public const int LongestWelcome = 140, LongestNotice = 250;
+    public const int LongestWelcome = InitValueDefs.GuildWelcomeLength, LongestNotice = InitValueDefs.GuildAnnounceLength;
 
     public static int Units(string name) => name.Sum(static letter => letter < 0x80 ? 1 : 2);
 
     public static bool IsTooLong(string text, int bytes) => Encoding.UTF8.GetByteCount(text) > bytes;
 
     /// <summary>Without banned words of any language.</summary>
-    public static bool IsClean(GameWorld world, string text) => !WordFilter.filter(text, out _, 1, check_only: true, bTrim: false, "*",
-        [.. world.Rules.Tables.ShieldLanguage.SelectMany(static row => new[] { row.Chinese, row.English }).Select(static word => word.Replace(" ", "")).Where(static word => word.Length > 0)]);
+    public static bool IsClean(GameWorld world, string text) => !WordFilter.filter(text, out _, 1, check_only: true, bTrim: false, "*", Banned(world));
+
+    /// <summary>With stars in place of banned words.</summary>
+    public static string Masked(GameWorld world, string text)
+    {
+        WordFilter.filter(text, out var masked, 1, check_only: false, bTrim: true, "*", Banned(world));
+        return masked;
+    }
+
+    static string[] Banned(GameWorld world) =>
+        [.. world.Rules.Tables.ShieldLanguage.SelectMany(static row => new[] { row.Chinese, row.English }).Select(static word => word.Replace(" ", "")).Where(static word => word.Length > 0)];
 }

@@ -81,7 +81,7 @@ static class MailCommands
     public static void TakeAll(GameWorld world, Player player)
     {
         RemoveOld(world, player);
-        foreach (var mail in player.Mails.All)
+        foreach (var mail in player.Mails.All.ToList())
             Take(player, mail);
         player.Mails.Clear();
     }

@@ -117,7 +117,7 @@ static class StageCommands
     static GCEnterLevelResult.EResult Check(Player player, int id, int times, out ZOR_Data_PVEStage? stage)
     {
         stage = player.Tables.PVEStage.GetElement(id);
-        if (stage is null || stage.ParentStageID is var parent and not int.MaxValue && player.Stages[parent] is null)
+        if (stage is null or { StageType: 0 } || stage.ParentStageID is var parent and not int.MaxValue && player.Stages[parent] is null)
             return GCEnterLevelResult.EResult.PreLevelLocked;
         if (times < 1 || stage.DBattleTimes is > 0 and < int.MaxValue && (player.Stages[id]?.completeCount ?? 0) + (long)times > stage.DBattleTimes)
             return GCEnterLevelResult.EResult.NotEnoughCount;

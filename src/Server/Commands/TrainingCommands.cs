@@ -87,7 +87,8 @@ static class TrainingCommands
             if (answer.bSuccess)
                 hero!.SkinID = request.skinID;
         });
-        on.On<CGHeroSpecialityStatRequest, GCHeroSpecialityStatResult>((_, request, answer) => answer.heroContentID = request.heroContentID);
+        on.On<CGHeroSpecialityStatRequest, GCHeroSpecialityStatResult>((_, request, answer) =>
+            (answer.heroContentID, answer.heroSpeciality) = (request.heroContentID, HeroTalk.FindSpeciality(world, request.heroContentID)));
     }
 
     static ZOR_Data_SkillBase? Learned(Player player, AHeroCommon hero, int id) => player.LearnedSkills(hero).FirstOrDefault(skill => skill.ID == id);

@@ -126,6 +126,10 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             sceneID = Stage,
             timeLimit = BattleTables.Of(tables).Float(29),
             timeScale = Bout.Step,
+
+            // Nobody chooses for a player, so neither side needs the advance that evens that out.
+            mpA = (int)BattleTables.Of(tables).Float(8),
+            mpB = (int)BattleTables.Of(tables).Float(8),
             avatarIDA = a.Id,
             avatarIDB = b.Id,
             levelA = a.Info.level,
@@ -200,7 +204,8 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         eSession = kind,
         battle = battle,
         loserID = kind == ESession.Waiting ? Loser(Current).Id : "",
-        battleCount = Ended,
+        // Between two bouts one that is told again is still the last one.
+        battleCount = kind == ESession.Battle ? bouts.Count - 1 : Ended,
         lBattleDatas = [.. new[] { a, b }.Select(side => new RealtimeBattleData { avatarID = side.Id, loseCount = side.Lost })],
     };
 

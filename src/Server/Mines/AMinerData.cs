@@ -1,11 +1,10 @@
-using Shared.Util;
+using Server.Data;
 
 namespace Server.Mines;
 
 /// <summary>A kind of mine.</summary>
-public sealed class AMinerData : RandomObject
+public sealed class AMinerData : DataBase
 {
-    public int id { get; init; }
     public string minerName { get; init; } = "";
     public string minerDes { get; init; } = "";
     public string minerBg { get; init; } = "";
@@ -23,15 +22,4 @@ public sealed class AMinerData : RandomObject
 }
 
 /// <summary>The kinds of mines, by their ids. Whoever runs mines adds them.</summary>
-public sealed class AMinerDataLoader
-{
-    readonly Dictionary<int, AMinerData> kinds = [];
-
-    public static AMinerDataLoader Instance { get; } = new();
-
-    public void OnAddData(AMinerData data) => kinds.Add(data.id, data);
-
-    public AMinerData? OnGetData(int id) => kinds.GetValueOrDefault(id);
-
-    public void OnClear() => kinds.Clear();
-}
+public sealed class AMinerDataLoader : SingletonDataLoader<AMinerDataLoader, AMinerData>;

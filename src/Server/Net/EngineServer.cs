@@ -26,6 +26,7 @@ public interface ITickableSystem
 public sealed class EngineServer : IDisposable
 {
     const int TurnMilliseconds = 5;
+    const int TurnMillisecondsAlone = 50;
     const int SlowMilliseconds = 300;
     const int SendThreads = 3;
     const int LongestRequest = 64 << 10;
@@ -36,7 +37,6 @@ public sealed class EngineServer : IDisposable
     readonly TimeProvider time;
     readonly List<ITickableSystem> m_vSubSystems = [];
     readonly List<TcpListener> listeners = [];
-    readonly Timer turns;
     readonly Timer silences;
     long lastTurn;
     int isTurnQueued;
@@ -54,7 +54,7 @@ public sealed class EngineServer : IDisposable
         RegistSubSystem(Tasks);
         Tasks.Initialize(iNumBackThread);
         lastTurn = this.time.GetTimestamp();
-        turns = new(_ => QueueTurn(), null, TurnMilliseconds, TurnMilliseconds);
+        new Thread(QueueTurns) { IsBackground = true, Name = "Server turns" }.Start();
         silences = new(_ => DropSilent(), null, SilenceCheckMilliseconds, SilenceCheckMilliseconds);
     }
 
@@ -115,7 +115,6 @@ public sealed class EngineServer : IDisposable
     public void Dispose()
     {
         isClosing = true;
-        turns.Dispose();
         silences.Dispose();
         foreach (var listener in listeners)
             listener.Stop();
@@ -184,10 +183,16 @@ public sealed class EngineServer : IDisposable
             connection.CloseConnection();
     }
 
-    void QueueTurn()
+    /// <summary>A thread of its own sleeps between turns. Threads of the pool, which timers use, spin for a while before they do.</summary>
+    void QueueTurns()
     {
-        if (bAllSubSystemRegisted && Interlocked.Exchange(ref isTurnQueued, 1) == 0)
-            Network.QueForProcessing(new ServerTickTask(this));
+        var turn = new ServerTickTask(this);
+        while (!isClosing)
+        {
+            Thread.Sleep(ClientConnections.Count > 0 ? TurnMilliseconds : TurnMillisecondsAlone);
+            if (bAllSubSystemRegisted && Interlocked.Exchange(ref isTurnQueued, 1) == 0)
+                Network.QueForProcessing(turn);
+        }
     }
 
     void ServerTick()

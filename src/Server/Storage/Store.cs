@@ -73,6 +73,14 @@ public sealed partial class Store : IDisposable
         ALTER TABLE chat ADD COLUMN room TEXT NOT NULL DEFAULT '';
         CREATE INDEX rooms ON chat (room, id);
         """,
+        $"""
+        CREATE TABLE comments (id INTEGER PRIMARY KEY, hero INTEGER NOT NULL, avatar TEXT NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL,
+            up INTEGER NOT NULL DEFAULT 0, down INTEGER NOT NULL DEFAULT 0, UNIQUE (hero, avatar));
+        CREATE INDEX lovedComments ON comments (hero, up - down);
+        CREATE INDEX newComments ON comments (hero, id);
+        CREATE TABLE votes (comment INTEGER, avatar TEXT, isUp INTEGER NOT NULL, PRIMARY KEY (comment, avatar)) WITHOUT ROWID;
+        CREATE INDEX owners ON params (hero) WHERE name = '{ParamNameDefs.Star}';
+        """,
     ];
 
     readonly SqliteConnection database;

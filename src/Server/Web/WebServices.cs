@@ -8,14 +8,16 @@ namespace Server.Web;
 
 /// <summary>
 /// What a client asks before it plays: which version is current, which files have changed, which servers there are and what
-/// is new. Files to be brought up to date lie in one folder and may change while the server runs.
+/// is new. Files to be brought up to date lie in one folder and may change while the server runs. Players ask for the talk
+/// about heroes here as well.
 /// </summary>
 public sealed class WebServices : IAsyncDisposable
 {
     readonly WebApplication web;
     readonly Dictionary<string, ((long Length, DateTime Written) State, string Checksum)> checksums = [];
 
-    public WebServices(WebSettings settings, AOutput log)
+    /// <param name="worlds">The servers behind the list, by their ids.</param>
+    public WebServices(WebSettings settings, IReadOnlyDictionary<string, GameServer> worlds, AOutput log)
     {
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
@@ -31,6 +33,7 @@ public sealed class WebServices : IAsyncDisposable
         web.MapGet("/files/{**path}", (string path) => Find(settings.Updates, path) is { } file ? Results.File(file, "application/octet-stream") : Results.NotFound());
         web.MapGet("/servers", () => Results.Json(new ServerList("0", settings.Servers)));
         web.MapGet("/notice", (string? language) => Notice(settings.Notices, language ?? ""));
+        HeroPages.Map(web, worlds);
         web.Start();
         log.log($"Web services on {address}");
     }

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Server.Commands;
 using Server.Live;
 using Server.Storage;
@@ -88,6 +90,10 @@ public sealed class GameWorld
     public IEnumerable<Session> Online => online.Values;
 
     public Session? FindOnline(string id) => online.GetValueOrDefault(id);
+
+    /// <summary>Whoever asks beside the game has to know what its login was answered with.</summary>
+    public bool IsSignedIn(string avatar, string token) =>
+        FindOnline(avatar) is { Token: { } own } && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(own), Encoding.UTF8.GetBytes(token));
 
     /// <summary>Answers one request. What it changed is stored before anybody hears of it.</summary>
     public void Handle(Session session, PacketBase request)
@@ -190,6 +196,21 @@ public sealed class GameWorld
         catch (GroupLostException error)
         {
             StartOver(error);
+        }
+    }
+
+    /// <summary>Stores at once what belongs to no player in the game.</summary>
+    internal void Keep(Action changes)
+    {
+        try
+        {
+            Store.Save(changes);
+            Store.Sync();
+        }
+        catch (GroupLostException error)
+        {
+            StartOver(error);
+            throw;
         }
     }
 

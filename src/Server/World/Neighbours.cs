@@ -27,6 +27,23 @@ public static class Neighbours
         "Looking for a healer who can also swim.",
     ];
 
+    /// <summary>What can be said of nearly every hero.</summary>
+    static readonly string[] Opinions =
+    [
+        "Best first friend on the quay.",
+        "Took one lesson from this one. Still sore.",
+        "第一排没有TA，我不出海。",
+        "Never late, except for breakfast.",
+        "Wins fights, loses at cards. I can live with that.",
+        "升到五星以后完全是另一个人。",
+        "My crew voted. It was not close.",
+        "Good in the rain. Trust me, I checked.",
+        "技能放得早不如放得巧。",
+        "Strong, yes. But who eats all the cloudberries?",
+        "Underrated! Try the back row and a bit of patience.",
+        "陪我打通了第一章，永远的首发。",
+    ];
+
     /// <summary>Their guilds by name, with the words for whoever comes.</summary>
     static readonly (string Name, string Welcome)[] Fires =
     [
@@ -40,11 +57,37 @@ public static class Neighbours
         ("Late Tide", "No hurry. The sea waits as well."),
     ];
 
-    /// <summary>Makes them once; they are stored like everybody.</summary>
+    /// <summary>Makes them once; they are stored like everybody. Heroes who are new since the last start are talked about as well.</summary>
     public static void Settle(GameWorld world)
     {
-        if (world.Store.FindAvatars(Account).Count > 0)
-            return;
+        if (world.Store.FindAvatars(Account).Count == 0)
+            MoveIn(world);
+        Talk(world);
+    }
+
+    /// <summary>A few have something to say about each hero, and some agree.</summary>
+    static void Talk(GameWorld world)
+    {
+        const int speakers = 3, mostVotes = 9;
+        var ids = Ids(world).ToList();
+        world.Store.Save(() =>
+        {
+            foreach (var hero in world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1 && world.Store.FindNewest(hero.Id, "", 1).Count == 0))
+            {
+                var random = new Random(hero.Id);
+                foreach (var (speaker, opinion) in ids.OrderBy(_ => random.Next()).Take(speakers).Zip(Opinions.OrderBy(_ => random.Next())).ToList())
+                {
+                    world.Store.AddComment(hero.Id, speaker, opinion, world.Rules.Now);
+                    var comment = world.Store.FindComment(hero.Id, speaker)!.Id;
+                    foreach (var reader in ids.Where(id => id != speaker).OrderBy(_ => random.Next()).Take(random.Next(mostVotes)).ToList())
+                        world.Store.AddVote(comment, reader, random.Next(5) > 0);
+                }
+            }
+        });
+    }
+
+    static void MoveIn(GameWorld world)
+    {
         var random = new Random(40);
         var heroes = world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1).ToList();
         world.Store.Save(() =>

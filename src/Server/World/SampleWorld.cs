@@ -14,7 +14,7 @@ public static class SampleWorld
     /// <summary>Whoever signs in with this name plays the captain.</summary>
     public const string Account = "sample";
 
-    const int Level = 60, ThreeStars = 3, OpenStages = 4;
+    const int Level = 60, ThreeStars = 3, OpenStages = 15;
 
     /// <summary>Opens the world to clients of this machine.</summary>
     /// <returns>Its port.</returns>
@@ -49,7 +49,8 @@ public static class SampleWorld
         SetSail(player);
         SendCrews(player);
         player.AddVipExp(320);
-        foreach (var stage in player.Tables.PVEStage.SkipLast(OpenStages))
+        var mapped = player.Tables.PVEStage.Where(static stage => stage.StageType > 0).ToList();
+        foreach (var stage in mapped.Except(mapped.Where(static stage => stage.StageType == (int)StageType.Explore).TakeLast(OpenStages)))
             player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID % 7 == 0 ? 2 : ThreeStars, completeCount = 1 });
         player.Avatar.TotalStar = player.Stages.All.Sum(static stage => stage.levelStar);
         (player.Avatar.realtimeBracket, player.Avatar.realtimeScore) = ((int)ERealtimeBattleBracket.B3, 3);

@@ -29,20 +29,17 @@ public sealed class BattleUnits(GameTables tables)
     }
 
     /// <summary>The enemies of a stage, wave by wave, bosses first.</summary>
-    public List<List<HeroInfo>> Waves(ZOR_Data_PVEStage stage)
-    {
-        IEnumerable<Int2>[] waves =
-        [
-            stage.SceneOneBoosIds.Concat(stage.SceneOneEnemyIds),
-            stage.SceneTwoBoosIds.Concat(stage.SceneTwoEnemyIds),
-            stage.SceneThreeBoosIds.Concat(stage.SceneThreeEnemyIds),
-        ];
-        return
-        [
-            .. waves.Select(wave => wave.Where(enemy => enemy.field2 > 0).Select(enemy => Monster(enemy.field2, enemy.field1)).ToList())
-                .Where(wave => wave.Count > 0),
-        ];
-    }
+    public List<List<HeroInfo>> Waves(ZOR_Data_PVEStage stage) => Waves(
+        stage.SceneOneBoosIds.Concat(stage.SceneOneEnemyIds),
+        stage.SceneTwoBoosIds.Concat(stage.SceneTwoEnemyIds),
+        stage.SceneThreeBoosIds.Concat(stage.SceneThreeEnemyIds));
+
+    /// <param name="waves">Places and monsters; blank waves are left out.</param>
+    public List<List<HeroInfo>> Waves(params IEnumerable<Int2>[] waves) =>
+    [
+        .. waves.Select(wave => wave.Where(enemy => enemy.field2 > 0).Select(enemy => Monster(enemy.field2, enemy.field1)).ToList())
+            .Where(static wave => wave.Count > 0),
+    ];
 
     /// <summary>Attributes in the form in which a record carries them.</summary>
     public static List<ParamUpdate> Values(IEnumerable<KeyValuePair<HeroAttr, float>> attributes) =>

@@ -22,22 +22,23 @@ public sealed class AHeroRankManager(AItemDataManager items)
 
     List<int> Order(int avatarLevel, Func<ZOR_Data_HeroBase, HeroBuild> build)
     {
-        var points = new List<(int Hero, int Points)>();
+        var points = new List<(int Hero, bool IsOpen, int Points)>();
         foreach (var hero in items.Tables.HeroBase)
         {
             try
             {
-                points.Add((hero.Id, FightPoint(build(hero) with { AvatarLevel = avatarLevel })));
+                points.Add((hero.Id, hero.Enable == 1, FightPoint(build(hero) with { AvatarLevel = avatarLevel })));
             }
             catch (InvalidDataException error)
             {
                 // One faulty row must not take the ranks of all others.
                 AOutput.LogError($"No rank for hero {hero.Id}: {error.Message}");
-                points.Add((hero.Id, 0));
+                points.Add((hero.Id, false, 0));
             }
         }
 
-        return [.. points.OrderByDescending(entry => entry.Points).Select(entry => entry.Hero)];
+        // Nobody can be better than a hero whom players cannot meet.
+        return [.. points.OrderByDescending(entry => entry.IsOpen).ThenByDescending(entry => entry.Points).Select(entry => entry.Hero)];
     }
 
     int FightPoint(HeroBuild build)

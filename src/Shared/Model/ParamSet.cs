@@ -79,6 +79,9 @@ public sealed class ParamSet
     /// <summary>Everything that a client with a new object must be told.</summary>
     public List<ParamUpdate> TakeAllForClient() => TakeClientUpdates(parameter => parameter.HasValue);
 
+    /// <summary>The same with blank texts for what has no value yet.</summary>
+    public List<ParamUpdate> TakeEverythingForClient() => TakeClientUpdates(_ => true);
+
     /// <summary>What has changed for the database since the last call.</summary>
     public List<KeyValuePair<string, string>> TakeUnsaved()
     {

@@ -8,6 +8,8 @@ public sealed class HeroFigures(Rig rig, Parts parts, Heads heads, ColorTable co
     const double WeaponScale = 1.12;
     const double Centre = 45, Top = 130;
 
+    static readonly string?[] Shields = ["shield", "pot-lid"];
+
     static readonly string[] BodyParts = ["cape", "torso", "hips", "armU", "armL", "hand", "leg", "foot"];
 
     public Figure Make(HeroLook hero)
@@ -129,7 +131,7 @@ public sealed class HeroFigures(Rig rig, Parts parts, Heads heads, ColorTable co
                 Slot($"armU{side}", $"armU{side}", "armU"), Slot($"armL{side}", $"armL{side}", "armL"),
 
                 // A shield hides the hand that holds it; every other weapon lies under the fist.
-                .. weapon == "shield" ? [hand, .. held] : (SlotRecord[])[.. held, hand],
+                .. Shields.Contains(weapon) ? [hand, .. held] : (SlotRecord[])[.. held, hand],
             ];
         }
 

@@ -24,6 +24,28 @@ public sealed record HeroLook
     public Dictionary<string, string> Palette { get; init; } = [];
 }
 
+/// <summary>A row of skins.json: other clothes for a hero. What it leaves out stays as the hero always has it.</summary>
+public sealed record SkinLook
+{
+    /// <summary>Row of heroes.json.</summary>
+    public required string Of { get; init; }
+
+    public string? Outfit { get; init; }
+    public string? Style { get; init; }
+    public string? Weapon { get; init; }
+    public string? Off { get; init; }
+    public IReadOnlyList<string>? Gear { get; init; }
+    public HeadLook? Head { get; init; }
+    public Dictionary<string, string> Palette { get; init; } = [];
+
+    public HeroLook On(HeroLook hero) => hero with
+    {
+        Outfit = Outfit ?? hero.Outfit, Style = Style ?? hero.Style, Weapon = Weapon ?? hero.Weapon, Off = Off ?? hero.Off,
+        Gear = Gear ?? hero.Gear, Head = Head ?? hero.Head, Palette = new(hero.Palette.Concat(Palette).GroupBy(color => color.Key)
+            .Select(color => color.Last())),
+    };
+}
+
 public sealed record HeadLook
 {
     public required string Skin { get; init; }
@@ -34,6 +56,9 @@ public sealed record HeadLook
     public required string HairColor { get; init; }
     public string Eye { get; init; } = "#3c7bd6";
     public string? Glasses { get; init; }
+
+    /// <summary>Keeps the eyes closed while nothing happens.</summary>
+    public bool Asleep { get; init; }
 }
 
 /// <summary>The colours that content/art/data/colors.json names.</summary>

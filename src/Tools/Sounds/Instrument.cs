@@ -47,4 +47,7 @@ public sealed record Instrument
 
     public double BellDepth { get; init; }
     public double BellFade { get; init; } = 3;
+
+    /// <summary>For those who speak: how short the throat is, 1 for a grown man and more for smaller people. None for things.</summary>
+    public double Throat { get; init; }
 }

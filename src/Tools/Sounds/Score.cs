@@ -23,4 +23,8 @@ public sealed record Score
 public readonly record struct Echo(double Delay, double Feedback, double Share);
 
 /// <summary>Pitches are semitones as in MIDI, 69 being 440 Hz. Force from 0 to 1, pan from -1 to 1.</summary>
-public sealed record Note(Instrument Instrument, double Start, double Length, double Pitch, double EndPitch, double Volume, double Force, double Pan);
+public sealed record Note(Instrument Instrument, double Start, double Length, double Pitch, double EndPitch, double Volume, double Force, double Pan)
+{
+    /// <summary>What is spoken on this pitch.</summary>
+    public string? Syllable { get; init; }
+}

@@ -173,6 +173,7 @@ public sealed partial class ScoreReader
             }
 
             (var text, length) = Split(word, length);
+            var syllable = voice.Instrument.Throat > 0 && text is not ("-" or "_") ? SyllableOf(ref text) : null;
             if (text == "_")
                 for (var i = notes.Count - tones.Length; i < notes.Count; i++)
                     notes[i] = notes[i] with { Length = notes[i].Length + length * Beat };
@@ -182,12 +183,20 @@ public sealed partial class ScoreReader
                 foreach (var tone in tones)
                 {
                     var ends = tone.Split('>').Select(PitchOf).ToArray();
-                    notes.Add(voice.Play(text, time, length * Beat, ends[0] + voice["shift"], ends[^1] + voice["shift"]));
+                    notes.Add(voice.Play(text, time, length * Beat, ends[0] + voice["shift"], ends[^1] + voice["shift"]) with { Syllable = syllable });
                 }
             }
 
             time += length * Beat;
         }
+    }
+
+    string SyllableOf(ref string text)
+    {
+        if (text.Split('=') is not [var syllable, var tone] || !Speech.IsSyllable(syllable))
+            throw Fault($"{text}: those who speak need a syllable, as in ha=a3");
+        text = tone;
+        return syllable;
     }
 
     void AddPattern(Voice voice, string[] words)

@@ -19,7 +19,9 @@ public sealed class Synthesizer(SoundBank bank, int rate)
         var length = (int)Math.Round(score.Length * rate / MusicFile.Frame) * MusicFile.Frame;
         var sound = new float[(length + (int)(Tail * rate)) * 2];
         foreach (var (i, note) in score.Notes.Index())
-            if (note.Instrument.Preset is null)
+            if (note.Syllable is not null)
+                Speech.Add(sound, note, rate, new Noise(i, note.Instrument.Width));
+            else if (note.Instrument.Preset is null)
                 Add(sound, note, i);
             else
                 sampler.Add(sound, note, i);
@@ -95,22 +97,5 @@ public sealed class Synthesizer(SoundBank bank, int rate)
         var place = (phase - Math.Floor(phase)) * TableSize;
         var i = (int)place;
         return table[i] + (table[i + 1] - table[i]) * (place - i);
-    }
-
-    /// <summary>White noise through a band around the pitch. Numbers of its own, so that every build sounds the same.</summary>
-    sealed class Noise(int seed, double width)
-    {
-        uint state = (uint)seed * 2654435761 + 12345;
-        double low, band;
-
-        public double Next(double frequency)
-        {
-            state = state * 1664525 + 1013904223;
-            var white = state / (double)uint.MaxValue * 2 - 1;
-            var step = 2 * Math.Sin(Math.PI * Math.Min(frequency, 0.16));
-            low += step * band;
-            band += step * (white - low - width * band);
-            return band * Math.Sqrt(width) * 2;
-        }
     }
 }

@@ -35,7 +35,14 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             if (battle.FindEffect(effect.ID) is { HasProjectiles: true, Type: not SKILLEFFECT_TYPE.FLIGHTSKILL })
                 fault(effect, "What flies to its target has the effect type 2, or its hit shows twice");
         foreach (var stage in tables.PVEStage)
-            StarTimes(stage);
+            StarTimes(stage, stage.CompletionConditions, stage.ConditionsParameter);
+        foreach (var floor in tables.Tower)
+        {
+            if (floor.ConditionsParameter.Split(',', StringSplitOptions.RemoveEmptyEntries).Length < 2)
+                fault(floor, "ConditionsParameter: a floor without at least two conditions has no time limit");
+            StarTimes(floor, floor.CompletionConditions, floor.ConditionsParameter);
+        }
+
         foreach (var buff in tables.SkillBuff)
             Buff(buff, battle.FindBuff(buff.ID)!);
         foreach (var summon in tables.SkillSummon.Where(summon => tables.HeroBase.Contains(summon.ID)))
@@ -94,13 +101,13 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
     }
 
     /// <summary>The first time that was not kept decides, so the longest one comes first.</summary>
-    void StarTimes(ZOR_Data_PVEStage stage)
+    void StarTimes(ZOR_Data_Base stage, int kind, string parameter)
     {
-        if (stage.CompletionConditions is not (FixedTime or FixedTimeAndDeaths))
+        if (kind is not (FixedTime or FixedTimeAndDeaths))
             return;
-        var steps = stage.ConditionsParameter.Split(',').Select(Int2.Parse).ToList();
+        var steps = parameter.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Int2.Parse).ToList();
         if (steps.Zip(steps.Skip(1)).Any(pair => pair.First.field1 >= pair.Second.field1 || pair.First.field2 <= pair.Second.field2))
-            fault(stage, $"ConditionsParameter: stars rise and times fall, not {stage.ConditionsParameter}");
+            fault(stage, $"ConditionsParameter: stars rise and times fall, not {parameter}");
     }
 
     void Buff(ZOR_Data_SkillBuff row, BuffRow buff)

@@ -183,14 +183,20 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
                 fault(row, $"{taken[row.ID]} has a stage with this id too");
         }
 
-        foreach (var stage in tables.PVEStage)
+        foreach (var chapter in tables.PVEMap.Where(chapter => chapter.Type != (int)StageMapType.GuildStage && chapter.ID is < 100 or > 199))
+            fault(chapter, "Chapters have ids from 100 to 199, or their rounds would meet");
+
+        var mapped = tables.PVEStage.Where(static stage => stage.StageType > 0).ToList();
+        foreach (var stage in mapped)
         {
+            if (stage.DBattleTimes < 1)
+                fault(stage, "DBattleTimes: without a battle a day nobody could go there");
             var first = Tier(stage.StageType) * TierStep + stage.ChapterI * 1000 + 100;
             if (stage.ID != first && (stage.ID < first || stage.ID >= first + 900 || !tables.PVEStage.Contains(stage.ID - 1)))
                 fault(stage, $"Stages of chapter {stage.ChapterI} and type {(StageType)stage.StageType} count up from {first}");
         }
 
-        foreach (var tier in tables.PVEStage.GroupBy(stage => stage.StageType))
+        foreach (var tier in mapped.GroupBy(stage => stage.StageType))
         {
             foreach (var end in tier.Where(stage => TABLE.IsInvalid(stage.NextStageId)).SkipLast(1))
                 fault(end, "Only the very last stage of a type has no next one");

@@ -57,6 +57,7 @@ public sealed class TableContent
         new TableChecks(all, tables.Report).Run();
         var game = new GameTables(all);
         new BattleChecks(game, tables.Report).Run();
+        new SpectacleChecks(game, tables.Report).Run();
         if (assets is not null)
         {
             TableAssets.Check(all, assets, tables.Report);

@@ -39,7 +39,8 @@ sealed partial class TableSheet(string file, Action<int, string> fault)
 
     /// <summary>
     /// The rows of a table. Its second line repeats the types of the columns. An id like "1..100" makes a row of every number,
-    /// with formulas in braces worked out: id is the row's id, n counts the rows from 1.
+    /// with formulas in braces worked out: id is the row's id, n counts the rows from 1. Of a cell like "a|b|c" each row takes
+    /// the next value, and after the last the first again.
     /// </summary>
     public IEnumerable<(int Line, string[] Cells)> Read(TableSchema schema)
     {
@@ -65,9 +66,15 @@ sealed partial class TableSheet(string file, Action<int, string> fault)
             for (var id = first; id <= last && last - first <= 10000; id++)
             {
                 var variables = new FormulaVariables { ["id"] = id, ["n"] = id - first + 1 };
-                yield return (line, [id.ToString(CultureInfo.InvariantCulture), .. cells.Zip(schema.Columns).Skip(1).Select(cell => Expand(line, cell.First, cell.Second, variables))]);
+                yield return (line, [id.ToString(CultureInfo.InvariantCulture), .. cells.Zip(schema.Columns).Skip(1).Select(cell => Expand(line, InTurn(cell.First, id - first), cell.Second, variables))]);
             }
         }
+    }
+
+    static string InTurn(string cell, int row)
+    {
+        var values = cell.Split('|');
+        return values[row % values.Length];
     }
 
     string Expand(int line, string cell, TableColumn column, FormulaVariables variables) => Braces().Replace(cell, braces =>

@@ -74,7 +74,7 @@ public sealed class ModeTests : IDisposable
                 Scenes.StartSoulMineRequest([.. Team], NoQueue, false, 0);
                 Scenes.StartSoulMineBattle();
                 break;
-            case SceneType.PveReplica: Scenes.StartPveReplicaBattle([1001, 5003, 1002, 5003, 1001], finds, 0); break;
+            case SceneType.PveReplica: Scenes.StartPveReplicaBattle([1501, 5503, 1502, 5503, 1501], finds, 0); break;
             case SceneType.PVPManualBattle: Scenes.beChallengedHeroList = Weak; Scenes.StartPvpManualBattle([.. Team], NoQueue, false, 0, finds); break;
             case SceneType.PVPBattle: Scenes.StartPVPBattle([Decided(true), Decided(false)], PvpAutoFightType.Normal, finds, "Bram", 12, "", ""); break;
             case SceneType.RealTimeLog: Scenes.StartRealTimeBattleLog(Decided(true), finds); break;

@@ -60,6 +60,13 @@ public class LifeCycleTests
         stage.Step(0.1f);
         Expect("a update, a late");
 
+        // Within a frame, whoever adds something has the rest of it to fill it in; then it starts, before anybody sees it.
+        stage.Post(() => Add("b", stage.Root));
+        stage.Step(0.1f);
+        Expect("b created, b activated, a update, a late, b started");
+        stage.Root.Children[1].DestroyNow();
+        log.Clear();
+
         stage.Root.Children[0].Active = false;
         stage.Step(0.1f);
         stage.Root.Children[0].Active = true;
@@ -191,7 +198,7 @@ public class LifeCycleTests
         var scenes = new Scenes(stage, new AssetStore(stage));
         scenes.Add("city", [], scene => Add("city", scene));
         scenes.Add("battle", [], scene => Add("battle", scene));
-        foreach (var (name, expected) in new[] { ("city", "city created, city activated"), ("battle", "city started, city update, city deactivated, city destroyed, battle created, battle activated") })
+        foreach (var (name, expected) in new[] { ("city", "city created, city activated, city started"), ("battle", "city update, city deactivated, city destroyed, battle created, battle activated, battle started") })
         {
             var change = scenes.Change(name);
             Assert.True(SpinWait.SpinUntil(() => change.Loading.IsDone, TimeSpan.FromSeconds(5)));

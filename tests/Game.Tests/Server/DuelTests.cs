@@ -103,6 +103,20 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_comes_back_between_two_bouts_is_there_for_the_next()
+    {
+        Enter(game.Session);
+        Play(() => State(game.Session).eSession == ESession.Waiting, game.Session);
+        var id = game.Player.Id;
+        game.World.Disconnected(game.Session);
+        var again = new TestSession(game.World);
+        again.SignIn("4711", "device");
+        again.Ask(new CGSelectAvatarRequest { avatarID = id });
+        Play(() => State(again).eSession == ESession.Battle, again);
+        Assert.Equal([(ESession.Battle, 0), (ESession.Waiting, 1), (ESession.Battle, 1)], again.Sent.OfType<RealtimeSessionInform>().Select(news => (news.eSession, news.battleCount)));
+    }
+
+    [Fact]
     public void A_friend_can_be_invited_to_a_match_that_costs_no_star()
     {
         var other = new TestSession(game.World);

@@ -1,6 +1,7 @@
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using Xunit;
 using EOperation = Shared.Net.Packets.CGJoinListOperationRequest.EOperation;
 
@@ -58,6 +59,23 @@ public sealed class GuildTests : IDisposable
         Assert.True(Ask<GCQuitGuildResult>(founder, new CGQuitGuildRequest()).bSuccess);
         Assert.Equal("", game.Avatar.CurGuildID);
         Assert.Equal(GCCreateGuildResult.EResult.InCold, Ask<GCCreateGuildResult>(founder, new CGCreateGuildRequest { guildName = "Late Owls", signID = 1 }).eResult);
+    }
+
+    /// <summary>Clients name values by numbers alone, which a server that has just started has to know by itself.</summary>
+    [Fact]
+    public void The_office_decides_how_the_hall_looks()
+    {
+        Found("Night Owls");
+        Assert.True(Change(game.Session, ("ga", "Duel tonight"), ("gml", "18"), ("gtdn", "1")));
+        var guild = Ask<GCGuildInfoResult>(game.Session, new CGGuildInfoRequest { guildID = game.Avatar.CurGuildID }).guildInfo!;
+        Assert.Equal(("Duel tonight", 18, 1), (guild.announce, guild.minLevel, guild.nextWeekDiffculty));
+        Assert.False(Change(game.Session, ("gml", "1"), ("gsid", "999")));
+        Assert.False(Change(other, ("ga", "Mine now")));
+
+        static bool Change(TestSession session, params (string Name, string Value)[] wishes) => Ask<GCGuildUpdateResult>(session, new CGGuildUpdateRequest
+        {
+            lParams = [.. wishes.Select(static wish => (int)CRC.CRC16(wish.Name))], lValues = [.. wishes.Select(static wish => wish.Value)],
+        }).bSuccess;
     }
 
     [Fact]

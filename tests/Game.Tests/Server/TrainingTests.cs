@@ -170,4 +170,31 @@ public sealed class TrainingTests : IDisposable
         Assert.Equal(game.Avatar.MaxHeroLevel, game.Player.Heroes[data.Id].Level);
         Assert.InRange(game.Count(100003), 1, 49);
     }
+
+    [Fact]
+    public void An_outfit_is_paid_once_and_fits_only_its_own_hero()
+    {
+        var (own, foreign) = (game.Tables.HeroSkin.First(row => row.HeroId == Bram), game.Tables.HeroSkin.First(row => row.HeroId != Bram));
+        Buy(own.Id);
+        Assert.False(Wear(own.Id));
+
+        game.World.Change(game.Session, player => player.Grant(own.Cost.field1, 3 * own.Cost.field2));
+        Buy(own.Id);
+        Buy(own.Id);
+        Buy(foreign.Id);
+        Assert.Equal(own.Cost.field2, game.Count(own.Cost.field1));
+
+        Assert.False(Wear(foreign.Id));
+        Assert.True(Wear(own.Id));
+        Assert.Equal(own.Id, game.Player.Describe(Hero).skinID);
+        Assert.True(Wear(0));
+
+        void Buy(int skin) => game.Session.Ask(new CGUnlockSkinRequest { skinID = skin });
+
+        bool Wear(int skin)
+        {
+            game.Session.Ask(new CGChangeSkinRequest { heroID = Bram, skinID = skin });
+            return game.Session.Last<GCChangeSkinResult>().bSuccess;
+        }
+    }
 }

@@ -1,3 +1,4 @@
+using Server.Commands;
 using Server.Storage;
 using Server.World;
 using Shared.Model;
@@ -140,6 +141,18 @@ public sealed class WorldTests : IDisposable
         session.Ask(new CGExtractMailAttachmentRequest { mailID = mail.mailID });
         session.Ask(new CGCommonRequest { sarg = "extractmails" });
         Assert.Equal(withGift, session.Player.Avatar.Gold);
+
+        // The month cards send a letter each, and all are taken at once.
+        world.Change(session, player =>
+        {
+            foreach (var card in new[] { 31, 32 })
+                Purchases.Paid(player, world.Rules.Tables.Payment.GetElement(card)!);
+        });
+        session.Ask(new CGCommonRequest { sarg = "extractmails" });
+        Assert.Equal((1, 1), (Count(110120), Count(110123)));
+        session.Ask(new CGSelectMailListRequest());
+        Assert.Empty(session.Last<GCSelectMailListResult>().mails);
+        int Count(int item) => session.Player.Avatar.BagComponent.GetItemCountsByContentID(item);
 
         session.Ask(new CGFriendListRequest());
         var friends = session.Last<GCFriendListResult>().lInfo;

@@ -93,6 +93,26 @@ public sealed class BattleDisplayTests : IDisposable
         Assert.True(Battle.Fight.TimeLeft < time);
     }
 
+    [Fact]
+    public void The_first_training_leads_through_two_combos_and_ends()
+    {
+        game.EnterCity();
+        SceneManager.Instance.StartGuideBattle();
+        Until(static () => SceneManager.Instance is { sceneType: SceneType.NewPlayerGuideBattle, isChangeScene: false });
+        for (var step = 0; step < 5; step++)
+        {
+            Until(static () =>
+            {
+                UIManager.Instance.CloseUI(UITYPE.UI_Story);
+                return Display.mGuide.isDoing;
+            });
+            Display.heroHeadList.First(static card => Display.mGuide.Allows(card.Place)).Node.Get<Button>()!.Click();
+        }
+
+        Until(static () => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
+        Assert.Empty(game.Errors);
+    }
+
     [Theory]
     [InlineData(0, 60, 3)]
     [InlineData(61, 59, 2)]

@@ -27,6 +27,10 @@ public sealed class ItemSourceTests : IDisposable
         // The real farms bring the same item, on other days.
         foreach (var farms in Directory.GetFiles(Path.Combine(content, "tables"), "PVEStageFarm*.tsv"))
             File.WriteAllLines(farms, [.. File.ReadLines(farms).SkipWhile(static line => line.StartsWith('#')).Take(2)]);
+
+        // So do the real harder stages.
+        var stages = Path.Combine(content, "tables", "PVEStage.tsv");
+        File.WriteAllLines(stages, [.. File.ReadLines(stages).Where(static line => line[0] is not ('2' or '3'))]);
     }
 
     /// <summary>Adds a row with these cells, as COLUMN=VALUE.</summary>

@@ -222,6 +222,23 @@ public sealed class WindowManagerTests : IDisposable
         Assert.Equal("init show refresh hide show refresh hide", string.Join(' ', kept.Steps));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_panel_is_filled_before_the_frame_that_opened_it_is_drawn(bool isDestroyed)
+    {
+        screen.Record(First, destroyed: isDestroyed);
+        for (var showing = 1; showing <= 2; showing++)
+        {
+            Recorder? panel = null;
+            screen.Stage.Post(() => Windows.Open<Recorder>(First, opened => (panel = opened).Steps.Add("told")));
+            screen.Step();
+            Assert.Equal(["told", "show", "refresh"], panel!.Steps.Where(static step => step != "init").TakeLast(3));
+            Windows.CloseUI(First);
+            screen.Step(60);
+        }
+    }
+
     [Fact]
     public void A_panel_hears_each_event_once_until_it_closes()
     {

@@ -14,7 +14,7 @@ public sealed class TableContentTests : IDisposable
     {
         var path = Path.Combine(folder, file);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllLines(path, lines.Select(line => string.Join('\t', line.Split('|', StringSplitOptions.TrimEntries))));
+        File.WriteAllLines(path, lines.Select(line => string.Join('\t', line.Split('|', StringSplitOptions.TrimEntries)).Replace('¦', '|')));
     }
 
     IEnumerable<string> Faults() => TableContent.Check(folder)
@@ -29,7 +29,7 @@ public sealed class TableContentTests : IDisposable
             "# The first levels are quick.",
             "1 | 20 | 5 | 60 | Open_Shop",
             "",
-            "2..4 | {100*n} | {id+4} | 60 | Open_{id}");
+            "2..4 | {100*n} | {id+4} | 60 | Open_{id}¦Second_{n}");
         Write("texts/exp.tsv", "key | en | zh", "Open_Shop | The shop\\nopens | 商店开张");
 
         Assert.Empty(TableContent.Compile(folder, folder));
@@ -39,7 +39,7 @@ public sealed class TableContentTests : IDisposable
         manager.Initialize(systemLanguage: 10);
         Assert.Equal(TableLoadState.Ready, manager.State);
         var levels = (ZOR_Table_ExpData)manager.mDataTables["ZOR_Table_ExpData"];
-        Assert.Equal([(1, 20, 5, "Open_Shop"), (2, 100, 6, "Open_2"), (3, 200, 7, "Open_3"), (4, 300, 8, "Open_4")],
+        Assert.Equal([(1, 20, 5, "Open_Shop"), (2, 100, 6, "Open_2"), (3, 200, 7, "Second_2"), (4, 300, 8, "Open_4")],
             levels.Select(level => (level.id, level.AvatarMaxExp, level.MaxHeroLevel, level.NewFunctionTitle)));
         Assert.True(TABLE.IsInvalid(levels.GetElement(1)!.GuildId));
         Assert.Equal(("Open_Shop", "The shop\nopens", "商店开张"),
@@ -84,12 +84,12 @@ public sealed class TableContentTests : IDisposable
             "10001 | Stage | 7 | hero_lv*(10 | hero_lv*MaxHp+luck");
         Write("tables/HeroAttrType.tsv", "Id | AttrName", "int | string", "10 | PhyAtk", "7 | MaxHp");
         Write("tables/ExpData.tsv", "id | MaxHeroLevel", "int | int", "1 | 1", "2 | 9", "4 | 1");
-        Write("tables/PVEMap.tsv", "ID", "int", "100");
-        Write("tables/PVEStage.tsv", "ID | ChapterI | StageType | NextStageId | ParentStageID",
-            "int | int | int | int | int",
-            "100100 | 100 | 1 | 100101 | ",
-            "100101 | 100 | 1 | 100100 | ",
-            "100103 | 100 | 1 | | 5");
+        Write("tables/PVEMap.tsv", "ID", "int", "100", "200");
+        Write("tables/PVEStage.tsv", "ID | ChapterI | StageType | NextStageId | ParentStageID | DBattleTimes",
+            "int | int | int | int | int | int",
+            "100100 | 100 | 1 | 100101 | | 1",
+            "100101 | 100 | 1 | 100100 | | 0",
+            "100103 | 100 | 1 | | 5 | 1");
         Write("tables/PVEStageFarm.tsv", "ID", "int", "100101");
         Write("tables/RealTimeOpenHours.tsv", "ID | Game_Channel | Server_Time_Open | OpenDuration | validTimes",
             "int | string | string | string | arrayint",
@@ -97,6 +97,10 @@ public sealed class TableContentTests : IDisposable
             "2 | AppleCHN | 18:00 | 1:00 | 2,8",
             "3 | Phone | six | 1:00 | ");
         Write("tables/ItemParams.tsv", "ID | ParamDBName", "int | string", "1001 | Gold", "10001 | Silver");
+        Write("tables/Tower.tsv", "ID | CompletionConditions | ConditionsParameter", "int | int | string",
+            "1 | 1 | 1:120,2:105,3:90",
+            "2 | 1 | 1:90,2:105,3:120",
+            "3 | 1 | 3:90");
 
         Assert.Equal(
             [
@@ -109,7 +113,9 @@ public sealed class TableContentTests : IDisposable
                 "HeroBase 3: SkillList: There is no SkillBase 7",
                 "HeroBase 3: Without a CombatSpeed above 0 its skills never cool down",
                 "ItemParams 4: ItemParams has ids from 1 to 9999",
+                "PVEMap 4: Chapters have ids from 100 to 199, or their rounds would meet",
                 "PVEStage 3: The way on from PVEStage 100100 leads back to it",
+                "PVEStage 4: DBattleTimes: without a battle a day nobody could go there",
                 "PVEStage 5: ParentStageID: There is no PVEStage 5",
                 "PVEStage 5: Stages of chapter 100 and type Explore count up from 100100",
                 "PVEStageFarm 3: PVEStage has a stage with this id too",
@@ -117,8 +123,43 @@ public sealed class TableContentTests : IDisposable
                 "RealTimeOpenHours 4: Two windows of AppleCHN open on day 2 at 18:00",
                 "RealTimeOpenHours 5: There is no channel Phone",
                 "RealTimeOpenHours 5: Times are written as hours:minutes",
+                "Tower 4: ConditionsParameter: stars rise and times fall, not 1:90,2:105,3:120",
+                "Tower 5: ConditionsParameter: a floor without at least two conditions has no time limit",
                 "a 3: The languages of Lost have different places for values",
                 "b 2: The key Stage is used twice",
+            ], Faults().Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
+    public void Checks_find_what_players_would_not_see_or_hear()
+    {
+        Write("tables/HeroBase.tsv", "Id | AttackList | SkillList | CombatSpeed", "int | arrayint | arrayint | string", "10001 | 1 | 2,3 | 100");
+        Write("tables/SkillBase.tsv", "Id | Type | ActionAnimation | AnimationTime | EffectList | EffectDelay",
+            "int | int | string | float | arrayint | arrayfloat",
+            "1 | 0 | attack1 | 1.2 | 11 | 0.2",
+            "2 | 1 | attack | 1.2 | 11 | 0.2",
+            "3 | 4 | attack5 | 1.2 | 12 | 0.2");
+        Write("tables/SkillEffect.tsv", "Id | EffectType | TargetType | ScopeType | Damage1 | ToEffectResource | FixedToBuffID",
+            "int | int | int | int | string | string | arrayint",
+            "11 | 1 | 1 | 4 | PhyAtk*1 | Game/Effect/slash | ",
+            "12 | 1 | 1 | 4 | | | 21");
+        Write("tables/SkillBuff.tsv", "Id | DescriptionKey | GroupID | Icon | LimitActions | StateLimit | lifeTime | Shield | EffectResource",
+            "int | string | int | arraystring | arrayint | arrayint | string | string | string",
+            "21 | Why | 1 | stars | 3 | | 2 | | ",
+            "22 | | 2 | | | 2 | 2 | | ",
+            "23 | | 3 | | | 3 | 2 | | Game/Effect/here",
+            "24 | | 4 | | | | 2 | MaxHp*0.1 | ");
+        Write("texts/a.tsv", "key | en | zh", "Why | Stars | 星星");
+
+        Assert.Equal(
+            [
+                "SkillBase 4: ActionAnimation is one of attack1, attack2, attack3, attack4, attack5, not \"attack\"",
+                "SkillBase 5: An ultimate without a sound",
+                "SkillBuff 3: BuffDescribe does not explain the sign stars",
+                "SkillBuff 3: Nobody sees that its holder cannot move; name an EffectResource",
+                "SkillBuff 4: Nobody sees that its holder fights for the other side; name an EffectResource",
+                "SkillBuff 6: Nobody sees that its holder has a shield; name an EffectResource",
+                "SkillEffect 4: Whoever it reaches shows nothing; name a ToEffectResource",
             ], Faults().Order(StringComparer.Ordinal));
     }
 }

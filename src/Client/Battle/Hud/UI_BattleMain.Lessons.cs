@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Engine.Motion;
 using Shared.Battle;
 
 namespace Client.Battle.Hud;
@@ -7,16 +8,21 @@ namespace Client.Battle.Hud;
 /// <summary>When a fight has something to teach: a combo and the captain's skill in the first ones, later that fights can go by themselves.</summary>
 public sealed partial class UI_BattleMain
 {
-    const int ComboLesson = 500, AutoStory = 999999, CaptainStory = 1000000;
+    const int ComboLesson = 500, SecondLesson = 600, TrainingLesson = 700;
+    const int TrainingStory = 999987, AutoStory = 999999, CaptainStory = 1000000;
     const int FirstStage = 100100, AutoLevel = 6;
 
     /// <summary>Energy for two skills that join, and for the captain's.</summary>
     const float ComboEnergy = 585, CaptainEnergy = 150;
 
+    /// <summary>Energy for three skills that join, the seconds in which their effects fade, and those that the player has for a combo of their own.</summary>
+    const float TrainingEnergy = 855, AfterCombo = 4, OwnTry = 30;
+
     const string ComboKey = "ActComboSkillKey", CaptainKey = "ActTeamSkillKey", AutoKey = "ClickAutoButton";
 
     readonly Queue<int> skillComBoIndex = [];
     string lesson = "";
+    int lastCombo;
 
     /// <summary>Each lesson is given once.</summary>
     void ChooseLesson()
@@ -24,6 +30,12 @@ public sealed partial class UI_BattleMain
         skillComBoIndex.Clear();
         mGuide.Initialization();
         lesson = "";
+        if (SceneManager.Instance.sceneType == SceneType.NewPlayerGuideBattle)
+        {
+            Run(Train());
+            return;
+        }
+
         if (SceneManager.Instance.sceneType != SceneType.PVEBattle || AClientApis.myAvatar is not { } avatar)
             return;
         lesson = avatar.Level == AutoLevel && !PlayerPrefsManager.HasAvatarKey(AutoKey) ? AutoKey
@@ -48,18 +60,9 @@ public sealed partial class UI_BattleMain
         var energy = present.EnergyOf(Offer.OwnSide).value;
         switch (lesson)
         {
-            case ComboKey when energy >= ComboEnergy:
-                for (var i = 0; i < heroitemList.Count && skillComBoIndex.Count < 2; i++)
-                    if (heroitemList[i].Hero is { IsDead: false } hero && hero.mCharaData.CanCast(SKILL_TYPE.ACTIVE))
-                        skillComBoIndex.Enqueue(i);
-                if (skillComBoIndex.Count < 2)
-                {
-                    skillComBoIndex.Clear();
-                    return;
-                }
-
+            case ComboKey when energy >= ComboEnergy && heroitemList.FindAll(IsReady) is [var first, var second, ..]:
                 Learned();
-                TeachNext();
+                Lead([first, second]);
                 break;
             case CaptainKey when energy >= CaptainEnergy && teamRightSkillItem.IsReady:
                 Learned();
@@ -70,6 +73,56 @@ public sealed partial class UI_BattleMain
                 mGuide.TriggerM(UI_BattleGuide.TriggerType.BATTLEAUTO, battle!, AutoStory, autoButton.Node);
                 break;
         }
+    }
+
+    /// <summary>
+    /// The first training leads through a combo of three, then leaves the player alone for a while and helps with a second one.
+    /// Whoever has made one without help needs no more, and the fight is over.
+    /// </summary>
+    IEnumerator<Wait> Train()
+    {
+        mGuide.endEvent = null;
+        mGuide.Skipped = battle!.SkipBattle;
+        mGuide.SetData(TrainingLesson, battle, heroitemList);
+        yield return Wait.Until(() => IsReadyFor(TrainingEnergy, 3));
+        lastCombo = 0;
+        Lead(heroitemList.FindAll(IsReady));
+        yield return Wait.Until(() => lastCombo > 1);
+        yield return Wait.Seconds(AfterCombo);
+        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
+            App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(TrainingStory));
+        battle.Clock.Hold(this);
+        while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
+            yield return Wait.EndOfFrame;
+        battle.Clock.Release(this);
+
+        lastCombo = 0;
+        for (var left = OwnTry; left > 0 && lastCombo < 2; left -= Stage.Time.Unscaled)
+            yield return Wait.NextFrame;
+        if (lastCombo < 2)
+        {
+            mGuide.SetData(SecondLesson, battle, heroitemList);
+            yield return Wait.Until(() => lastCombo > 1 || IsReadyFor(ComboEnergy, 2));
+            if (lastCombo < 2)
+                Lead(heroitemList.FindAll(IsReady).Take(2));
+            yield return Wait.Until(() => lastCombo > 1);
+        }
+
+        yield return Wait.Seconds(AfterCombo);
+        battle.SkipBattle();
+    }
+
+    bool IsReadyFor(float energy, int heroes) =>
+        phase == BattlePhase.Battle && !IsSkillEffectAct && fight!.EnergyOf(Offer.OwnSide).value >= energy && heroitemList.FindAll(IsReady).Count >= heroes;
+
+    bool IsReady(UI_BattleHeroItem card) => card.Hero is { IsDead: false } hero && hero.Side == Offer.OwnSide && hero.mCharaData.CanCast(SKILL_TYPE.ACTIVE);
+
+    /// <summary>Points at these cards one after the other.</summary>
+    void Lead(IEnumerable<UI_BattleHeroItem> cards)
+    {
+        foreach (var card in cards)
+            skillComBoIndex.Enqueue(card.Place);
+        TeachNext();
     }
 
     void Learned()

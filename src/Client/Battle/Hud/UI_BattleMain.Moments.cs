@@ -244,6 +244,7 @@ public sealed partial class UI_BattleMain
     /// <summary>A combo ends with a tremor; one that stands alone does not.</summary>
     void OnCutInEnded(int size)
     {
+        lastCombo = size;
         if (size > 1)
             field?.ViewShake(size > 3 ? 0.75f : 0.5f, new(size > 3 ? 12 : 6));
     }
@@ -252,49 +253,31 @@ public sealed partial class UI_BattleMain
     {
         if (field!.GetCharacter(fallen.a) is not { } victim || victim.Side == Offer.OwnSide)
             return;
-        if (Offer.ShowsDrops && fallenEnemies < fight!.Teams.heroBInit.Count)
-            DropFrom(victim, fallenEnemies++, fight.Teams.heroBInit.Count);
-        if (fight!.Wave + 1 < fight.Waves)
+        if (!Offer.ShowsDrops)
             return;
-        foreach (var other in fighters)
-            if (other != victim && other.Side == victim.Side && !other.IsDead && other.mCharaData.Hp > 0)
-                return;
-        Run(LastBlow(victim));
+
+        // Whom they have called carries nothing.
+        var enemies = fight!.Teams.heroBInit;
+        foreach (var enemy in enemies)
+            if (enemy.charid == victim.charId && fallenEnemies < enemies.Count)
+                DropFrom(victim, fallenEnemies++, enemies.Count);
     }
 
-    /// <summary>Time runs at a quarter while the last enemy flies.</summary>
-    IEnumerator<Wait> LastBlow(BattleExCharacter victim)
+    /// <summary>The field shows it; nothing may lie over that.</summary>
+    void OnLastBlow(BattleExCharacter victim)
     {
         StopCutIns();
         fighterTip.Show(null, field!);
         HideEdges(0.12f);
-        var (clock, place) = (battle!.Clock, field!);
         Flourish(cinemaBars, 0.75f);
-        place.Dim(0.7f, 0.05f);
-        place.LookAt(victim, 1.7f, 0.16f);
-        var light = place.Effect("last", victim.Chest);
         SoundManager.StaticPlaySE("Game/Sound/BattleSE/critical");
-        clock.Tempo = 0.25f;
-        try
-        {
-            yield return Wait.RealSeconds(0.75f);
-        }
-        finally
-        {
-            clock.Tempo = 1;
-            if (place.Exists())
-            {
-                place.Dim(0, 0.3f);
-                place.LookAt(null, 1, 0.4f);
-                if (light is not null)
-                    place.Take(light);
-            }
-        }
 
         // Who stands up again fights on.
-        yield return Wait.Seconds(1);
-        if (phase == BattlePhase.Battle)
-            ShowEdges();
+        After(1.75f, () =>
+        {
+            if (phase == BattlePhase.Battle)
+                ShowEdges();
+        });
     }
 
     /// <summary>What the enemies carry falls to equal parts from the waves and from everybody in one, unless each has a price.</summary>

@@ -43,7 +43,6 @@ public sealed partial class UI_BattleMain : UIBase
     public override void OnInit()
     {
         base.OnInit();
-        Node.GetOrAdd<Group>().Alpha = 0;
         PrepareEdges();
         PrepareButtons();
         skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
@@ -64,20 +63,29 @@ public sealed partial class UI_BattleMain : UIBase
         Leave();
     }
 
+    public override void Refresh() => CatchUp();
+
     protected override void Update(Time time)
     {
-        if (SceneManager.Instance.mSceneAI is not SceneAI_BattleAuto { Fight: not null, Field: not null } present || !present.Exists())
+        if (CatchUp() is not { } present)
             return;
+        AdvanceCutIns(time.Delta * present.Clock.Pace);
+        Teach(present.Fight);
+    }
+
+    /// <summary>Shows how things stand in the present battle.</summary>
+    SceneAI_BattleAuto? CatchUp()
+    {
+        if (SceneManager.Instance.mSceneAI is not SceneAI_BattleAuto { Fight: not null, Field: not null } present || !present.Exists())
+            return null;
         if (battle != present)
             Follow(present);
         if (fight != present.Fight || seated != (present.Fight.Wave, present.Fight.Team) || fighters.Count != present.Field.Characters.Count)
             Initialize();
         if (phase != present.BattlePhash)
             Enter(present.BattlePhash);
-
-        AdvanceCutIns(time.Delta * present.Clock.Pace);
         ShowValues(present.Fight);
-        Teach(present.Fight);
+        return present;
     }
 
     /// <summary>Takes up with a battle that has just begun.</summary>
@@ -86,10 +94,10 @@ public sealed partial class UI_BattleMain : UIBase
         Leave();
         (battle, field, phase) = (present, present.Field, BattlePhase.None);
         field.Shown += Hear;
+        field.LastBlow += OnLastBlow;
         ShowLook();
         ArrangeHeads();
         HideEdges();
-        Node.GetOrAdd<Group>().Alpha = 1;
         SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
         ChooseLesson();
     }
@@ -97,11 +105,9 @@ public sealed partial class UI_BattleMain : UIBase
     void Leave()
     {
         field?.Shown -= Hear;
+        field?.LastBlow -= OnLastBlow;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
-
-        // Until the next battle is there, nothing of the last one shows.
-        Node.GetOrAdd<Group>().Alpha = 0;
         (battle, field, fight) = (null, null, null);
         fighters.Clear();
         heroitemList.Clear();
@@ -112,11 +118,12 @@ public sealed partial class UI_BattleMain : UIBase
     {
         var present = battle!;
         var isNewFight = fight != present.Fight;
+        if (isNewFight || seated.Wave != present.Fight.Wave)
+            fallenEnemies = 0;
         fight = present.Fight;
         seated = (fight.Wave, fight.Team);
         fighters.Clear();
         fighters.AddRange(field!.Characters.Values);
-        fallenEnemies = 0;
         if (isNewFight)
         {
             ApplyChoices();

@@ -111,9 +111,10 @@ public sealed partial class UI_BattleWin : UIBase
     void ShowGains(WinLook look)
     {
         var avatar = AClientApis.myAvatar!;
-        getgoldtext.Node.Parent!.Active = look.Gold is not null;
+        getgoldtext.Node.Parent!.Active = look.Gold > 0;
         getgoldtext.Text = GameCommon.Count(look.Gold ?? 0);
-        playerExpSlider.Node.Active = playerExpValue.Node.Parent!.Active = look.Exp is not null;
+        playerExpSlider.Node.Active = look.Exp is not null;
+        playerExpValue.Node.Parent!.Active = look.Exp > 0;
         playerExpValue.Text = $"{LanguageManager.GetValue("CommonExp")}+{GameCommon.Count(look.Exp ?? 0)}";
         doubleGoldIcon.Text = Bonus(avatar.MultiGold);
         doubleExpIcon.Text = Bonus(avatar.MultiExp);
@@ -162,6 +163,12 @@ public sealed partial class UI_BattleWin : UIBase
 
     void ShowRank(RankChange? change)
     {
+        // A new rank stands beside the rewards, or in their place where there are none.
+        const float Share = 0.4f;
+        var hasRewards = battle!.Rewards.Any(static item => item.num > 0);
+        rewardsPanel.Active = change is null || hasRewards;
+        rewardsPanel.Rect!.AnchorMin = rewardsPanel.Rect.AnchorMin with { X = change is null ? 0 : Share };
+        pvpInfoPanel.Rect!.AnchorMax = pvpInfoPanel.Rect.AnchorMax with { X = hasRewards ? Share : 1 };
         pvpInfoPanel.Active = change is not null;
         if (change is null)
             return;

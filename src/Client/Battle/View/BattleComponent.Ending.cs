@@ -21,6 +21,9 @@ public sealed partial class BattleComponent
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
     public event Action<BattleExCharacter>? LastBlow;
 
+    /// <summary>The player's. Nobody bathes its last fall in light.</summary>
+    public BATTLE_SIDE OwnSide { get; set; } = BATTLE_SIDE.A;
+
     /// <summary>The living of one side cheer, the view comes closer.</summary>
     public void Celebrate(BATTLE_SIDE side)
     {
@@ -58,7 +61,8 @@ public sealed partial class BattleComponent
         if (GetCharacter(code.a) is not { IsDead: false } fallen)
             return;
         var killer = (DIE_TYPE)code.k == DIE_TYPE.BUFF ? null : GetCharacter(code.i);
-        var isLast = fight.Wave == fight.Waves - 1 && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
+        var isDecisive = SideOf(fallen) == BATTLE_SIDE.A ? fight.Team == fight.TeamCount - 1 : fight.Wave == fight.Waves - 1;
+        var isLast = isDecisive && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
         fallen.Die((DIE_TYPE)code.k, isLast);
         RefreshFocus();
         if (Selected == fallen)
@@ -84,17 +88,18 @@ public sealed partial class BattleComponent
     {
         var chest = fallen.Chest;
         var middle = killer is null || Vector2.Distance(killer.Chest, chest) > 420 ? chest : (killer.Chest + chest) / 2;
+        LastBlow?.Invoke(fallen);
         try
         {
             Clock.Tempo = LastPace;
             view.Look(LastCloseness, middle, 0.08f);
             Dim(0.7f, 0.05f);
             var size = Ground.SizeAt(fallen.Goal.Y);
-            Effect("last", Floor, new(chest, 0), size * 1.5f);
+            if (SideOf(fallen) != OwnSide)
+                Effect("last", Floor, new(chest, 0), size * 1.5f);
             Effect("heavy", Floor, new(fallen.Node.Position.X, fallen.Node.Position.Y, 0), size * 1.4f);
             Effect("critical", Over, new(chest, 0), size);
             view.Shake(0.24f, new(12, 8));
-            LastBlow?.Invoke(fallen);
             yield return Wait.RealSeconds(LastSeconds);
         }
         finally

@@ -16,6 +16,7 @@ public sealed partial class BattleComponent
 
     readonly List<(Node Node, Particles Effect)> effects = [];
     readonly HashSet<string> missing = [];
+    readonly Dictionary<string, string> effectPaths = [];
     BattleCamera view = null!;
     Node field = null!, barHome = null!;
     Scenery back = null!, front = null!;
@@ -23,6 +24,9 @@ public sealed partial class BattleComponent
     UI_BattleNumbers numbers = null!;
     BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
+    Routine? passage;
+    int wave;
+    bool isNewWave;
     float way;
 
     /// <summary>Lights and marks on the ground, below all fighters.</summary>
@@ -37,15 +41,17 @@ public sealed partial class BattleComponent
     /// <summary>Everybody who is alive runs to his place; in later waves the view travels along.</summary>
     public IEnumerator<Wait> WalkIn()
     {
-        if (fight.Wave > 0)
+        if (fight.Wave > 0 && isNewWave)
         {
             for (var steps = Travel(); steps.MoveNext();)
                 yield return steps.Current;
             yield break;
         }
 
+        // A team that takes over finds the enemies where they are.
         foreach (var character in characters.Values)
-            character.Enter(Aside, WalkTime);
+            if (isNewWave || character.Side == BATTLE_SIDE.A)
+                character.Enter(Aside, WalkTime);
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
     }
 
@@ -75,7 +81,9 @@ public sealed partial class BattleComponent
     /// <summary>An effect anywhere, such as on a fighter's body; it goes when it has ended.</summary>
     public Node? Effect(string name, Node parent, Vector3 place, float size = 1)
     {
-        if (CachePoolManager.Instance.GetModel($"Game/Effect/Battle/{name}", AssetsType.EffectModel) is not { } node)
+        if (!effectPaths.TryGetValue(name, out var path))
+            effectPaths.Add(name, path = $"Game/Effect/Battle/{name}");
+        if (CachePoolManager.Instance.GetModel(path, AssetsType.EffectModel) is not { } node)
         {
             if (missing.Add(name))
                 Stage.Failed(new FileNotFoundException($"There is no effect {name}"), nameof(BattleComponent));
@@ -156,6 +164,19 @@ public sealed partial class BattleComponent
             front.Show(assets.GetScenery(before)!, assets);
     }
 
+    /// <summary>From one place into another the heroes run through the dark.</summary>
+    IEnumerator<Wait> PassTo(string place)
+    {
+        const float Dusking = 0.3f, Dawning = 0.45f;
+        var near = front.Node.GetOrAdd<Group>();
+        Dim(1, Dusking);
+        front.Node.Animate(Dusking, share => near.Alpha = 1 - share).InRealTime();
+        yield return Wait.RealSeconds(Dusking + 0.05f);
+        ShowPlace(place);
+        Dim(0, Dawning);
+        front.Node.Animate(Dawning, share => near.Alpha = share).InRealTime();
+    }
+
     /// <summary>The heroes run on, and the enemies of the next wave already wait where they arrive.</summary>
     IEnumerator<Wait> Travel()
     {
@@ -170,8 +191,8 @@ public sealed partial class BattleComponent
             gone = Math.Min(gone + Stage.Time.Delta, TravelTime);
             var share = Ease.InOutSine.At(gone / TravelTime);
             way = start + back.Width * share;
-            if (next != shownPlace && share > 0.5f)
-                ShowPlace(next);
+            if (next != shownPlace && share > 0.3f && passage is not { IsRunning: true })
+                passage = Run(PassTo(next));
             back.Node.Position = front.Node.Position = new(-way, 0, 0);
             foreach (var enemy in enemies)
                 enemy.Shift = new(back.Width * (1 - share), 0);

@@ -47,6 +47,10 @@ public sealed class BattleDataCharacter
     public bool HasSkill(SKILL_TYPE skill) =>
         unit?.mData is { } data ? (skill == SKILL_TYPE.AWAKEN ? data.mAwakenSkill : data.mSuperSkill) is not null : Find(skill) is not null;
 
+    /// <summary>One of his skills has rested enough.</summary>
+    internal bool HasRested(int skill) =>
+        unit is not null ? unit.mData.FindSkill(skill) is { coolTime: <= 0 } : !ultimates.Exists(own => own.Row.Id == skill && own.Left > 0);
+
     /// <summary>Running buffs, the most important first. Another list whenever one comes or goes.</summary>
     public IReadOnlyList<ShownBuff> Buffs { get; internal set; } = [];
 

@@ -17,6 +17,10 @@ sealed class BattleExBuffController(BattleExCharacter character)
     const int MostEffects = 2;
     const string Shield = "shield_hold_";
 
+    /// <summary>What hangs over the head stays clear of the bar and the small signs there.</summary>
+    const string HeadTop = "touding";
+    static readonly Vector3 AboveBar = new(0, 96, 0);
+
     readonly List<Buff> buffs = [];
     readonly List<(int Id, Node Node, string Shield)> effects = [];
     List<ShownBuff> shown = [];
@@ -136,7 +140,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
         {
             if (effects.Exists(effect => effect.Id == row.Id) || character.IsDead)
                 continue;
-            var place = row.Data.EffectSlot is { Length: > 0 } bone && character.Figure is { } figure ? new Vector3(figure.GetBone(bone).Position, 0) : Middle;
+            var place = row.Data.EffectSlot is { Length: > 0 } bone ? character.PlaceOf(bone) + (bone == HeadTop ? AboveBar : Vector3.Zero) : Middle;
 
             // A shield has the colour of the skill that gave it.
             var name = SkillLook.FileOf(row.Data.EffectResource);

@@ -35,7 +35,7 @@ public sealed partial class BattleExCharacter
         Hold(stop);
         Flash(Color.White, stop + 0.03f);
         (sinceBlow, push, glowColor) = (0, isLookingRight ? -distance : distance, light);
-        if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(Walking)))
+        if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(walking)))
         {
             figure.Play("Hit", false);
             figure.Queue(Idling, true);

@@ -1,6 +1,7 @@
 using Engine.Drawing.Figures;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Battle.View;
@@ -16,7 +17,7 @@ public sealed partial class BattleExCharacter
     Int2 cell;
     Vector2 place;
     float height, turn, spin;
-    bool isLookingRight;
+    bool isLookingRight, isTravelling;
     Vector2 growth = Vector2.One;
 
     Gait gait;
@@ -42,6 +43,15 @@ public sealed partial class BattleExCharacter
         cell = grid;
         (place, gait, height, turn, spin) = (Home, Gait.None, 0, 0, 0);
         Pose();
+    }
+
+    /// <summary>Finds his place in the formation again while the field travels.</summary>
+    internal void Regroup(Int2 grid)
+    {
+        if (IsDead)
+            return;
+        (cell, Opponent, untilReturn) = (grid, null, -1);
+        Go(Gait.Walk, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1.2f));
     }
 
     /// <summary>Walks to a cell.</summary>
@@ -137,15 +147,29 @@ public sealed partial class BattleExCharacter
     {
         if (IsDead)
             return;
+        var clip = DeathClip;
         IsDead = true;
         mCharaData.Hp = 0;
         Opponent = null;
         untilGone = Lying;
         spin = flies ? 58 : 0;
         Release();
-        Figure?.Play(flies ? "Hit" : "death", false);
+        Figure?.Play(flies ? "Hit" : clip, false);
         var (far, high, seconds) = flies ? (250f, 130f, 0.6f) : type == DIE_TYPE.SUPERSKILL ? (110f, 70f, 0.5f) : (46f, 26f, 0.34f);
         Go(Gait.Thrown, place + new Vector2(isLookingRight ? -far : far, 0), seconds, high);
+    }
+
+    /// <summary>A skill that is ready when he falls may show itself in the way he does.</summary>
+    string DeathClip
+    {
+        get
+        {
+            foreach (var skill in Hero.lSkills)
+                if (skill.skillLevel > 0 && GameTables.Current.SkillBase.GetElement(skill.skillID) is { DeathAnimation: { Length: > 0 } clip }
+                    && mCharaData.HasRested(skill.skillID) && Figure?.Data?.LengthOf(clip) is not null)
+                    return clip;
+            return Fallen;
+        }
     }
 
     /// <summary>Stands up again, on another cell perhaps.</summary>
@@ -172,8 +196,8 @@ public sealed partial class BattleExCharacter
     {
         if (IsDead || Figure is not { } figure)
             return;
-        isLookingRight = Side == BATTLE_SIDE.A;
-        figure.Play(runs ? Walking : Idling, true);
+        (isLookingRight, isTravelling) = (Side == BATTLE_SIDE.A, runs);
+        figure.Play(runs ? Running : Idling, true);
     }
 
     /// <summary>Runs in from beside the picture.</summary>
@@ -197,8 +221,8 @@ public sealed partial class BattleExCharacter
                 isLookingRight = where.X > place.X;
         }
 
-        if (!figure.IsPlaying(Walking))
-            figure.Play(Walking, true);
+        if (!figure.IsPlaying(walking))
+            figure.Play(walking, loops: walking == Running);
         figure.Current?.Speed = Math.Clamp((to - from).Length() / length / 330, 0.8f, 2);
     }
 
@@ -246,7 +270,7 @@ public sealed partial class BattleExCharacter
         (gait, height) = (Gait.None, 0);
         if (how is Gait.Leap or Gait.Thrown)
             Field.Effect("dust", place, 1.1f);
-        if (!IsDead && Figure is { } figure && figure.IsPlaying(Walking))
+        if (!IsDead && !isTravelling && Figure is { } figure && figure.IsPlaying(walking))
             figure.Play(Idling, true);
         if (!IsDead && (how == Gait.Dash || how == Gait.Leap && untilReturn <= 0))
             isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Side == BATTLE_SIDE.A;

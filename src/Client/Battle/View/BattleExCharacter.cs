@@ -5,6 +5,7 @@ using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Characters;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Battle.View;
 
@@ -14,7 +15,10 @@ namespace Client.Battle.View;
 /// </summary>
 public sealed partial class BattleExCharacter : Component
 {
-    const string Idling = "idle", Walking = "walk2";
+    const string Idling = "idle", Fallen = "death";
+
+    /// <summary>Most run; who moves in leaps or crawls has a clip that lasts for one way.</summary>
+    const string Running = "walk2", OneWay = "walk2_D";
 
     Node shadow = null!;
     Node? model;
@@ -72,7 +76,11 @@ public sealed partial class BattleExCharacter : Component
     /// <summary>The same middle in the figure's own units.</summary>
     public Vector3 Heart => new(chest, 0);
 
+    /// <summary>Where a part of his figure is just now, for what hangs on his body.</summary>
+    public Vector3 PlaceOf(string bone) => Figure is { } figure ? new(figure.GetBone(bone).Position * modelSize, 0) : Heart;
+
     Vector2 top = new(0, 230), chest = new(0, 110);
+    string walking = Running;
 
     /// <summary>A point of the body as the field counts it.</summary>
     public Vector2 OnField(Vector2 point) => new Vector2(Node.Position.X, Node.Position.Y) + new Vector2(Body.Position.X, Body.Position.Y) + point * new Vector2(Body.Scale.X, Body.Scale.Y);
@@ -88,6 +96,7 @@ public sealed partial class BattleExCharacter : Component
         (model.Position, model.Rotation, model.Scale) = (Vector3.Zero, Vector3.Zero, scale);
         Figure = figure;
         (figure.Fill, figure.Look, figure.Speed, figure.Outline) = (Color.Transparent, Look.Normal, 1, null);
+        walking = GameTables.Current.HeroBase.GetElement(Hero.contentID)?.WalkNonCirculation is { field1: not int.MaxValue } && figure.Data?.LengthOf(OneWay) is not null ? OneWay : Running;
         modelSize = scale.Y;
         figure.Play(Idling, loops: true);
         top = figure.GetBone("touding").Position * scale.Y;

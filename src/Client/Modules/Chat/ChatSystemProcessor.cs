@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Api;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -31,7 +32,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
         Listen<ChatEvent>(ChatCb);
         Listen<ExchangeChatPointEvent>(static answer => ExchangeChatPointCb(answer.eResult));
         Listen<PrivateChatHistoryEvent>(static answer => PrivateChatHistory(answer.lPrivateChats));
-        Listen<ResourcesUpdateEvent>(static _ => ResourcesUpdate());
+        Listen<ResourcesUpdateEvent>(static update => ResourcesUpdate(update.lParamList));
         Listen<FriendOperationEvent>(ForgetBlocked);
     }
 
@@ -51,8 +52,16 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
             player.realTimeChatTime -= CoroutineManagerMonoBehaviour.Stage.Time.Unscaled;
     }
 
-    static void ResourcesUpdate()
+    static void ResourcesUpdate(List<ParamUpdate> changes)
     {
+        // What is said at one fire stays there.
+        if (changes.Exists(static change => ParamNameDefs.GetDef(change.paramHash) == ParamNameDefs.CurGuildID))
+        {
+            tradeChatInfo.Clear();
+            if (AClientApis.myAvatar is { IsInGuild: true })
+                AClientApis.OnChatHistory(PktChat.EChannel.EGuild);
+        }
+
         if (GameTables.Current.VIPData.GetElement(AClientApis.myAvatar?.VipLevel ?? 0) is { } vip)
             DataManager.Instance.platerData.realTimeChatMaxTime = vip.realtimeChatColdSeconds;
     }

@@ -14,17 +14,11 @@ public sealed partial class UI_SDKLoginProcessors : LoginPanel
 
     Button[] AccountButtons => [facebooklogin, googlelogin, wechatlogin, qqlogin, appLogin, touristlogin, sdkLogin];
 
-    protected override void Created()
-    {
-        base.Created();
-
-        // Not a frame later: whoever is signed in by themselves never sees the choice.
-        ShowOnly();
-        choice.Active = false;
-    }
-
     public override void OnInit()
     {
+        // Whoever is signed in by themselves never sees the choice.
+        ShowOnly();
+        choice.Active = false;
         versionText.Text = $"v{RuntimeCommon.Version}";
         proToggle.IsOn = Game.GetUserProtocolState;
         proToggle.Changed = accepted => Game.GetUserProtocolState = accepted;

@@ -12,12 +12,14 @@ public sealed class Download
 
     readonly string mUrl;
     readonly DownloadCallback mCallBack;
+    readonly string token;
     readonly Transfer transfer = new();
     readonly CancellationTokenSource end = new();
 
-    public Download(string url, DownloadCallback callback, IEnumerable<KeyValuePair<string, string>>? parameters = null)
+    /// <param name="token">Shows a service who is signed in. It travels beside the address, which others may write down.</param>
+    public Download(string url, DownloadCallback callback, IEnumerable<KeyValuePair<string, string>>? parameters = null, string token = "")
     {
-        (mUrl, mCallBack) = (Address(url, parameters, DateTimeOffset.Now.DateTime.Ticks), callback);
+        (mUrl, mCallBack, this.token) = (Address(url, parameters, DateTimeOffset.Now.DateTime.Ticks), callback, token);
         CoroutineManagerMonoBehaviour.DoCoroutine(Fetch());
     }
 
@@ -46,7 +48,7 @@ public sealed class Download
     {
         AOutput.Log($"Downloading... {mUrl}");
         using var body = new MemoryStream();
-        var work = Task.Run(() => transfer.Run(mUrl, body, end.Token));
+        var work = Task.Run(() => transfer.Run(mUrl, body, end.Token, token: token));
         yield return Wait.Until(() => work.IsCompleted);
         if (end.IsCancellationRequested)
             yield break;

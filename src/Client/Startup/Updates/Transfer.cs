@@ -16,11 +16,14 @@ sealed class Transfer
     /// <summary>Anything but a whole answer is an <see cref="HttpRequestException"/>; other errors are those of the stream.</summary>
     /// <param name="body">Is posted; without one the address is only asked.</param>
     /// <param name="most">Bytes after which the transfer is given up.</param>
-    public async Task Run(string url, Stream target, CancellationToken cancel, HttpContent? body = null, long most = long.MaxValue)
+    /// <param name="token">Of whoever is signed in; empty for services that ask nobody.</param>
+    public async Task Run(string url, Stream target, CancellationToken cancel, HttpContent? body = null, long most = long.MaxValue, string token = "")
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
         limit.CancelAfter(Patience);
         using var request = new HttpRequestMessage(body is null ? HttpMethod.Get : HttpMethod.Post, url) { Content = body };
+        if (token != "")
+            request.Headers.Authorization = new("Bearer", token);
         using var answer = await Reach(Web.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token), cancel).ConfigureAwait(false);
         answer.EnsureSuccessStatusCode();
         await using var content = await Reach(answer.Content.ReadAsStreamAsync(limit.Token), cancel).ConfigureAwait(false);

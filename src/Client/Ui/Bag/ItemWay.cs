@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Modules;
 using Shared.Tables;
 
 namespace Client.Ui.Bag;
@@ -37,7 +38,7 @@ sealed record ItemWay(string Title, string Note, string? Closed)
             StageMapType.SecondaryLineThree => 3,
             _ => -1,
         };
-        return line < 0 ? "" : GameCommon.Format($"ItemDetails_{Lines[line]}{tier}", $"{stage.ChapterI % 100 + 1}-{stage.StageId}");
+        return line < 0 ? "" : GameCommon.Format($"ItemDetails_{Lines[line]}{tier}", Chapters.NumberOf(stage));
     }
 
     static bool IsReached(ZOR_Data_PVEStage stage, ZOR_Data_PVEMap map)

@@ -12,12 +12,18 @@ public static class SkillText
     /// <param name="hero">Whose attributes count; null for skills of the whole team.</param>
     public static string Describe(ZOR_Data_SkillBase skill, int level = 1, HeroInfoData? hero = null)
     {
+        var variables = skill.DescripeFormula.Length > 0 ? Variables(level, hero) : null;
+        return Describe(skill, formula => Number(FormulaStringFx.Get(formula).GetData(variables!)));
+    }
+
+    /// <summary>Of somebody whose numbers nobody knows yet.</summary>
+    public static string DescribeUnknown(ZOR_Data_SkillBase skill) => Describe(skill, static _ => "X");
+
+    static string Describe(ZOR_Data_SkillBase skill, Func<string, string> value)
+    {
         var text = LanguageManager.GetValue(skill.DescriptionKey);
-        if (skill.DescripeFormula.Length == 0)
-            return text;
-        var variables = Variables(level, hero);
         for (var i = 0; i < skill.DescripeFormula.Length; i++)
-            text = text.Replace($"{{{i}}}", $"<color=#FF9713FF>{Number(FormulaStringFx.Get(skill.DescripeFormula[i]).GetData(variables))}</color>");
+            text = text.Replace($"{{{i}}}", $"<color=#FF9713FF>{value(skill.DescripeFormula[i])}</color>");
         return text;
     }
 

@@ -77,6 +77,22 @@ public static partial class GameCommon
     public static void SetHeroSexIcon(Image? image, int sex) => SetSprite(image, Path(FormationAtlas, Known(Sexes, sex).Icon));
     public static string GetHeroSexTitle(int sex) => LanguageManager.GetValue(Known(Sexes, sex).Text);
 
+    /// <summary>The kind of fight that captains take a hero along for; empty where nobody knows.</summary>
+    public static string GetHeroMode(int speciality) => speciality switch
+    {
+        0 => LanguageManager.GetValue("HeroSpeciality_Pve"),
+        1 => LanguageManager.GetValue("HeroSpeciality_Pvp"),
+        5 => LanguageManager.GetValue("HeroSpeciality_RealTime"),
+        _ => "",
+    };
+
+    /// <summary>What the server tells a hero to be good at, in one or two lines.</summary>
+    public static string GetHeroSpeciality(HeroSpecialityStatEvent answer)
+    {
+        var (tag, mode) = (string.IsNullOrEmpty(answer.heroSpecialityTag) ? "" : LanguageManager.GetValue(answer.heroSpecialityTag), GetHeroMode(answer.heroSpeciality));
+        return tag != "" && mode != "" ? $"{tag}\n{mode}" : tag + mode;
+    }
+
     public static string GetCountryIcon(int faction) => Path(HeroAtlas, Known(Factions, faction));
     public static string GetCountryDes(int faction) => Known(Factions, faction) is null ? "" : LanguageManager.GetValue($"Heroinfo_{(CountryType)faction}");
 

@@ -19,7 +19,7 @@ public static partial class GameCommon
         [ResourceType.JinShadowCard] = ("JinShadowCard_Lack", CommonOpenCardShop, true),
         [ResourceType.BlackShadowCard] = ("BlackShadowCard_Lack", CommonOpenBlackCardShop, true),
         [ResourceType.RefreshTicket] = ("RefreshTicket_Lack", CommonOpenRefreshTicket, true),
-        [ResourceType.HeroSkinTicket] = ("CommonSkinTicketLack", CommonOpenVipRecharge, true),
+        [ResourceType.HeroSkinTicket] = ("CommonSkinTicketLack", CommonOpenCardShop, true),
         [ResourceType.VipLevel] = ("CommonPromoteVipLevel", CommonOpenVipLevels, false),
     };
 

@@ -22,8 +22,8 @@ public static partial class GameCommon
     /// <summary>What each VIP level brings, at the player's own.</summary>
     public static void CommonOpenVipLevels() => UIManager.Instance.Open<UI_RechargePanel>(UITYPE.UI_Recharge, static panel => panel.JumpToVip(AClientApis.myAvatar?.VipLevel ?? 0));
 
-    public static void CommonOpenCardShop() => UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop);
-    public static void CommonOpenRefreshTicket() => OpenShop(ERandomShopType.CouponShop);
+    public static void CommonOpenCardShop() => OpenShop(ERandomShopType.CouponShop);
+    public static void CommonOpenRefreshTicket() => CommonOpenCardShop();
     public static void CommonOpenLuckDraw() => UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw);
 
     public static void CommonOpenExchangeEnergy() => UIManager.Instance.Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);
@@ -36,7 +36,12 @@ public static partial class GameCommon
             Refuse(LanguageManager.GetValue("FunctionNotOpen"));
     }
 
-    internal static void OpenShop(ERandomShopType shop) => UIManager.Instance.Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel => panel.SetData(shop));
+    /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
+    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true) => UIManager.Instance.Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel =>
+    {
+        panel.SetData(shop);
+        panel.isClosePop = isClosePop;
+    });
 
     public static void CommonOpenApplicationInNews(int message)
     {

@@ -9,6 +9,9 @@ public static partial class GameCommon
     /// <summary>The game's own pages.</summary>
     public static string webSite { get; set; } = "http://127.0.0.1:7802";
 
+    /// <summary>Where the store that sells this build takes reviews; empty where none does.</summary>
+    public static string reviewPage { get; set; } = "";
+
     /// <summary>How many players have a hero.</summary>
     public static string AcquisitionRateUrl { get; private set; } = "";
     public static string CommentUrl { get; private set; } = "";

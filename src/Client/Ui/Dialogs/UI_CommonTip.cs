@@ -36,7 +36,7 @@ public sealed partial class UI_CommonTip : UIBase
         if (Stage.Pointer.WentDown)
             Node.Active = false;
 
-        // The bubble's height follows from its texts a frame later.
+        // The bubble's height follows from its texts.
         if (tipForm.Node.Rect!.Height != placedHeight)
             SetPosition();
         refreshTime -= time.Unscaled;
@@ -50,6 +50,7 @@ public sealed partial class UI_CommonTip : UIBase
     /// <summary>Above the target, or below it where the bubble would leave the screen.</summary>
     void SetPosition()
     {
+        Stage.Layout.Run();
         var bubble = tipForm.Node;
         var (width, height) = (bubble.Rect!.Width, bubble.Rect.Height);
         placedHeight = height;

@@ -25,9 +25,11 @@ public sealed partial class UI_FunctionTip : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        // What was on screen when the panel closed is gone; the same message must appear again.
-        (tipspanel.Node.Active, curShowData) = (false, null);
+        tipspanel.Node.Active = curShowData is not null;
     }
+
+    /// <summary>What was on screen is gone; the same message must appear again.</summary>
+    public override void OnHide() => (tipspanel.Node.Active, curShowData) = (false, null);
 
     public void AddTipContent(string? text, TipsType kind)
     {

@@ -78,7 +78,7 @@ public sealed partial class UI_ExpeditionBoxRewardItem : LayoutScript
     {
         expeditionInfo = info;
         rocking?.Kill();
-        Node.Active = isCleared && info is { ReceivedRewards: false } && ExpeditionData.RowOf(info.slot) is { drops.Length: > 0 };
+        Node.Active = isCleared && info is not null && ExpeditionData.HasChest(info);
         if (!Node.Active)
             return;
         var box = notOpenBoxImage.Node;

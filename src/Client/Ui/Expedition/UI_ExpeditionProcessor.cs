@@ -164,8 +164,11 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     {
         if (isSailing || isRunning)
             return;
-        if (voyage.Choices.TryGetValue(point, out var island))
+        var choices = voyage.Choices;
+        if (choices.TryGetValue(point, out var island))
             Sail(island, isAutomatic: false);
+        else if (choices.Values.Contains(point))
+            Sail(point, isAutomatic: false);
         else if (point == voyage.Point || !voyage.HasBegun || voyage.IsComplete)
             GoOn();
     }

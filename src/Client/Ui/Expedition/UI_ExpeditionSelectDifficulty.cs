@@ -58,9 +58,17 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket)), TipsType.Error);
         else
         {
-            var loss = new Voyage(AClientApis.myAvatar) is { HasBegun: true, IsComplete: false } ? $" {LanguageManager.GetValue("Expedition_Restart")}" : "";
-            GameCommon.OpenSecondUI(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + loss, "", [new("CommonConfirm", () => SetOut(difficulty)), new("CommonCancel")]);
+            GameCommon.OpenSecondUI(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + Loss(), "", [new("CommonConfirm", () => SetOut(difficulty)), new("CommonCancel")]);
         }
+    }
+
+    /// <summary>What a new voyage ends.</summary>
+    static string Loss()
+    {
+        var voyage = new Voyage(AClientApis.myAvatar!);
+        var chests = DataManager.Instance.expeditionData.lYuanZhengs.Count(place => voyage.IsCleared(place.slot) && ExpeditionData.HasChest(place));
+        return (voyage is { HasBegun: true, IsComplete: false } ? $" {LanguageManager.GetValue("Expedition_Restart")}" : "")
+            + (chests > 0 ? $" {GameCommon.Format("Expedition_ChestsLeft", chests)}" : "");
     }
 
     static void SetOut(ExpeditionDifficulty difficulty)

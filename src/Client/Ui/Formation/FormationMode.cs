@@ -43,6 +43,9 @@ public sealed record FormationMode
 
     public Func<HeroInfoData, bool> Admits { get; init; } = static _ => true;
 
+    /// <summary>Text key of what players hear who have nobody to send.</summary>
+    public string NobodyAdmitted { get; init; } = "AssignLineupTip";
+
     /// <summary>Name under which changed plans are counted; empty for none.</summary>
     public string Counted { get; init; } = "";
 

@@ -88,7 +88,7 @@ public static class FormationModes
         },
         [ForMationType.Expedition] = new()
         {
-            Queues = static _ => [9], Stores = false, Admits = static hero => hero.heroLevel >= ExpeditionLevel,
+            Queues = static _ => [9], Stores = false, Admits = static hero => hero.heroLevel >= ExpeditionLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
             Start = static f =>
             {
                 AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);

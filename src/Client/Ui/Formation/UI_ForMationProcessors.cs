@@ -36,6 +36,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     /// <summary>The team that is being set up; null before the panel knows what for.</summary>
     public Formation? Team => formation;
 
+    /// <summary>The team is for a stage of the adventure.</summary>
+    public bool IsForAdventure => request?.Mode == ForMationType.Pve;
+
     FormationMode Mode => formation.Mode;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
@@ -90,8 +93,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
 
-        // Whoever is led by the hand hears about this screen later.
-        if (request!.Mode == ForMationType.Pve && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(VisitedKey))
+        // The first steps explain themselves.
+        if (request!.Mode == ForMationType.Pve && AClientApis.myAvatar is { Level: > 1 } && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(VisitedKey))
         {
             PlayerPrefsManager.SetAvatarInt(VisitedKey, 1);
             UI_FunctionIntroduceGuide.Explain(Node);

@@ -24,17 +24,22 @@ public sealed partial class HeroStory : LayoutScript
         heroInfoText.Text = LanguageManager.GetValue(row.HeroDes);
         biographyText.Text = LanguageManager.GetValue(row.HeroBiography);
         soundQualityText.Text = GameCommon.Format("SoundQualityName", LanguageManager.GetValue(row.SoundQuality));
-        var sounds = row.SkillList.Select(static id => GameTables.Current.SkillBase.GetElement(id)).OfType<ZOR_Data_SkillBase>()
+        var calls = row.SkillList.Select(static id => GameTables.Current.SkillBase.GetElement(id)).OfType<ZOR_Data_SkillBase>()
             .Where(static skill => skill.Type is (int)SKILL_TYPE.ACTIVE or (int)SKILL_TYPE.AWAKEN && !string.IsNullOrEmpty(skill.SkillSound))
-            .Select(static skill => ("HeroInfo_SkillSound", skill.SkillSound!)).Distinct();
-        (string Name, string Path)[] all = [.. string.IsNullOrEmpty(row.BirthSound) ? [] : new[] { ("HeroInfo_BirthSound", row.BirthSound) }, .. sounds];
-        voice.Fill(all, (entry, sound) => entry.SetData(sound.Name, () => Play(sound.Path)));
+            .DistinctBy(static skill => skill.SkillSound)
+            .Select(static skill => ("HeroInfo_SkillSound", LanguageManager.GetValue(skill.NameKey), $"Game/Sound/BattleSE/{skill.SkillSound}"));
+        (string Name, string Words, string Path)[] all = [.. string.IsNullOrEmpty(row.BirthSound) ? [] : new[] { ("HeroInfo_BirthSound", Greeting(row), row.BirthSound) }, .. calls];
+        voice.Fill(all, (entry, sound) => entry.SetData(sound.Name, sound.Words, () => Play(sound.Path)));
 
         // Not everybody has been recorded.
         voiceToggle.Node.Active = all.Length > 0;
         if (all.Length == 0)
             infoToggle.IsOn = true;
     }
+
+    /// <summary>What was said at the lamp.</summary>
+    static string Greeting(ZOR_Data_HeroBase row) =>
+        GameTables.Current.Story.GetElement(row.OpeningDialogue * 1000) is { } first ? LanguageManager.GetValue(first.TextKey) : "";
 
     // One voice at a time.
     void Play(string sound)
@@ -46,9 +51,10 @@ public sealed partial class HeroStory : LayoutScript
 
 public sealed partial class UI_VoiceItem : LayoutScript
 {
-    public void SetData(string name, Action play)
+    public void SetData(string name, string words, Action play)
     {
         voiceText.Text = LanguageManager.GetValue(name);
+        wordsText.Text = words;
         Node.Get<Button>()!.Clicked = play;
     }
 }

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Startup.Updates;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -23,6 +24,7 @@ public sealed partial class UI_HeroInfo : UIBase
     Toggle shownTab = null!;
     Tween? counting;
     (int Hero, int Power) counted;
+    Download? share;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
 
@@ -47,6 +49,11 @@ public sealed partial class UI_HeroInfo : UIBase
         [CommonEvent.ShowHeroInfo] = data => LoadHeroInfo(data.sender is [HeroInfoData hero, ..] ? hero : null),
         [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
         [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+        [CommonEvent.ShowHeroSkinEvent] = data =>
+        {
+            if (data.sender is [not "", UI_HeroSkinItem item])
+                skinPanel.TryOn(item.skinId);
+        },
     };
 
     public override void OnInit()
@@ -71,6 +78,8 @@ public sealed partial class UI_HeroInfo : UIBase
             (starUpToggle, HeroPage.StarUp, starUpPanel.Node, starUpPanel.Show),
             (memorySpaceToggle, HeroPage.MemorySpace, memorySpacePanel.Node, (hero, _) => memorySpacePanel.Show(hero)),
             (informationToggle, 0, informationPanel.Node, (_, row) => informationPanel.Show(row)),
+            (skinToggle, HeroPage.Skins, skinPanel.Node, (hero, _) => skinPanel.Show(hero)),
+            (commentToggle, 0, commonPanel.Node, (hero, _) => commonPanel.Show(hero.heroId)),
         ]);
         shownTab = equipTogle;
         foreach (var (tab, _, _, _) in pages)
@@ -81,14 +90,11 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        foreach (var tab in new[] { skinToggle, commentToggle })
-            tab.Changed = on =>
-            {
-                if (!on)
-                    return;
-                OpensSoon();
-                shownTab.IsOn = true;
-            };
+        skinPanel.TriedOn = skin =>
+        {
+            if (mHeroinfodata is { } hero)
+                heroFigure.Show(hero.heroId, skin);
+        };
     }
 
     public override void OnShow()
@@ -115,8 +121,15 @@ public sealed partial class UI_HeroInfo : UIBase
             HeroSkills.OnChosen(answer);
         });
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
+        Listen<CmdChangeSkin>(skinPanel.OnChanged);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
+        Listen<FriendOperationEvent>(commonPanel.OnMet);
+        Listen<HeroSpecialityStatEvent>(answer =>
+        {
+            if (answer.heroContentID == mHeroinfodata?.heroId)
+                informationPanel.combatExpertiseText.Text = GameCommon.GetHeroSpeciality(answer);
+        });
         (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
         page = HeroPage.Equipment;
         var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
@@ -124,7 +137,12 @@ public sealed partial class UI_HeroInfo : UIBase
         LoadHeroInfo(hero);
     }
 
-    public override void OnHide() => mHeroinfodata = null;
+    public override void OnHide()
+    {
+        mHeroinfodata = null;
+        share?.Destroy();
+        commonPanel.Forget();
+    }
 
     public override void Refresh()
     {
@@ -175,6 +193,15 @@ public sealed partial class UI_HeroInfo : UIBase
             return;
         mHeroinfodata = hero;
         heroFigure.Show(hero.heroId, hero.skinId);
+
+        // Not everybody has more than one set of clothes.
+        skinToggle.Node.Active = HeroLooks.HasAny(hero.heroId);
+        if (shownTab == skinToggle && !skinToggle.Node.Active)
+            equipTogle.IsOn = true;
+        informationPanel.acquisitionRateText.Text = informationPanel.combatExpertiseText.Text = "";
+        share?.Destroy();
+        share = HeroService.AskShare(hero.heroId, text => informationPanel.acquisitionRateText.Text = text);
+        AClientApis.OnHeroSpecialityStat(hero.heroId);
         Refresh();
         if (cards.GetValueOrDefault(hero.heroId) is { } card)
             scrollView.Show(card.Node);
@@ -204,6 +231,4 @@ public sealed partial class UI_HeroInfo : UIBase
         if (crew.Count > 0)
             LoadHeroInfo(crew[(crew.IndexOf(mHeroinfodata!) + way + crew.Count) % crew.Count]);
     }
-
-    static void OpensSoon() => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
 }

@@ -37,6 +37,7 @@ static class CityScene
         var camera = AddRig(scene, ground);
         var scenery = new Node("Scenery", canvas).Add(new Scenery { Viewer = camera });
         scenery.Show(file, assets);
+        scenery.Node.Add(new Townsfolk { Scene = file });
         foreach (var place in file.Places)
         {
             var node = UIManager.Instance.Build(BuildingLayout, scenery.InFrontOf(place.Layer));

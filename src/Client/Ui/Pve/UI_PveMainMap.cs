@@ -43,13 +43,13 @@ public sealed partial class UI_PveMainMap : UIBase
 
     public override void OnInit()
     {
-        // Nobody sees or taps a map that does not know yet how far the player is.
-        var sheet = Node.GetOrAdd<Group>();
-        (sheet.Alpha, sheet.TakesHits) = (0, false);
         stages.Panel = functions.Panel = this;
         stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
+        world.Sailed = ShowSea;
+        seaBackButton.Clicked = () => Sail(-1);
+        seaOnButton.Clicked = () => Sail(1);
         closeButton.Clicked = Leave;
         stages.closeStageButton!.Clicked = CloseStages;
         lines =
@@ -68,8 +68,6 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        var sheet = Node.GetOrAdd<Group>();
-        (sheet.Alpha, sheet.TakesHits) = (1, true);
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
@@ -127,7 +125,10 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowTrouble();
         ShowVoyages();
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
+        {
+            world.SailTo(stage);
             dragMap.SetTargetPos(place);
+        }
 
         // A stage just won for the first time leads to the next one; any other is shown itself.
         if (world.IsNew(stage) && world.Current is { } next)
@@ -145,10 +146,29 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         if (world.IsCelebrating || world.PlaceOf(stage) is not { } place)
             return;
+        world.SailTo(stage);
         dragMap.Cover = list.IsOpen ? ListWidth : 0;
         dragMap.Move(place, list.IsOpen, list.IsOpen ? BesideList : 0);
         if (list.IsOpen)
             world.ShowCall(stage);
+    }
+
+    void Sail(int way)
+    {
+        if (world.Sail(way) is not { } stage)
+            return;
+        if (list.IsOpen)
+            CloseList();
+        dragMap.Cover = 0;
+        dragMap.SetTargetPos(world.PlaceOf(stage)!);
+    }
+
+    void ShowSea()
+    {
+        // Whoever knows only one sea needs no way to others.
+        (seaBackButton.Node.Active, seaOnButton.Node.Active) = (world.CanSail(-1), world.CanSail(1));
+        seaRow.Node.Active = seaBackButton.Node.Active || seaOnButton.Node.Active;
+        seaName.Text = LanguageManager.GetValue(world.SeaTitle);
     }
 
     void OnProgress()

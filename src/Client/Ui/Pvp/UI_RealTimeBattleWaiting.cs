@@ -11,8 +11,11 @@ public sealed partial class UI_RealTimeBattleWaiting : UIBase
 {
     static DuelData Duel => DataManager.Instance.duelData;
 
-    public void SetData(BATTLE_SIDE side, RealtimeAvatarInfo? avatarInfo) => DuelHead.Show(
-        new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText), side, avatarInfo);
+    public void SetData(BATTLE_SIDE side, RealtimeAvatarInfo? avatarInfo)
+    {
+        DuelHead.Show(new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText), side, avatarInfo);
+        TeamCards.Show(lineupItems, side == BATTLE_SIDE.A ? Duel.Bout?.Start.heroAInit ?? [] : Duel.Bout?.Start.heroBInit ?? []);
+    }
 
     public override void OnInit() => closeButton.Clicked = static () => GameCommon.OpenSecondUI(
         LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", AClientApis.OnRealtimeQuit), new("CommonCancel")]);
@@ -21,6 +24,5 @@ public sealed partial class UI_RealTimeBattleWaiting : UIBase
     {
         base.OnShow();
         Countdown.Start(time, static () => (long)(Duel.ChoiceEnds - ApiDateTime.Now).TotalSeconds);
-        TeamCards.Show(lineupItems, Duel is { Bout.Start: var start, OwnSide: BATTLE_SIDE.A } ? start.heroAInit : Duel.Bout?.Start.heroBInit ?? []);
     }
 }

@@ -39,7 +39,13 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
 
     public override void OnInit()
     {
-        closeButton.Clicked = CloseOrPop;
+        closeButton.Clicked = () =>
+        {
+            // Who comes back to the market wants all stalls, and the tailor's hides the others.
+            if (shopType == ERandomShopType.SkinShop)
+                shopType = ERandomShopType.Num;
+            CloseOrPop();
+        };
         refreshButton.Clicked = RefreshShop;
         tabs =
         [

@@ -19,6 +19,7 @@ public sealed partial class UI_HeroBugSkinItem : LayoutScript
             return;
         skinNameText.Text = LanguageManager.GetValue(row.SkinName);
         heroNameText.Text = LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(hero)?.NameKey ?? "");
+        lineText.Text = LanguageManager.GetValue($"HeroSkin_{skin}_Line");
         GameCommon.SetSprite(skinIcon, row.SkinResourcePath, row.SkinResource);
         SetSelectState(false);
         RefreshSkinData();

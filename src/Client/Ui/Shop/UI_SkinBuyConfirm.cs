@@ -28,7 +28,7 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
 
     public override void OnInit()
     {
-        closeButton.Clicked = Pop;
+        closeButton.Clicked = CloseUI;
         buyButton.Clicked = Buy;
     }
 
@@ -40,6 +40,15 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
             foreach (var row in skinItem.Shown)
                 row.RefreshSkinData();
             ShowPrice();
+        });
+        Listen<CmdUnlockSkin>(answer =>
+        {
+            if (AClientApis.myAvatar?.IsSkinUnlocked(answer.skinID) != true)
+                return;
+            SoundManager.Instance.PlaySE("Game/Sound/SE/goumaichenggong");
+            heroDraw.Play("show", loops: false);
+            heroDraw.Queue("idle", loops: true);
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Skin_InWardrobe"), TipsType.Reward);
         });
     }
 

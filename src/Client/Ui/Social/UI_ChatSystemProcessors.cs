@@ -70,6 +70,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         Listen<PrivateChatHistoryEvent>(_ => showAllInfo(isNew: false));
         Listen<FriendListEvent>(_ => FriendListCb());
         Listen<FriendOperationEvent>(OnBlocked);
+        Listen<GuildInfoReceivedEvent>(_ => showAllInfo(isNew: false));
         Listen<ExchangeChatPointEvent>(_ => Refresh());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
 

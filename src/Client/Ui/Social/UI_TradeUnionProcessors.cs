@@ -77,13 +77,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         }
     }
 
-    void SetHasGuildToggleStage(bool isOn)
-    {
-        guildActivityToggle.Node.Active = challengeToggle.Node.Active = isOn;
-
-        // The page of chores has nothing on it yet.
-        guildTaskToggle.Node.Active = false;
-    }
+    void SetHasGuildToggleStage(bool isOn) => guildActivityToggle.Node.Active = challengeToggle.Node.Active = guildTaskToggle.Node.Active = isOn;
 
     /// <summary>Whoever has just come in sees the hall first, and whoever was sent away the street.</summary>
     void GuildInfoCb(GCGuildInfo? guild)
@@ -91,6 +85,8 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         var wasOutside = !guildActivityToggle.Node.Active;
         if (guild is not null && wasOutside)
             FaceBookAnalyticsaManager.LogGuild_JoinEvent(guild.guildID, guild.mateCount, guild.guildBracket, guild.guildRank, Avatar.Level);
+        if (guild is null && !wasOutside)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Guild_SentAway"), TipsType.Error);
         ChangeShowPagType(guild is not null && wasOutside ? GuildPanelType.Activity : curshowType);
     }
 

@@ -1,3 +1,60 @@
+using System.Globalization;
+using Client.Api;
+using Client.Ui.Tasks;
+
 namespace Client.Ui.Social;
 
-public sealed partial class UI_UserPraise : ComingPanel;
+/// <summary>Asks how the player likes it here. Whoever is happy is invited to say so in public, where there is a page for that.</summary>
+public sealed partial class UI_UserPraise : UIBase
+{
+    const int Happy = 4;
+
+    int selectStar;
+
+    public override void OnInit()
+    {
+        for (var i = 0; i < starsButton.Length; i++)
+        {
+            var star = i + 1;
+            starsButton[i].Clicked = () => Choose(star);
+        }
+
+        sendButton.Clicked = Send;
+        closeButton.Clicked = () =>
+        {
+            CloseUI();
+            AClientApis.OnStarApplication(0);
+            FaceBookAnalyticsaManager.OnEvent_Rate(false, "null");
+            if (!UIManager.Instance.IsOpen(UITYPE.UI_NewPlayerGuide) && UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide))
+                NewPlayerGuideManager.Instance.SetGuideInfo();
+        };
+        Choose(selectStar);
+    }
+
+    void Choose(int star)
+    {
+        selectStar = star;
+        for (var i = 0; i < stars.Length; i++)
+            stars[i].Node.Active = i < star;
+        sendButton.Interactable = star > 0;
+    }
+
+    void Send()
+    {
+        AClientApis.OnStarApplication(selectStar);
+        if (selectStar >= Happy && GameCommon.reviewPage != "")
+        {
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("UserPraise_Content"), "", [new("CommonGoTo", () =>
+            {
+                CloseUI();
+                WebPage.Open(GameCommon.reviewPage);
+            }), new("CommonCancel", CloseUI)]);
+            return;
+        }
+
+        if (selectStar < Happy)
+            FaceBookAnalyticsaManager.OnEvent_Rate(true, selectStar.ToString(CultureInfo.InvariantCulture));
+        CloseUI();
+        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Praise_Thanks"), TipsType.Reward);
+    }
+}

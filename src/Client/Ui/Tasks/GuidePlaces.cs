@@ -15,7 +15,7 @@ static class GuidePlaces
         2101 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.closeButton.Node,
         2102 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
         2103 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.stages.enterBattleButton.Node,
-        2104 => On<UI_ForMationProcessors>(UITYPE.UI_ForMation)?.battleButton.Node,
+        2104 => On<UI_ForMationProcessors>(UITYPE.UI_ForMation) is { IsForAdventure: true } team ? team.battleButton.Node : null,
         2105 => On<UI_BattleWin>(UITYPE.UI_BattleWin) is { } win ? (NewPlayerGuideManager.Instance.IsGroupOver || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
             : On<UI_BattleFail>(UITYPE.UI_BattleFail)?.buttonClose.Node,
 

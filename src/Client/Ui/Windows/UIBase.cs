@@ -5,9 +5,9 @@ using Engine.Ui.Layouts;
 namespace Client.Ui.Windows;
 
 /// <summary>
-/// Base of every panel script. Each showing runs <see cref="OnShow"/>, then <see cref="Refresh"/>, once. Opening a panel
-/// creates its object inside the call, and both follow with the next frame, so whoever opened it can hand over data in
-/// between. A panel that was kept hidden gets <see cref="OnShow"/> inside the call.
+/// Base of every panel script. Each showing runs <see cref="OnShow"/>, then <see cref="Refresh"/>, once: at the end of the
+/// frame in which the panel was opened, before it is drawn. So whoever opened it can hand over data in between, and nobody
+/// sees what the layout held for its author. It makes no difference whether the panel was built for this showing or kept.
 /// </summary>
 public abstract class UIBase : LayoutScript, IUIBase
 {
@@ -101,18 +101,8 @@ public abstract class UIBase : LayoutScript, IUIBase
         Refresh();
     }
 
-    /// <summary>Shown after it was hidden. One that was built ahead has its first frame before it.</summary>
-    internal void Reappear()
-    {
-        if (!IsInitialization)
-            return;
-        OnShow();
-        Stage.Post(() =>
-        {
-            if (this.Exists() && mUIData is { } data && data.uibase == this && data.IsOpen())
-                Refresh();
-        });
-    }
+    /// <summary>The panel is about to be shown after it was hidden or built ahead.</summary>
+    internal void Return() => StartAgain();
 
     protected override void Destroyed()
     {

@@ -1,3 +1,4 @@
+using Client.Ui.Dialogs;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
@@ -36,7 +37,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     public Camera? GetUICamera() => UIController is { } root ? root.Stage?.Screen.CameraOf(root) : null;
 
-    /// <summary>For test builds: a panel without a layout says so on screen. Players are told that it opens soon.</summary>
+    /// <summary>For test builds: a panel without a layout says so on screen. Players are told that it is closed.</summary>
     public bool ShowsMissingPanels { get; set; }
 
     /// <summary>Where panels are shown and what they are built from; needed before <see cref="Initialize"/>.</summary>
@@ -98,11 +99,8 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     public UIData? GetUIData(UITYPE type) => mUIDataList.GetValueOrDefault(type);
 
-    /// <summary>Whether opening it would show something. Panels that open by themselves ask first, as nobody wants to hear that a celebration comes soon.</summary>
-    public bool HasLayout(UITYPE type) => GetUIData(type) is { } panel && IsBuilt(panel);
-
-    bool IsBuilt(UIData panel) =>
-        kit!.Layouts.Has(panel.uiPath) && kit.Layouts.ScriptOf(panel.uiPath)?.IsAssignableTo(typeof(ComingPanel)) != true;
+    /// <summary>Whether opening it would show something. Panels that open by themselves ask first, as nobody wants to hear that a celebration is closed.</summary>
+    public bool HasLayout(UITYPE type) => GetUIData(type) is { } panel && kit!.Layouts.Has(panel.uiPath);
 
     /// <summary>Opens a panel at once; true when it is shown afterwards.</summary>
     /// <param name="isRepeat">Brings a panel that is shown already to the front.</param>
@@ -117,12 +115,16 @@ public sealed partial class UIManager : Singleton<UIManager>
         if (panel.uiObejct is null)
             Create(panel);
         else if (!wasShown)
-            Show(panel);
+        {
+            panel.uibase?.Return();
+            panel.SetActive(true);
+        }
+
         if (panel.uiObejct is null)
         {
             AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
             if (panel.uipriority == UI_PRIORITY.FUNCTION)
-                PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
+                PushFunctionTip(LanguageManager.GetValue("Panel_Closed"), TipsType.Error);
             return false;
         }
 
@@ -161,7 +163,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         OpenUIWindow(UITYPE.UI_TouchEffect);
         foreach (var type in new[] { UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo })
-            if (GetUIData(type) is { } panel && IsBuilt(panel))
+            if (HasLayout(type) && GetUIData(type) is { } panel)
                 yield return Wait.For(stage!.Routines.Start(Load(panel, () => BuildAhead(panel))));
     }
 
@@ -199,6 +201,10 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         var isFunction = mOpenUIList.Exists(p => p.uitype == type && p.uipriority == UI_PRIORITY.FUNCTION);
         CloseAlone(type);
+
+        // What a bubble explains goes with its panel.
+        if (isFunction)
+            GetUIScript<UI_CommonTip>(UITYPE.UI_CommonTips)?.Node.Active = false;
         if (isFunction && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
             while (uiStack.TryPop(out var back))
                 if (mOpenUIList.Exists(p => p.uitype == back))
@@ -289,7 +295,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     void Create(UIData panel, bool isShown = true)
     {
         var path = panel.uiPath;
-        if (!IsBuilt(panel))
+        if (!kit!.Layouts.Has(path))
         {
             AOutput.LogError($"找不到UI   {path}");
             if (!ShowsMissingPanels && !Main.TestVersion)
@@ -297,17 +303,10 @@ public sealed partial class UIManager : Singleton<UIManager>
             path = MissingPanel;
         }
 
-        var built = kit!.Layouts.Build(path, null);
+        var built = kit.Layouts.Build(path, null);
         panel.SetObejct(built);
         built.Active = isShown;
         built.Parent = uiMountPoint[panel.uipriority];
-    }
-
-    void Show(UIData panel)
-    {
-        panel.SetActive(true);
-        if (panel.uibase is { } script)
-            stage!.Guard(script.Reappear, panel.uiName);
     }
 
     void Close(UIData panel, bool atOnce)

@@ -12,16 +12,18 @@ public sealed partial class UI_LoadingProcessors : UIBase
     /// <summary>Who may run along the bar.</summary>
     public IReadOnlyList<string> loadingName { get; set; } = [];
 
-    // Not a frame later, or somebody else would flash up first.
-    protected override void Created()
+    public override void OnInit()
     {
-        base.Created();
         if (loadingName.Count > 0)
             runner.Data = UIManager.Instance.Assets.GetFigure($"Game/Model/{Pick(loadingName)}");
         gameTipsText.Text = GameTables.Current.GameConfig.GetElement(TipsRow) is { } row ? LanguageManager.GetValue(Pick(row.Value.Split(','))) : "";
     }
 
-    public override void OnShow() => SetSliderVlaue(0);
+    public override void OnShow()
+    {
+        base.OnShow();
+        SetSliderVlaue(0);
+    }
 
     /// <param name="value">From 0 to 1.</param>
     public void SetSliderVlaue(float value)

@@ -23,6 +23,7 @@ public sealed class Scenery : Component
     readonly List<(Graphic Graphic, Color Own, bool IsSky)> lit = [];
     readonly List<(Graphic Graphic, Color Own, SceneMotion? Motion, float Phase, bool IsNightly)> lamps = [];
     float lampLight = Glimmer;
+    (Color Sky, Color Land, float LampShare)? daylight;
     float darkness;
     double now;
 
@@ -71,6 +72,8 @@ public sealed class Scenery : Component
 
         foreach (var (_, front, _, _) in layers)
             front.Parent = Node;
+        if (daylight is var (sky, land, lampShare))
+            Illuminate(sky, land, lampShare);
         Follow();
     }
 
@@ -78,6 +81,7 @@ public sealed class Scenery : Component
     /// <param name="lampShare">From 0 by day to 1 at night.</param>
     public void Illuminate(Color sky, Color land, float lampShare)
     {
+        daylight = (sky, land, lampShare);
         lampLight = MathHelper.Lerp(Glimmer, Shine, lampShare);
 
         // Lamps are lit at dusk, but stars wait for the night.

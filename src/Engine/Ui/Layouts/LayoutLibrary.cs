@@ -31,9 +31,6 @@ public sealed class LayoutLibrary
     /// <summary>Throws a <see cref="LayoutException"/> that names file and line when the layout is faulty.</summary>
     public Node Build(string path, Node? parent) => Builder.Build(Parse(path), parent);
 
-    /// <summary>The class that the layout as a whole belongs to.</summary>
-    public Type? ScriptOf(string path) => Parse(path)["class"] is { } name ? Types.Find(name) : null;
-
     public void Reload()
     {
         var fresh = new LayoutParts();

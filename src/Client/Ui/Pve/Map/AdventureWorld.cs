@@ -13,7 +13,12 @@ public sealed partial class AdventureWorld : LayoutScript
 {
     const float MistSeconds = 1.4f;
 
+    /// <summary>From one chapter's islands to the next one's.</summary>
+    const float PartWidth = 680;
+
     IReadOnlyList<int> newlyWon = [];
+    Sea sea = null!;
+    float plates;
 
     public StageMapType Map { get; private set; }
 
@@ -25,6 +30,18 @@ public sealed partial class AdventureWorld : LayoutScript
 
     public Action<ZOR_Data_PVEStage>? StageTapped { get; set; }
     public Action<ZOR_Data_PVEMap>? ChapterTapped { get; set; }
+
+    /// <summary>Told when another sea is shown.</summary>
+    public Action? Sailed { get; set; }
+
+    /// <summary>The text key of the sea that is shown.</summary>
+    public string SeaTitle => sea.Title;
+
+    /// <summary>Whether another sea follows this one, or lies before it, that the player may enter.</summary>
+    /// <param name="way">1 or -1.</param>
+    public bool CanSail(int way) => Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
+
+    IEnumerable<ZOR_Data_PVEMap> ChaptersOfMap => GameTables.Current.PVEMap.Where(row => row.Type == (int)Map);
 
     static PveStageData Memory => DataManager.Instance.pveStageData;
 
@@ -40,6 +57,7 @@ public sealed partial class AdventureWorld : LayoutScript
     protected override void Created()
     {
         scenery.Viewer = Node.Parent;
+        (sea, plates) = (seas[0], grid.Node.Rect!.AnchoredPosition.X);
         foreach (var lantern in stageLanterns)
             lantern.Tapped = Enter;
         foreach (var call in mStageMapList)
@@ -54,8 +72,27 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>The player has won it for the first time since they last saw the map.</summary>
     public bool IsNew(int stage) => newlyWon.Contains(stage);
 
-    /// <summary>What stands for a stage on the map.</summary>
-    public Node? PlaceOf(int stage) => stageLanterns.FirstOrDefault(lantern => lantern.Row?.ID == stage)?.Node;
+    /// <summary>What stands for a stage on the map, in whichever round it is, or for the one to which it leads.</summary>
+    public Node? PlaceOf(int stage) => LanternOf(GameTables.Current.PVEStage.GetElement(stage))?.Node;
+
+    /// <summary>Shows the sea in which a stage lies.</summary>
+    public void SailTo(int stage)
+    {
+        if (SeaOf(GameTables.Current.PVEStage.GetElement(stage)) is { } other && other != sea)
+            Enter(other);
+    }
+
+    /// <summary>Goes on to the next sea or back to the one before.</summary>
+    /// <param name="way">1 or -1.</param>
+    /// <returns>The stage at which one arrives; null while one may not go.</returns>
+    public int? Sail(int way)
+    {
+        if (IsCelebrating || !CanSail(way) || Beyond(way) is not { } chapter)
+            return null;
+        Enter(SeaOf(chapter));
+        Arrive();
+        return SeaOf(Current) == sea ? Current!.ID : Chapters.RunsOf(Map, chapter.ID, StageType.Explore)[0].Closing;
+    }
 
     /// <summary>Shows a line as it is now. What was won since the player last looked is celebrated.</summary>
     /// <param name="moved">Told the stage to play once the celebration has come to it.</param>
@@ -63,19 +100,21 @@ public sealed partial class AdventureWorld : LayoutScript
     {
         if (IsCelebrating && map == Map)
             return;
+        var isSame = map == Map;
         (Map, Current) = (map, CurrentOf(map));
-        var chapters = GameTables.Current.PVEMap.Where(row => row.Type == (int)map).ToList();
-        ShowChapters(chapters);
-
-        var rows = chapters.SelectMany(chapter => Chapters.RunsOf(map, chapter.ID, StageType.Explore))
+        var rows = ChaptersOfMap.SelectMany(chapter => Chapters.RunsOf(map, chapter.ID, StageType.Explore))
             .Select(static run => GameTables.Current.PVEStage.GetElement(run.Closing)!).ToDictionary(static row => row.StagePosition - 1);
+        // What was open when the player came needs no ceremony.
+        if (Memory.SeenStars is null)
+            Memory.SeenChapters.UnionWith(GameTables.Current.PVEMap.Where(Chapters.IsOpen).Select(static chapter => chapter.ID));
+
         var won = new List<(StageLantern, int)>();
         var seen = Memory.SeenStars;
         Memory.SeenStars ??= [];
         for (var i = 0; i < stageLanterns.Length; i++)
         {
             var (lantern, row) = (stageLanterns[i], rows.GetValueOrDefault(i));
-            lantern.SetData(row, isBoss: rows.GetValueOrDefault(i + 1)?.ChapterI != row?.ChapterI, isNext: row is not null && row.ID == Current?.ID);
+            lantern.SetData(row, isBoss: rows.GetValueOrDefault(i + 1)?.ChapterI != row?.ChapterI, isNext: row is not null && row.StagePosition == Current?.StagePosition);
             if (row is null)
                 continue;
             if (seen is not null && seen.TryGetValue(row.ID, out var before) && lantern.Stars > before)
@@ -84,6 +123,7 @@ public sealed partial class AdventureWorld : LayoutScript
         }
 
         newlyWon = [.. won.Where(static one => one.Item2 == 0).Select(static one => one.Item1.Row!.ID)];
+        Enter(won.Count > 0 ? SeaOf(won[0].Item1.Row) : isSame ? sea : SeaOf(Current));
         if (won.Count > 0)
             Run(Celebrate(won, moved));
         else
@@ -96,9 +136,10 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>Lets the call stand over one stage.</summary>
     public void ShowCall(int stage)
     {
+        var place = LanternOf(GameTables.Current.PVEStage.GetElement(stage));
         for (var i = 0; i < mStageMapList.Length; i++)
         {
-            var isHere = stageLanterns[i].Row?.ID == stage;
+            var isHere = stageLanterns[i] == place;
             if (isHere)
             {
                 // Lanterns further up would lie over the call and take its taps.
@@ -119,6 +160,34 @@ public sealed partial class AdventureWorld : LayoutScript
                 GameTables.Current.PVEMap.GetElement(lantern.Row!.ChapterI) is { } chapter && UI_MapChapterItem.Refusal(chapter) is { } reason ? reason : LanguageManager.GetValue("Map_StageDark"), TipsType.Error);
     }
 
+    StageLantern? LanternOf(ZOR_Data_PVEStage? stage) =>
+        stage is not null && stageLanterns.ElementAtOrDefault(stage.StagePosition - 1) is { Row: { } row } lantern && row.ChapterI == stage.ChapterI ? lantern : null;
+
+    Sea? SeaOf(ZOR_Data_PVEStage? stage) => LanternOf(stage)?.Node.GetAbove<Sea>();
+
+    /// <summary>The chapter with which the next sea begins, or the one before ends.</summary>
+    ZOR_Data_PVEMap? Beyond(int way)
+    {
+        var chapters = ChaptersOfMap.ToList();
+        return chapters.ElementAtOrDefault(way > 0 ? chapters.FindLastIndex(chapter => SeaOf(chapter) == sea) + 1 : chapters.FindIndex(chapter => SeaOf(chapter) == sea) - 1);
+    }
+
+    Sea? SeaOf(ZOR_Data_PVEMap chapter) => Chapters.RunsOf(Map, chapter.ID, StageType.Explore) is [var first, ..] ? SeaOf(GameTables.Current.PVEStage.GetElement(first.Closing)) : null;
+
+    void Enter(Sea? next)
+    {
+        if (next is not null && next != sea)
+        {
+            sea = next;
+            scenery.Data = sea.Picture;
+        }
+
+        foreach (var one in seas)
+            one.Node.Active = one == sea;
+        ShowChapters([.. ChaptersOfMap.Where(chapter => SeaOf(chapter) == sea)]);
+        Sailed?.Invoke();
+    }
+
     void ShowChapters(List<ZOR_Data_PVEMap> chapters)
     {
         copyChaperItem.Fill(chapters, (plate, row) =>
@@ -127,9 +196,9 @@ public sealed partial class AdventureWorld : LayoutScript
             plate.Tapped = chapter => ChapterTapped?.Invoke(chapter);
         });
 
-        // What was open when the player came needs no ceremony.
-        if (Memory.SeenStars is null)
-            Memory.SeenChapters.UnionWith(chapters.Where(Chapters.IsOpen).Select(static chapter => chapter.ID));
+        // Each part of a sea has its own plate; a tale may begin further along.
+        if (chapters is [var first, ..] && Chapters.RunsOf(Map, first.ID, StageType.Explore) is [var run, ..] && PlaceOf(run.Closing) is { } start)
+            grid.Node.Rect!.AnchoredPosition = new(plates + MathF.Floor(start.Parent!.Rect!.AnchoredPosition.X / PartWidth) * PartWidth, grid.Node.Rect.AnchoredPosition.Y);
 
         // The first chapter has no mist.
         for (var i = 0; i < cloudObject.Length; i++)
@@ -156,6 +225,8 @@ public sealed partial class AdventureWorld : LayoutScript
             IsCelebrating = false;
         }
 
+        if (SeaOf(Current) != sea)
+            Enter(SeaOf(Current));
         Arrive();
         if (Current is not null)
             moved?.Invoke(Current);
@@ -164,7 +235,7 @@ public sealed partial class AdventureWorld : LayoutScript
     void Arrive()
     {
         ShowLastStage();
-        var chapters = GameTables.Current.PVEMap.Where(row => row.Type == (int)Map).ToList();
+        var chapters = ChaptersOfMap.Where(chapter => SeaOf(chapter) == sea).ToList();
         for (var i = 0; i < cloudObject.Length; i++)
             if (chapters.ElementAtOrDefault(i + 1) is { } chapter && Chapters.IsOpen(chapter) && Memory.SeenChapters.Add(chapter.ID))
                 DrawAway(cloudObject[i].Node);

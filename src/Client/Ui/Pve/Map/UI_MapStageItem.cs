@@ -1,3 +1,4 @@
+using Client.Modules;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -34,6 +35,6 @@ public sealed partial class UI_MapStageItem : LayoutScript
         if (GameTables.Current.PVEStage.GetElement(stage) is not { } row)
             return;
         stageData = row;
-        stageNameText.Text = $"{row.ChapterI % 100 + 1}-{row.StageId}";
+        stageNameText.Text = Chapters.NumberOf(row);
     }
 }

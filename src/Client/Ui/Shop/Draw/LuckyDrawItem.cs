@@ -40,6 +40,9 @@ public sealed partial class LuckyDrawItem : LayoutScript
     /// <summary>Its card is being turned.</summary>
     public bool isLuckyIng { get; private set; }
 
+    /// <summary>The show is over. Before, a tap on a card hurries it and asks for nothing.</summary>
+    public bool IsAtRest { get; set; }
+
     /// <summary>What it brought, on the way to the bag.</summary>
     public ItemCommon? copyItem { get; private set; }
 
@@ -58,10 +61,10 @@ public sealed partial class LuckyDrawItem : LayoutScript
         glows = [bluelandmarkEffect.Node, purplelandmarkEffect.Node, jinlandmarkEffect.Node];
         Node.Get<Button>()!.Clicked = () =>
         {
-            if (IsActive())
-                Explain();
-            else
+            if (!IsActive())
                 Frame.DispatchEvent(CommonEvent.LuckyDrawManualSelectItemEvent, new(Node));
+            else if (IsAtRest)
+                Explain();
         };
     }
 

@@ -1,7 +1,6 @@
-using System.Globalization;
-using System.Text.Json;
 using Client.Api;
 using Client.Startup.Updates;
+using Client.Ui.Hero;
 using Engine.Drawing.Figures;
 using Engine.Motion;
 using Engine.Scene;
@@ -19,6 +18,14 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>The hero enters in the middle and makes room for what there is to say about them.</summary>
     static readonly Vector3 Aside = new(123, 0, 0);
 
+    /// <summary>The stage keeps the colour that the card has promised.</summary>
+    static readonly Dictionary<HeroGrade, (Color Rays, Color Halo)> Lights = new()
+    {
+        [HeroGrade.r] = (new(0x4f, 0xb4, 0xff), new(0xc4, 0xe8, 0xff)),
+        [HeroGrade.sr] = (new(0xd9, 0x72, 0xff), new(0xf6, 0xcc, 0xff)),
+        [HeroGrade.ssr] = (new(0xff, 0xc3, 0x3f), new(0xff, 0xe9, 0xa0)),
+    };
+
     Vector3 stageHome;
     Download? rate;
 
@@ -27,8 +34,6 @@ public sealed partial class UI_LuckyDrawProcessors
 
     /// <summary>Their entrance is not over yet.</summary>
     bool isShowHeroInfoIng;
-
-    sealed record AcquisitionMessage(string? err, string? per);
 
     /// <summary>Somebody who has joined elsewhere; the panel closes after them.</summary>
     IEnumerator<Wait> ShowGetNewHero()
@@ -73,7 +78,8 @@ public sealed partial class UI_LuckyDrawProcessors
             itemGoParent.Active = skipButton.Node.Active = showEffectObject.Active = clickExit.Node.Active = false;
             heroDrawPos.Position = stageHome + Aside;
             showEffectObject.Position = Aside;
-            showModelPanel.Active = true;
+            Light(GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar));
+            showModelPanel.Active = showEffectObject.Active = true;
             if (!ResourcesManager.Instance.HeroIsExistence(id))
             {
                 loadHeroTip.Node.Active = showLoadEffectObject.Active = true;
@@ -85,7 +91,6 @@ public sealed partial class UI_LuckyDrawProcessors
             newHero.Show(id, drawing: true, arrived: Enter);
             yield return Wait.Until(() => !newHero.IsLoading || !limit.IsRunning);
             limit.Stop();
-            showEffectObject.Active = true;
             if (!string.IsNullOrEmpty(row.BirthSound))
                 voice = SoundManager.Instance.PlaySE(row.BirthSound);
             yield return patience.Rest(1);
@@ -113,6 +118,14 @@ public sealed partial class UI_LuckyDrawProcessors
             itemGoParent.Active = hasBoats;
             skipButton.Node.Active = wasSkipping && !openFocusState;
         }
+    }
+
+    void Light(HeroGrade grade)
+    {
+        var (rays, halo) = Lights.GetValueOrDefault(grade, Lights[HeroGrade.ssr]);
+        foreach (var image in stageRays)
+            image.Color = rays;
+        stageHalo.Color = halo;
     }
 
     /// <summary>White for a moment, then in full colour.</summary>
@@ -157,36 +170,17 @@ public sealed partial class UI_LuckyDrawProcessors
         AClientApis.OnHeroSpecialityStat(hero.Id);
         acquisitionRateText.Node.Parent!.Active = false;
         rate?.Destroy();
-        rate = new(GameCommon.AcquisitionRateUrl, PhaseDownLoadAcquisition,
-            [new("contentID", hero.Id.ToString(CultureInfo.InvariantCulture)), new("serverid", GameMain.Instance.curSelectServerId.ToString(CultureInfo.InvariantCulture))]);
-    }
-
-    /// <summary>How many of all captains have this hero; nothing is said where nobody knows.</summary>
-    void PhaseDownLoadAcquisition(bool succeeded, byte[]? body, string error)
-    {
-        rate = null;
-        if (!succeeded || !Node.Exists() || Read(body) is not { err: "0", per: { } text } || !float.TryParse(text, CultureInfo.InvariantCulture, out var share))
-            return;
-        acquisitionRateText.Text = $"{GameCommon.Count((int)MathF.Ceiling(share))}%";
-        acquisitionRateText.Node.Parent!.Active = true;
-
-        static AcquisitionMessage? Read(byte[]? body)
+        rate = HeroService.AskShare(hero.Id, share =>
         {
-            try
-            {
-                return JsonSerializer.Deserialize<AcquisitionMessage>(body);
-            }
-            catch (JsonException)
-            {
-                return null;
-            }
-        }
+            acquisitionRateText.Text = share;
+            acquisitionRateText.Node.Parent!.Active = true;
+        });
     }
 
     void OnHeroSpecialityStatEvent(HeroSpecialityStatEvent answer)
     {
-        var mode = answer.heroSpeciality switch { 0 => "HeroSpeciality_Pve", 1 => "HeroSpeciality_Pvp", 5 => "HeroSpeciality_RealTime", _ => "" };
+        var mode = GameCommon.GetHeroMode(answer.heroSpeciality);
         var tag = string.IsNullOrEmpty(answer.heroSpecialityTag) ? LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(answer.heroContentID)?.HeroDes) : answer.heroSpecialityTag;
-        combatExpertiseText.Text = mode == "" ? tag : $"{tag}\n{GameCommon.Format("NewHero_BestAt", LanguageManager.GetValue(mode))}";
+        combatExpertiseText.Text = mode == "" ? tag : $"{tag}\n{GameCommon.Format("NewHero_BestAt", mode)}";
     }
 }

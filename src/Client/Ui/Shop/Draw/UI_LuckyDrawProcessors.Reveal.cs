@@ -238,7 +238,10 @@ public sealed partial class UI_LuckyDrawProcessors
         skipButton.Node.Active = isAutoGetIteming && !openFocusState;
         GameCommon.SetImageGrayChild(closeButton.Node, true);
         foreach (var card in goList)
+        {
+            card.IsAtRest = false;
             card.SetPrice(null);
+        }
     }
 
     void SetDrawButtonNormal()
@@ -254,7 +257,11 @@ public sealed partial class UI_LuckyDrawProcessors
         GameCommon.SetSprite(onceAgainIcon, ticket.atlasPath, ticket.iconName);
         InitPanelInfo();
         foreach (var card in goList)
+        {
+            card.IsAtRest = true;
             card.SetPrice(ticket.mTableId);
+        }
+
         var hero = newcomer;
         meetButton.Node.Active = hero > 0;
         meetText.Text = GameCommon.Format("Call_Meet", NameOf(hero));

@@ -1,0 +1,54 @@
+using System.Globalization;
+using System.Text.Json;
+using Client.Api;
+using Client.Startup.Updates;
+
+namespace Client.Ui.Hero;
+
+/// <summary>What a captain thinks of a hero, as the service tells it: everything is text.</summary>
+/// <param name="oid">The avatar that has written it.</param>
+/// <param name="myvote">"1" for a vote that liked it, "-1" for one that did not, "0" for none.</param>
+public sealed record CommentData(string _id, string oid, string Lv, string a, string c, string myvote, string voteUp, string voteDown);
+
+/// <param name="mine">What the player has written; null for nothing.</param>
+public sealed record CommentMessage(IReadOnlyList<CommentData>? hot, IReadOnlyList<CommentData>? recent, CommentData? mine);
+
+/// <summary>Asks the web service about heroes: how many captains know them, and what is said about them. Whoever gets no answer hears null or false.</summary>
+public static class HeroService
+{
+    sealed record AcquisitionMessage(string? err, string? per);
+
+    /// <summary>The share of all captains who have the hero, in whole percent.</summary>
+    public static Download AskShare(int hero, Action<string> arrived) => new(GameCommon.AcquisitionRateUrl, (_, body, _) =>
+    {
+        if (Read<AcquisitionMessage>(body) is { err: "0", per: { } text } && float.TryParse(text, CultureInfo.InvariantCulture, out var share))
+            arrived($"{GameCommon.Count((int)MathF.Ceiling(share))}%");
+    }, [Hero(hero), Server]);
+
+    public static Download AskComments(int hero, Action<CommentMessage?> arrived) =>
+        new(GameCommon.CommentUrl, (_, body, _) => arrived(Read<CommentMessage>(body)), [Hero(hero), Avatar], AClientApis.SessionToken);
+
+    public static Download Comment(int hero, string text, Action<bool> answered) =>
+        new(GameCommon.SendCommentUrl, (_, body, _) => answered(IsDone(body)), [Hero(hero), new("content", text), Avatar, Server], AClientApis.SessionToken);
+
+    public static Download Vote(string comment, bool isUp, Action<bool> answered) =>
+        new(GameCommon.voteCommentUrl, (_, body, _) => answered(IsDone(body)), [new("discussID", comment), new("bUp", isUp ? "true" : "false"), Avatar], AClientApis.SessionToken);
+
+    static KeyValuePair<string, string> Hero(int id) => new("contentID", id.ToString(CultureInfo.InvariantCulture));
+    static KeyValuePair<string, string> Server => new("serverid", GameMain.Instance.curSelectServerId);
+    static KeyValuePair<string, string> Avatar => new("avatarID", AClientApis.myAvatar?.AvatarID ?? "");
+
+    static bool IsDone(byte[]? body) => Read<AcquisitionMessage>(body) is { err: "0" };
+
+    static T? Read<T>(byte[]? body) where T : class
+    {
+        try
+        {
+            return body is null ? null : JsonSerializer.Deserialize<T>(body);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,194 @@
+using Client.Api;
+using Client.Startup.Updates;
+using Client.Ui.Social;
+using Engine.Motion;
+using Engine.Scene;
+using Engine.Ui;
+using Engine.Ui.Layouts;
+using Shared.Net.Packets;
+using Shared.Util;
+
+namespace Client.Ui.Hero;
+
+/// <summary>What captains say about a hero. Each may say one thing, and vote on what others have said.</summary>
+public sealed partial class HeroTalk : LayoutScript
+{
+    /// <summary>Wide letters count twice.</summary>
+    const int LongestComment = 280;
+
+    int hero;
+    Download? asking, sending;
+
+    protected override void Created()
+    {
+        commentSendButton.Clicked = Send;
+        commentInputField.Submitted = _ => Send();
+        commentInputField.Ended = text => commentInputField.Text = Trimmed(text);
+    }
+
+    /// <summary>Asks anew only for another hero: the screen is drawn again with each change of the player.</summary>
+    public void Show(int id)
+    {
+        if (hero == id)
+            return;
+        hero = id;
+        Ask();
+    }
+
+    /// <summary>Nobody waits for an answer any more.</summary>
+    public void Forget()
+    {
+        hero = 0;
+        asking?.Destroy();
+        sending?.Destroy();
+    }
+
+    void Ask()
+    {
+        commentInputField.Text = "";
+        Fill(null);
+        silenceText.Node.Active = false;
+        asking?.Destroy();
+        asking = HeroService.AskComments(hero, Fill);
+    }
+
+    void Fill(CommentMessage? answer)
+    {
+        var (hot, recent, mine) = (answer?.hot ?? [], answer?.recent ?? [], answer?.mine);
+        hotCommentObject.Node.Active = hot.Count > 0;
+        hotComment.Fill(hot, static (row, comment) => row.SetData(comment, isHot: true));
+        recentCommentObject.Node.Active = recent.Count > 0;
+        recentComment.Fill(recent, static (row, comment) => row.SetData(comment, isHot: false));
+        scrollView.Position = new(0, 1);
+        commentInputField.Interactable = commentSendButton.Interactable = answer is not null && string.IsNullOrEmpty(mine?.c);
+        if (!string.IsNullOrEmpty(mine?.c))
+            commentInputField.Text = mine.c;
+        silenceText.Node.Active = hot.Count + recent.Count == 0;
+        silenceText.Text = LanguageManager.GetValue(answer is null ? "Comment_Unreachable" : "Comment_Nothing");
+    }
+
+    void Send()
+    {
+        var text = Trimmed(commentInputField.Text);
+        if (text == "" || !commentSendButton.Interactable)
+            return;
+        sending?.Destroy();
+        commentSendButton.Interactable = false;
+        sending = HeroService.Comment(hero, AClientApis.Masked(text), isDone =>
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(isDone ? "Comment_Tips02" : "Comment_Unreachable"), isDone ? TipsType.Reward : TipsType.Error);
+            if (isDone)
+                Ask();
+            else
+                commentSendButton.Interactable = true;
+        });
+    }
+
+    /// <summary>Without needless blanks, and not longer than allowed.</summary>
+    internal static string Trimmed(string text)
+    {
+        text = string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        var weight = 0;
+        for (var i = 0; i < text.Length; i++)
+            if ((weight += text[i] < 0x80 ? 1 : 2) > LongestComment)
+                return text[..(char.IsLowSurrogate(text[i]) ? i - 1 : i)];
+        return text;
+    }
+
+    /// <summary>The player has got to know somebody here, or wants to read no more of them.</summary>
+    internal void OnMet(FriendOperationEvent answer)
+    {
+        if (answer is { eOp: CGFriendOperationRequest.EOp.ToBlackList, eResult: GCFriendOperationResult.EResult.Success } && hero > 0)
+            Ask();
+        else if (answer.eOp == CGFriendOperationRequest.EOp.Add && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem))
+            FriendAnswers.Tell(answer);
+    }
+
+    /// <summary>Shows a vote that was accepted wherever the comment stands.</summary>
+    internal void RefeshVoteInfo(string id, bool isUp)
+    {
+        foreach (var row in hotComment.Shown.Concat(recentComment.Shown).Where(row => row.commentData._id == id))
+            row.RefreshVoteInfo(isUp);
+    }
+}
+
+/// <summary>What somebody thinks of a hero, with two thumbs to vote on it.</summary>
+public sealed partial class UI_CommentItem : LayoutScript
+{
+    const float PulseSeconds = 0.8f, PulseScale = 1.08f;
+
+    readonly List<Tween> invitations = [];
+
+    public CommentData commentData { get; private set; } = null!;
+
+    bool IsOwn => commentData.oid == AClientApis.myAvatar?.AvatarID;
+
+    protected override void Created()
+    {
+        upButton.Clicked = () => Vote(true);
+        downButton.Clicked = () => Vote(false);
+        authorButton.Clicked = () =>
+        {
+            if (!IsOwn)
+                StrangerMenu.Open(commentData.oid, commentData.a);
+        };
+
+        // The thumb that was chosen keeps its colour.
+        upButton.GreyWhenOff = downButton.GreyWhenOff = false;
+    }
+
+    public void SetData(CommentData comment, bool isHot)
+    {
+        commentData = comment;
+        hotIcon.Node.Active = isHot;
+        (playerNameText.Text, playerLevelText.Text) = (comment.a, GameCommon.Format("ExploreGrid_Level", comment.Lv));
+        (commentContent.Text, upNumberText.Text, downNumberText.Text) = (comment.c, comment.voteUp, comment.voteDown);
+        ShowVote(comment.myvote switch { "1" => true, "-1" => false, _ => null });
+    }
+
+    public void RefreshVoteInfo(bool isUp)
+    {
+        var count = isUp ? upNumberText : downNumberText;
+        count.Text = GameCommon.Count(typeParser.intParse(count.Text, 0) + 1);
+        ShowVote(isUp);
+    }
+
+    /// <summary>Both thumbs invite until one was chosen, which then keeps its colour.</summary>
+    void ShowVote(bool? vote)
+    {
+        invitations.ForEach(static tween => tween.Kill());
+        invitations.Clear();
+        upImage.Look = vote is true || IsOwn ? Look.Normal : Look.Grey;
+        downImage.Look = vote is false || IsOwn ? Look.Normal : Look.Grey;
+        upButton.Interactable = downButton.Interactable = vote is null;
+        foreach (var thumb in new[] { upImage.Node, downImage.Node })
+        {
+            thumb.Scale = new(1);
+            if (vote is null && !IsOwn)
+                invitations.Add(thumb.ScaleTo(PulseScale, PulseSeconds).Eased(Ease.InOutSine).Repeated(-1, Repeat.BackAndForth));
+        }
+    }
+
+    void Vote(bool isUp)
+    {
+        if (IsOwn)
+        {
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Comment_ErrorTips01"), TipsType.Error);
+            return;
+        }
+
+        // One vote at a time, so that what is shown is what was counted.
+        upButton.Interactable = downButton.Interactable = false;
+        var id = commentData._id;
+        _ = HeroService.Vote(id, isUp, isDone =>
+        {
+            if (isDone)
+            {
+                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Comment_Tips01"), TipsType.Reward);
+                UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.commonPanel.RefeshVoteInfo(id, isUp);
+            }
+            else if (Node.Exists() && commentData._id == id)
+                upButton.Interactable = downButton.Interactable = true;
+        });
+    }
+}

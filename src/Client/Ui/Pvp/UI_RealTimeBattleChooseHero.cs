@@ -1,3 +1,0 @@
-namespace Client.Ui.Pvp;
-
-public sealed partial class UI_RealTimeBattleChooseHero : ComingPanel;

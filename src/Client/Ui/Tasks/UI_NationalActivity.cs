@@ -1,3 +1,0 @@
-namespace Client.Ui.Tasks;
-
-public sealed partial class UI_NationalActivity : ComingPanel;

@@ -1,0 +1,123 @@
+using System.Globalization;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Shared.Tables;
+
+namespace Tools.Battle;
+
+/// <summary>
+/// Finds the lowest level with which the team that a player has by then wins each stage. A level above the one that players
+/// arrive with is a wall, one far below it a walk.
+/// </summary>
+public sealed class BalanceCommand(GameTables tables)
+{
+    const int HighestLevel = 70, Fights = 5, WinsNeeded = 3, LevelsOfChapter = 4;
+
+    /// <summary>How many levels above or below their own players may find a stage without a wall or a walk.</summary>
+    const int Wall = 1, Walk = 8;
+
+    /// <summary>Who joins at which level, and where they stand: three from the start, two for the stars of the first chapter.</summary>
+    static readonly (int Hero, int Place, int Level)[] Crew = [(10106, 1, 1), (10119, 3, 1), (10026, 4, 1), (10139, 5, 4), (10104, 0, 7)];
+
+    readonly BattleUnits units = new(tables);
+    readonly List<int> openings = [.. tables.PVEMap.Where(static map => map.Type == (int)StageMapType.PveStage).Select(static map => map.OpenLevel)];
+
+    public static int Run(GameTables tables, string[] starts, TextWriter output)
+    {
+        var command = new BalanceCommand(tables);
+        var stages = command.Stages().Where(stage => starts.Length == 0 || starts.Any(start => $"{stage.Id}".StartsWith(start, StringComparison.Ordinal))).ToList();
+        var results = new (int Level, float? Seconds)[stages.Count];
+        Parallel.For(0, stages.Count, i => results[i] = command.Measure(stages[i]));
+
+        output.WriteLine("Stage     Arrives  Wins at  Seconds");
+        foreach (var (stage, (level, seconds)) in stages.Zip(results))
+        {
+            var verdict = level > stage.Level + Wall ? "  WALL" : level < stage.Level - Walk ? "  walk" : "";
+            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{stage.Id,-9} {stage.Level,7} {(level > HighestLevel ? "never" : level),8} {seconds,8:0}{verdict}"));
+        }
+
+        return stages.Zip(results).Any(static found => found.Second.Level > found.First.Level + Wall) ? 1 : 0;
+    }
+
+    IEnumerable<(int Id, int Level, List<List<HeroInfo>> Waves)> Stages()
+    {
+        foreach (var chapter in tables.PVEStage.Where(static stage => stage.StageType > 0).GroupBy(static stage => (stage.StageType, stage.ChapterI)))
+        {
+            var count = chapter.Count();
+            foreach (var (i, stage) in chapter.Index())
+                yield return (stage.ID, Arrival(stage, i / (float)count), units.Waves(stage));
+        }
+
+        foreach (var farm in tables.PVEStageFarm)
+            yield return (farm.ID, farm.difficulty, units.Waves(farm.SceneOneBoosIds.Concat(farm.SceneOneEnemyIds), farm.SceneTwoBoosIds.Concat(farm.SceneTwoEnemyIds), farm.SceneThreeBoosIds.Concat(farm.SceneThreeEnemyIds)));
+        foreach (var guest in tables.PVEWorldEvent)
+            yield return (guest.ID, guest.lvl, units.Waves(guest.SceneOneBoosIds.Concat(guest.SceneOneEnemyIds)));
+    }
+
+    /// <summary>The level of players who have come this far. They return for the second round two chapters later, for the third after five.</summary>
+    /// <param name="share">How much of the chapter lies behind them.</param>
+    int Arrival(ZOR_Data_PVEStage stage, float share)
+    {
+        var chapter = tables.PVEMap.GetElement(stage.ChapterI)!;
+        if (chapter.Type != (int)StageMapType.PveStage)
+            return (int)(chapter.OpenLevel + LevelsOfChapter * share);
+        var place = openings.IndexOf(chapter.OpenLevel) + (StageType)stage.StageType switch { StageType.Recruit => 2, StageType.Nightmare => 5, _ => 0 };
+        var (from, to) = (Opening(place), Opening(place + 1));
+        return (int)(from + (to - from) * share);
+    }
+
+    int Opening(int chapter) => chapter < openings.Count ? openings[chapter] : openings[^1] + (chapter - openings.Count + 1) * LevelsOfChapter;
+
+    /// <summary>The lowest level that wins, found by halving, one above the highest when nobody wins; and how long players need with their own.</summary>
+    (int Level, float? Seconds) Measure((int Id, int Level, List<List<HeroInfo>> Waves) stage)
+    {
+        var (low, high) = (1, HighestLevel + 1);
+        while (low < high)
+        {
+            var middle = (low + high) / 2;
+            if (Wins(stage.Waves, stage.Level, middle))
+                high = middle;
+            else
+                low = middle + 1;
+        }
+
+        var own = Math.Max(low, stage.Level);
+        return (low, Enumerable.Range(1, Fights).Select(seed => Fight(Team(stage.Level, own), stage.Waves, seed)).Max());
+    }
+
+    bool Wins(List<List<HeroInfo>> waves, int arrival, int level)
+    {
+        var wins = 0;
+        for (var seed = 1; seed <= Fights && wins < WinsNeeded && wins + Fights - seed + 1 >= WinsNeeded; seed++)
+            if (Fight(Team(arrival, level), waves, seed) is not null)
+                wins++;
+        return wins >= WinsNeeded;
+    }
+
+    /// <summary>Heroes gain a star and a class about every ten levels.</summary>
+    List<HeroInfo> Team(int arrival, int level) =>
+        [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, 1 + level / 10, 1 + level / 10))];
+
+    /// <returns>The seconds that the win took; null for a loss.</returns>
+    float? Fight(List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed)
+    {
+        var maker = new BEX_ScriptMaker(tables, seed);
+        maker.StartManualInit(
+            new() { timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level, superSkillA = 300301, superSkillALevel = 1 },
+            BATTLE_TYPE.PVE);
+        maker.isAutoSkill = true;
+        for (var wave = 0; wave < waves.Count; wave++)
+        {
+            if (wave > 0)
+                maker.InitiaLizeEnemyData(waves[wave], BATTLE_SIDE.B, false);
+            while (!maker.ManualDoNext(out _, out _, maker.TimeScale))
+            {
+            }
+
+            if (maker.lastWinSide != BATTLE_SIDE.A)
+                return null;
+        }
+
+        return maker.recordTime;
+    }
+}
