@@ -41,7 +41,7 @@ public sealed class BalanceCommand(GameTables tables)
 
     IEnumerable<(int Id, int Level, List<List<HeroInfo>> Waves)> Stages()
     {
-        foreach (var chapter in tables.PVEStage.GroupBy(static stage => (stage.StageType, stage.ChapterI)))
+        foreach (var chapter in tables.PVEStage.Where(static stage => stage.StageType > 0).GroupBy(static stage => (stage.StageType, stage.ChapterI)))
         {
             var count = chapter.Count();
             foreach (var (i, stage) in chapter.Index())

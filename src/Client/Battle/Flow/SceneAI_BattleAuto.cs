@@ -76,7 +76,7 @@ public sealed class SceneAI_BattleAuto : Component
     public void Begin(BattlePlan plan, BattleComponent field)
     {
         (Plan, Field) = (plan, field);
-        field.Clock = Clock;
+        (field.Clock, field.OwnSide) = (Clock, plan.Hud.OwnSide);
         Run(CoroutineManagerMonoBehaviour.Catch(Lead(), Fail));
     }
 

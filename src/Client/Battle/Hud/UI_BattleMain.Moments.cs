@@ -253,8 +253,14 @@ public sealed partial class UI_BattleMain
     {
         if (field!.GetCharacter(fallen.a) is not { } victim || victim.Side == Offer.OwnSide)
             return;
-        if (Offer.ShowsDrops && fallenEnemies < fight!.Teams.heroBInit.Count)
-            DropFrom(victim, fallenEnemies++, fight.Teams.heroBInit.Count);
+        if (!Offer.ShowsDrops)
+            return;
+
+        // Whom they have called carries nothing.
+        var enemies = fight!.Teams.heroBInit;
+        foreach (var enemy in enemies)
+            if (enemy.charid == victim.charId && fallenEnemies < enemies.Count)
+                DropFrom(victim, fallenEnemies++, enemies.Count);
     }
 
     /// <summary>The field shows it; nothing may lie over that.</summary>

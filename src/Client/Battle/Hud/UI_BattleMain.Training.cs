@@ -24,7 +24,7 @@ public sealed partial class UI_BattleMain
 
     void TouchField(Pointer pointer)
     {
-        if (battle is null)
+        if (battle is null || phase >= BattlePhase.Finish)
             return;
         var touched = FighterAt(pointer.In(Node));
         if (!Offer.IsTraining)

@@ -118,11 +118,12 @@ public sealed partial class UI_BattleMain : UIBase
     {
         var present = battle!;
         var isNewFight = fight != present.Fight;
+        if (isNewFight || seated.Wave != present.Fight.Wave)
+            fallenEnemies = 0;
         fight = present.Fight;
         seated = (fight.Wave, fight.Team);
         fighters.Clear();
         fighters.AddRange(field!.Characters.Values);
-        fallenEnemies = 0;
         if (isNewFight)
         {
             ApplyChoices();

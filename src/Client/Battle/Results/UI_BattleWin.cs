@@ -111,9 +111,10 @@ public sealed partial class UI_BattleWin : UIBase
     void ShowGains(WinLook look)
     {
         var avatar = AClientApis.myAvatar!;
-        getgoldtext.Node.Parent!.Active = look.Gold is not null;
+        getgoldtext.Node.Parent!.Active = look.Gold > 0;
         getgoldtext.Text = GameCommon.Count(look.Gold ?? 0);
-        playerExpSlider.Node.Active = playerExpValue.Node.Parent!.Active = look.Exp is not null;
+        playerExpSlider.Node.Active = look.Exp is not null;
+        playerExpValue.Node.Parent!.Active = look.Exp > 0;
         playerExpValue.Text = $"{LanguageManager.GetValue("CommonExp")}+{GameCommon.Count(look.Exp ?? 0)}";
         doubleGoldIcon.Text = Bonus(avatar.MultiGold);
         doubleExpIcon.Text = Bonus(avatar.MultiExp);

@@ -21,6 +21,9 @@ public sealed partial class BattleComponent
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
     public event Action<BattleExCharacter>? LastBlow;
 
+    /// <summary>The player's. Nobody bathes its last fall in light.</summary>
+    public BATTLE_SIDE OwnSide { get; set; } = BATTLE_SIDE.A;
+
     /// <summary>The living of one side cheer, the view comes closer.</summary>
     public void Celebrate(BATTLE_SIDE side)
     {
@@ -92,7 +95,8 @@ public sealed partial class BattleComponent
             view.Look(LastCloseness, middle, 0.08f);
             Dim(0.7f, 0.05f);
             var size = Ground.SizeAt(fallen.Goal.Y);
-            Effect("last", Floor, new(chest, 0), size * 1.5f);
+            if (SideOf(fallen) != OwnSide)
+                Effect("last", Floor, new(chest, 0), size * 1.5f);
             Effect("heavy", Floor, new(fallen.Node.Position.X, fallen.Node.Position.Y, 0), size * 1.4f);
             Effect("critical", Over, new(chest, 0), size);
             view.Shake(0.24f, new(12, 8));

@@ -24,6 +24,8 @@ public sealed partial class BattleComponent
     BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
     Routine? passage;
+    int wave;
+    bool isNewWave;
     float way;
 
     /// <summary>Lights and marks on the ground, below all fighters.</summary>
@@ -38,15 +40,17 @@ public sealed partial class BattleComponent
     /// <summary>Everybody who is alive runs to his place; in later waves the view travels along.</summary>
     public IEnumerator<Wait> WalkIn()
     {
-        if (fight.Wave > 0)
+        if (fight.Wave > 0 && isNewWave)
         {
             for (var steps = Travel(); steps.MoveNext();)
                 yield return steps.Current;
             yield break;
         }
 
+        // A team that takes over finds the enemies where they are.
         foreach (var character in characters.Values)
-            character.Enter(Aside, WalkTime);
+            if (isNewWave || character.Side == BATTLE_SIDE.A)
+                character.Enter(Aside, WalkTime);
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
     }
 

@@ -49,6 +49,7 @@ public sealed partial class BattleComponent : Component
         Clear();
         ForgetEnding();
         (this.fight, this.places, barHome.Active) = (fight, places, true);
+        (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "Game/UIAtlas/BuffIcon");
         ShowPlace(place);
@@ -65,6 +66,7 @@ public sealed partial class BattleComponent : Component
     public IEnumerator<Wait> LoadWave(Fight fight)
     {
         this.fight = fight;
+        (wave, isNewWave) = (fight.Wave, fight.Wave != wave);
         skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
@@ -142,7 +144,8 @@ public sealed partial class BattleComponent : Component
         foreach (var (heroes, side) in new[] { (fight.Teams.heroAInit, BATTLE_SIDE.A), (fight.Teams.heroBInit, BATTLE_SIDE.B) })
             foreach (var hero in heroes)
             {
-                if (!characters.TryGetValue(hero.charid, out var character))
+                var isNew = !characters.TryGetValue(hero.charid, out var character);
+                if (isNew)
                 {
                     character = Add(hero, side, MaxHpOf(hero));
 
@@ -151,9 +154,15 @@ public sealed partial class BattleComponent : Component
                 }
 
                 if (Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
-                    character.SetCenterGrid(cell);
+                {
+                    if (isNew)
+                        character!.SetCenterGrid(cell);
+                    else if (isNewWave)
+                        character!.Regroup(cell);
+                }
+
                 if (fight.UnitOf(hero.charid) is { } unit)
-                    (character.mCharaData.MaxHp, character.mCharaData.Hp) = (unit.mData.GetAttr(HeroAttr.MaxHp), unit.mData.hp);
+                    (character!.mCharaData.MaxHp, character.mCharaData.Hp) = (unit.mData.GetAttr(HeroAttr.MaxHp), unit.mData.hp);
             }
     }
 

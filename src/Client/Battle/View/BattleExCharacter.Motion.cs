@@ -17,7 +17,7 @@ public sealed partial class BattleExCharacter
     Int2 cell;
     Vector2 place;
     float height, turn, spin;
-    bool isLookingRight;
+    bool isLookingRight, isTravelling;
     Vector2 growth = Vector2.One;
 
     Gait gait;
@@ -43,6 +43,15 @@ public sealed partial class BattleExCharacter
         cell = grid;
         (place, gait, height, turn, spin) = (Home, Gait.None, 0, 0, 0);
         Pose();
+    }
+
+    /// <summary>Finds his place in the formation again while the field travels.</summary>
+    internal void Regroup(Int2 grid)
+    {
+        if (IsDead)
+            return;
+        (cell, Opponent, untilReturn) = (grid, null, -1);
+        Go(Gait.Walk, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1.2f));
     }
 
     /// <summary>Walks to a cell.</summary>
@@ -187,7 +196,7 @@ public sealed partial class BattleExCharacter
     {
         if (IsDead || Figure is not { } figure)
             return;
-        isLookingRight = Side == BATTLE_SIDE.A;
+        (isLookingRight, isTravelling) = (Side == BATTLE_SIDE.A, runs);
         figure.Play(runs ? Running : Idling, true);
     }
 
@@ -261,7 +270,7 @@ public sealed partial class BattleExCharacter
         (gait, height) = (Gait.None, 0);
         if (how is Gait.Leap or Gait.Thrown)
             Field.Effect("dust", place, 1.1f);
-        if (!IsDead && Figure is { } figure && figure.IsPlaying(walking))
+        if (!IsDead && !isTravelling && Figure is { } figure && figure.IsPlaying(walking))
             figure.Play(Idling, true);
         if (!IsDead && (how == Gait.Dash || how == Gait.Leap && untilReturn <= 0))
             isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Side == BATTLE_SIDE.A;

@@ -22,7 +22,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     const float Height = 50;
 
     /// <summary>Where the numbers of one fighter fly to, so that none covers another.</summary>
-    static readonly Vector2[] Fan = [new(0, 0), new(-58, -6), new(58, -2), new(-34, 30), new(36, 34), new(-84, 22), new(86, 26), new(0, 60)];
+    static readonly Vector2[] Fan = [new(0, 0), new(-76, -4), new(76, 0), new(-38, 34), new(40, 36), new(-112, 30), new(114, 32), new(0, 68)];
 
     readonly List<Number> flying = [];
     readonly Dictionary<Template<Label>, Stack<Label>> idle = [];

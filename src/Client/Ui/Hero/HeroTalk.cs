@@ -1,9 +1,11 @@
 using Client.Api;
 using Client.Startup.Updates;
+using Client.Ui.Social;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Net.Packets;
 using Shared.Util;
 
 namespace Client.Ui.Hero;
@@ -93,6 +95,15 @@ public sealed partial class HeroTalk : LayoutScript
         return text;
     }
 
+    /// <summary>The player has got to know somebody here, or wants to read no more of them.</summary>
+    internal void OnMet(FriendOperationEvent answer)
+    {
+        if (answer is { eOp: CGFriendOperationRequest.EOp.ToBlackList, eResult: GCFriendOperationResult.EResult.Success } && hero > 0)
+            Ask();
+        else if (answer.eOp == CGFriendOperationRequest.EOp.Add && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem))
+            FriendAnswers.Tell(answer);
+    }
+
     /// <summary>Shows a vote that was accepted wherever the comment stands.</summary>
     internal void RefeshVoteInfo(string id, bool isUp)
     {
@@ -116,6 +127,11 @@ public sealed partial class UI_CommentItem : LayoutScript
     {
         upButton.Clicked = () => Vote(true);
         downButton.Clicked = () => Vote(false);
+        authorButton.Clicked = () =>
+        {
+            if (!IsOwn)
+                StrangerMenu.Open(commentData.oid, commentData.a);
+        };
 
         // The thumb that was chosen keeps its colour.
         upButton.GreyWhenOff = downButton.GreyWhenOff = false;

@@ -124,6 +124,7 @@ public sealed partial class UI_HeroInfo : UIBase
         Listen<CmdChangeSkin>(skinPanel.OnChanged);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
+        Listen<FriendOperationEvent>(commonPanel.OnMet);
         Listen<HeroSpecialityStatEvent>(answer =>
         {
             if (answer.heroContentID == mHeroinfodata?.heroId)

@@ -145,7 +145,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
         };
     }
 
-    /// <summary>What is not built yet says by itself that it opens soon.</summary>
     static void Opens(Button button, UITYPE panel, FunctionOpenType? needs = null) => button.Clicked = () =>
     {
         if (needs is not { } function || GameCommon.FunctionIsOpen(function, isShowTips: true))

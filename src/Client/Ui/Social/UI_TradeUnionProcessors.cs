@@ -85,6 +85,8 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         var wasOutside = !guildActivityToggle.Node.Active;
         if (guild is not null && wasOutside)
             FaceBookAnalyticsaManager.LogGuild_JoinEvent(guild.guildID, guild.mateCount, guild.guildBracket, guild.guildRank, Avatar.Level);
+        if (guild is null && !wasOutside)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Guild_SentAway"), TipsType.Error);
         ChangeShowPagType(guild is not null && wasOutside ? GuildPanelType.Activity : curshowType);
     }
 

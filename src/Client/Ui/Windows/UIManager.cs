@@ -36,7 +36,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     public Camera? GetUICamera() => UIController is { } root ? root.Stage?.Screen.CameraOf(root) : null;
 
-    /// <summary>For test builds: a panel without a layout says so on screen. Players are told that it opens soon.</summary>
+    /// <summary>For test builds: a panel without a layout says so on screen. Players are told that it is closed.</summary>
     public bool ShowsMissingPanels { get; set; }
 
     /// <summary>Where panels are shown and what they are built from; needed before <see cref="Initialize"/>.</summary>
@@ -123,7 +123,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         {
             AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
             if (panel.uipriority == UI_PRIORITY.FUNCTION)
-                PushFunctionTip(LanguageManager.GetValue("Panel_OpensSoon"), TipsType.Error);
+                PushFunctionTip(LanguageManager.GetValue("Panel_Closed"), TipsType.Error);
             return false;
         }
 
