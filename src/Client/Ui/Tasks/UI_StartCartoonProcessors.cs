@@ -43,6 +43,13 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
         After(SkipDelay, () => skipButton.Node.Active = true);
     }
 
+    /// <summary>Until it can be skipped the key does nothing: nobody who has just come wants to be asked whether to leave.</summary>
+    public override bool GoBack()
+    {
+        base.GoBack();
+        return true;
+    }
+
     protected override void Update(Time time)
     {
         if (curShowPage is not { isComplete: true } done)
