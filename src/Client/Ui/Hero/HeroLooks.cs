@@ -14,6 +14,8 @@ public sealed partial class HeroLooks : LayoutScript
     /// <summary>The hero whose outfits hang here, and what that one wore when they were last looked through.</summary>
     (int Hero, int Worn) hung = (0, -1);
 
+    (int Hero, int Skin) inMirror;
+
     /// <summary>The outfit in the mirror; 0 for everyday clothes.</summary>
     public int curSelectSkinId { get; private set; }
 
@@ -33,7 +35,7 @@ public sealed partial class HeroLooks : LayoutScript
     {
         if (hung.Hero != 0 && curSelectSkinId != hung.Worn)
             TriedOn?.Invoke(hung.Worn);
-        (hung, isLoadSkinModeling) = ((0, -1), false);
+        (hung, inMirror, isLoadSkinModeling) = ((0, -1), default, false);
     }
 
     public void Show(HeroInfoData hero)
@@ -42,7 +44,11 @@ public sealed partial class HeroLooks : LayoutScript
         {
             hung = (hero.heroId, hero.skinId);
             isLoadSkinModeling = false;
-            skinItem.Fill([0, .. DataManager.Instance.heroTeamData.GetHeroSkinList(hero.heroId)], (item, skin) => item.SetData(skin, hero.heroId, wear: Wear));
+            int[] wardrobe = [0, .. DataManager.Instance.heroTeamData.GetHeroSkinList(hero.heroId)];
+            skinItem.Fill(wardrobe, (item, skin) => item.SetData(skin, hero.heroId, wear: Wear));
+
+            // Fetched at once, so that nobody stands there undressed while the next outfit is on its way.
+            UIManager.Instance.Assets.Load([.. wardrobe.Select(skin => GameCommon.GetModelResource(hero.heroId, skin))]);
             TryOn(hero.skinId);
         }
 
@@ -59,9 +65,12 @@ public sealed partial class HeroLooks : LayoutScript
         foreach (var item in skinItem.Shown)
             item.SetSelectState(item.skinId == skin);
         skinLineText.Text = LanguageManager.GetValue(skin == 0 ? "HeroSkin_Default_Line" : $"HeroSkin_{skin}_Line");
+        ShowWayToGet();
+        if (inMirror == (hung.Hero, skin))
+            return;
+        inMirror = (hung.Hero, skin);
         heroSkinObejct.Show(hung.Hero, skin);
         TriedOn?.Invoke(skin);
-        ShowWayToGet();
     }
 
     void Wear(int skin)
