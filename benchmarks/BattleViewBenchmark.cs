@@ -40,9 +40,9 @@ static class BattleViewBenchmark
             isOver = fight.Advance(Frame * field.Clock.Pace, show);
             shown.Stage.Step(Frame);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            shown.Host.Renderer.Draw(shown.Stage.Screen);
             if (records > 4) // besides the clock of each step
                 continue;
-            shown.Host.Renderer.Draw(shown.Stage.Screen);
             quiet++;
             garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
         }

@@ -1,5 +1,6 @@
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Api;
@@ -7,7 +8,7 @@ namespace Client.Api;
 public static partial class AClientApis
 {
     // In bytes; a name of six Chinese letters has 18.
-    const int MaxGuildName = 18, MaxWelcome = 140, MaxAnnounce = 250;
+    const int MaxGuildName = 18, MaxWelcome = InitValueDefs.GuildWelcomeLength, MaxAnnounce = InitValueDefs.GuildAnnounceLength;
 
     const string Welcome = "gw", Announce = "ga", MinLevel = "gml", JoinStyle = "gjs", Sign = "gsid", NextDifficulty = "gtdn";
 

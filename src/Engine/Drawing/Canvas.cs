@@ -88,8 +88,8 @@ public sealed class Canvas : Behaviour
         if (stale)
             Collect();
         var arrange = !isArranged;
-        foreach (var scope in scopes)
-            scope.Refresh();
+        for (var i = 0; i < scopeCount; i++)
+            scopes[i].Refresh();
 
         changedFrom = int.MaxValue;
         changedTo = 0;
@@ -113,7 +113,8 @@ public sealed class Canvas : Behaviour
         scopeCount = 0;
         if (Live)
             Collect(Node, ScopeAbove(Node.Parent));
-        scopes.RemoveRange(scopeCount, scopes.Count - scopeCount);
+        for (var i = scopeCount; i < scopes.Count; i++)
+            scopes[i].Set(null, null, null);
         Array.Clear(entries, graphics.Count, Math.Max(0, entries.Length - graphics.Count));
     }
 
@@ -150,14 +151,13 @@ public sealed class Canvas : Behaviour
         return group is null && mask is null ? scope : AddScope(scope, group, mask);
     }
 
-    /// <summary>Takes those of the last time where they are the same, so that rows which come and go leave no garbage.</summary>
     Scope AddScope(Scope? outer, Group? group, Mask? mask)
     {
         if (scopeCount == scopes.Count)
-            scopes.Add(new(outer, group, mask));
-        else if (!scopes[scopeCount].Is(outer, group, mask))
-            scopes[scopeCount] = new(outer, group, mask);
-        return scopes[scopeCount++];
+            scopes.Add(new());
+        var scope = scopes[scopeCount++];
+        scope.Set(outer, group, mask);
+        return scope;
     }
 
     /// <summary>Gives every graphic its place in the buffer and every picture a slot, starting a new draw call where slots or masks run out.</summary>

@@ -12,7 +12,7 @@ static class ArenaCommands
     const int OpponentsAbove = 6, OpponentsBelow = 3;
     const int MostListed = 100;
     const int WinRow = 5, LossRow = 6;
-    const int ColdTimePrice = 10;
+    const int ColdTimePrice = InitValueDefs.ArenaRestPrice;
     const int PassPoints = 10;
 
     /// <param name="Number">Of the log.</param>

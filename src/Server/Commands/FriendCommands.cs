@@ -10,7 +10,7 @@ namespace Server.Commands;
 /// <summary>Friends, requests to become one, and the gifts that friends send each other once a day.</summary>
 static class FriendCommands
 {
-    const int MostRequests = 50;
+    const int MostRequests = InitValueDefs.MaxFriendRequest;
     const int Recommended = 10;
     const int GiftRow = 1;
     const int BattlesKept = 20;

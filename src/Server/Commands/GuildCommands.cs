@@ -11,8 +11,8 @@ namespace Server.Commands;
 /// <summary>How guilds are found and founded, and how one comes in and leaves again.</summary>
 static class GuildCommands
 {
-    const int FoundingLevel = 10, FoundingPrice = 100;
-    const int MostListed = 50, MostApplications = 5, MostApplicants = 50;
+    const int FoundingLevel = 10, FoundingPrice = InitValueDefs.CreateGuildCostMoney;
+    const int MostListed = 50, MostApplications = InitValueDefs.cMaxJoinGuildRequestCount, MostApplicants = 50;
     const long ColdSeconds = 24 * 3600;
 
     public static void Register(CommandTable on, GameWorld world)

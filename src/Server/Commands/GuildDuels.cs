@@ -10,7 +10,7 @@ namespace Server.Commands;
 /// <summary>Guild against guild: their fighters meet in pairs, in the order that the officers have chosen.</summary>
 static class GuildDuels
 {
-    const int ColdSeconds = 3600, MostPairs = 5, Stake = 15, DuelsKept = 10, Coins = 20;
+    const int ColdSeconds = InitValueDefs.GuildChallengeCold, MostPairs = 5, Stake = 15, DuelsKept = 10, Coins = 20;
 
     /// <param name="Rival">Whom the fights were prepared against.</param>
     sealed record Outcome(string Rival, List<LiveBout> Bouts, List<GCPVPBattleResult> Results);

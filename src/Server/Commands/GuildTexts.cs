@@ -1,5 +1,6 @@
 using System.Text;
 using Server.World;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Server.Commands;
@@ -8,10 +9,10 @@ namespace Server.Commands;
 static class GuildTexts
 {
     /// <summary>In narrow letters; Chinese ones count twice.</summary>
-    public const int ShortestName = 6, LongestName = 12;
+    public const int ShortestName = InitValueDefs.ShortestGuildName, LongestName = InitValueDefs.LongestGuildName;
 
     /// <summary>In bytes.</summary>
-    public const int LongestWelcome = 140, LongestNotice = 250;
+    public const int LongestWelcome = InitValueDefs.GuildWelcomeLength, LongestNotice = InitValueDefs.GuildAnnounceLength;
 
     public static int Units(string name) => name.Sum(static letter => letter < 0x80 ? 1 : 2);
 

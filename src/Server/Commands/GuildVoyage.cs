@@ -11,7 +11,7 @@ namespace Server.Commands;
 /// <summary>The guild's voyage: enemies too many for one captain. What each member does to them lasts until they have fallen.</summary>
 static class GuildVoyage
 {
-    const int EntriesADay = 2, ResetPrice = 100, Coins = 15;
+    const int EntriesADay = InitValueDefs.DailyGuildEnterLevelMaxCount, ResetPrice = InitValueDefs.ResetGuildEnterCost, Coins = 15;
 
     /// <param name="Stage">Where the fight took place.</param>
     sealed record Fight(int Stage, GCPVPBattleResult Result);

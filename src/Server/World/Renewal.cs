@@ -7,7 +7,7 @@ namespace Server.World;
 /// <summary>What time brings back: energy and points bit by bit, counts at midnight, on Mondays and on the first of a month.</summary>
 static class Renewal
 {
-    const int EnergySeconds = 345;
+    const int EnergySeconds = (int)InitValueDefs.cRestoreEnergySeconds;
 
     static readonly string[] Daily =
     [

@@ -12,7 +12,7 @@ public partial class AAvatarCommon : ACreatureBase
 {
     public enum ECombatState { None = 0, CommonPvp = 1, MultiPvp = 2, WorldBoss = 3, League = 4, Arena = 5 }
 
-    const int RestoreEnergySeconds = 345;
+    const int RestoreEnergySeconds = (int)InitValueDefs.cRestoreEnergySeconds;
 
     // First and last hour, each counted whole.
     static readonly ImmutableArray<(int Start, int End)> times = [(0, 2), (8, 10), (16, 18)];

@@ -101,7 +101,20 @@ public static class InitValueDefs
     public const int ThreeDaySeconds = 259200;
     public const int FiveDaySeconds = 432000;
 
+    // Energy and stamina
+    public const double cRestoreEnergySeconds = 345;
+    public const int ReceivedEnergy = 60;
+    public const int BuyEnergyCount = 120;
+    public const int cRestoreEnergyBottleValue = 60;
+    public const int ViewADAddEnergy = 10;
+    public const int MinViewADSeconds = 0;
+    public const int MaxSP = 10000;
+    public const float dReduceRatio = 0.01f;
+
     // Arena
+    /// <summary>Diamonds for fighting on at once.</summary>
+    public const int ArenaRestPrice = 10;
+
     public const int RankCount = 20;
     public const int ArenaDailyChallengeCount = 5;
     public const int ArenaChallengeColdSecond = 600;
@@ -176,6 +189,26 @@ public static class InitValueDefs
     public const int CONTENT_MAX_LENGTH = 400;
     public const int MAX_MAIL_NUM = 30;
     public const int MAX_MAIL_TIME = 864000;
+
+    // Guilds
+    public const int cMinLevelToJoinGuild = 1;
+    public const int cMaxJoinGuildRequestCount = 5;
+    public const int cMaxGuildJoinListCount = 20;
+    public const int CreateGuildCostMoney = 100;
+    public const int GuildWelcomeLength = 140;
+    public const int GuildAnnounceLength = 250;
+    public const int GuildNameLength = 16;
+    public const int MaxGuildBattleSlotCount = 10;
+    public const int MaxGuildBattleResultSlotCount = 10;
+    public const int GuildChallengeGold = 100;
+    public const int GuildChallengeCold = 3600;
+    public const int GuildDailyChallengeCount = 3;
+    public const int DailyGuildEnterLevelMaxCount = 2;
+    public const int ResetGuildEnterCost = 100;
+    public const int MaxGuildMateCount = 30;
+
+    /// <summary>Of a guild's name as players may choose it, in narrow letters; Chinese ones count twice.</summary>
+    public const int ShortestGuildName = 6, LongestGuildName = 12;
 
     // Draws, coupons and exchange
     public const int CouponFetchLastCost = 30;

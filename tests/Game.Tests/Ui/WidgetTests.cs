@@ -236,4 +236,30 @@ public class WidgetTests
         Assert.Equal("994 995 996 997 998 999", Visible());
         Assert.InRange(screen["Rows"].Children.Count, 6, 8);
     }
+
+    [Fact]
+    public void A_long_list_with_columns_fills_line_by_line()
+    {
+        var screen = new TestScreen("""
+            <Scroll name="List" class="Board" size="200,300"><LongList name="Rows" top="0" left="0" right="0" columns="3" columnWidth="50" rowHeight="90" spacing="10" padding="20,30,0,0">
+              <Label name="Row" template="true"/>
+            </LongList></Scroll>
+            """);
+        var items = Enumerable.Range(0, 100).ToList();
+        void Fill() => screen.Get<LongList>("Rows").Fill(screen.Get<Board>("List").Row, items, (row, item) => row.Text = $"{item}");
+        string Visible() => string.Join(' ', screen["Rows"].Children.Where(c => c.Active).OrderByDescending(c => c.Position.Y).ThenBy(c => c.Position.X).Select(c => c.Get<Label>()!.Text));
+        Fill();
+        Assert.Equal("0 1 2 3 4 5 6 7 8", Visible());
+        Assert.Equal((3420f, 60f), (screen["Rows"].Rect!.Height, screen["Rows"].Children[1].Position.X - screen["Rows"].Children[0].Position.X));
+
+        // The last line is not full, and a list that has become short leaves nothing behind.
+        screen.Get<Scroll>("List").Position = Vector2.Zero;
+        screen.Step();
+        Assert.Equal("93 94 95 96 97 98 99", string.Join(' ', Visible().Split(' ').SkipWhile(static item => int.Parse(item) < 93)));
+        items.RemoveRange(2, 98);
+        Fill();
+        for (var i = 0; i < 60; i++)
+            screen.Step();
+        Assert.Equal("0 1", Visible());
+    }
 }

@@ -16,6 +16,7 @@ public sealed partial class BattleComponent
 
     readonly List<(Node Node, Particles Effect)> effects = [];
     readonly HashSet<string> missing = [];
+    readonly Dictionary<string, string> effectPaths = [];
     BattleCamera view = null!;
     Node field = null!, barHome = null!;
     Scenery back = null!, front = null!;
@@ -80,7 +81,9 @@ public sealed partial class BattleComponent
     /// <summary>An effect anywhere, such as on a fighter's body; it goes when it has ended.</summary>
     public Node? Effect(string name, Node parent, Vector3 place, float size = 1)
     {
-        if (CachePoolManager.Instance.GetModel($"Game/Effect/Battle/{name}", AssetsType.EffectModel) is not { } node)
+        if (!effectPaths.TryGetValue(name, out var path))
+            effectPaths.Add(name, path = $"Game/Effect/Battle/{name}");
+        if (CachePoolManager.Instance.GetModel(path, AssetsType.EffectModel) is not { } node)
         {
             if (missing.Add(name))
                 Stage.Failed(new FileNotFoundException($"There is no effect {name}"), nameof(BattleComponent));

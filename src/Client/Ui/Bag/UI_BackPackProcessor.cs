@@ -16,8 +16,8 @@ public sealed partial class UI_BackPackProcessor : UIBase
     /// <summary>Places that can be seen at once; those without an item are drawn empty.</summary>
     const int Slots = 48;
 
-    /// <summary>Cells keep their places; what arrives later stands at the end.</summary>
-    readonly Dictionary<int, ItemCommon> mBagItemList = [];
+    /// <summary>What passes the filter. Items keep their places; what arrives later stands at the end.</summary>
+    readonly List<ItemBase> mBagItemList = [];
     Func<ItemBase, bool> passes = static _ => true;
     ItemBase? lastSelectItem;
 
@@ -75,11 +75,8 @@ public sealed partial class UI_BackPackProcessor : UIBase
 
     public override void Refresh()
     {
-        var sorted = Sort(Items.Values);
-        foreach (var item in sorted)
-            ShowCell(item);
-
-        var wanted = preSelectionid != -1 ? preSelectionid : lastSelectItem?.mTableId ?? sorted.Find(IsShown)?.mTableId ?? -1;
+        Choose();
+        var wanted = preSelectionid != -1 ? preSelectionid : lastSelectItem?.mTableId ?? mBagItemList.FirstOrDefault()?.mTableId ?? -1;
         preSelectionid = -1;
         Select(Items.GetValueOrDefault(wanted));
     }
@@ -102,26 +99,24 @@ public sealed partial class UI_BackPackProcessor : UIBase
         foreach (var info in changed)
             if (Items.TryGetValue(int.Parse(info.itemID!, System.Globalization.CultureInfo.InvariantCulture), out var item))
             {
-                ShowCell(item);
-                if (item == lastSelectItem)
-                    Select(item);
+                if (!IsShown(item))
+                    mBagItemList.Remove(item);
+                else if (!mBagItemList.Contains(item))
+                    mBagItemList.Add(item);
             }
 
-        ShowHint();
+        Select(lastSelectItem);
     }
 
-    void ShowCell(ItemBase item)
+    void Choose()
     {
-        var isShown = IsShown(item);
-        if (!mBagItemList.TryGetValue(item.mTableId, out var cell))
-        {
-            if (!isShown)
-                return;
-            mBagItemList.Add(item.mTableId, cell = itemCommon.New());
-            cell.SetEvent(ClickItem);
-        }
+        mBagItemList.Clear();
+        mBagItemList.AddRange(Sort(Items.Values).Where(IsShown));
+    }
 
-        cell.Node.Active = isShown;
+    void ShowCell(ItemCommon cell, ItemBase item)
+    {
+        cell.SetEvent(ClickItem);
         cell.SetData(item);
         cell.selectBorder.Node.Active = item == lastSelectItem;
     }
@@ -135,26 +130,14 @@ public sealed partial class UI_BackPackProcessor : UIBase
     {
         if (item is not null && !IsShown(item))
             item = null;
-        Mark(lastSelectItem, false);
         lastSelectItem = item;
-        Mark(item, true);
+        itemsGrid.Fill(itemCommon, mBagItemList, ShowCell);
         descPanel.Node.Active = item is not null;
         if (item is not null)
             descPanel.SetData(item);
-        ShowHint();
-    }
-
-    void Mark(ItemBase? item, bool isSelected)
-    {
-        if (item is not null && mBagItemList.TryGetValue(item.mTableId, out var cell))
-            cell.selectBorder.Node.Active = isSelected;
-    }
-
-    void ShowHint()
-    {
-        selectionTipsText.Node.Active = lastSelectItem is null;
-        slots.Node.Active = Items.Values.Any(IsShown);
-        emptyText.Node.Active = !slots.Node.Active;
+        selectionTipsText.Node.Active = item is null;
+        slots.Node.Active = mBagItemList.Count > 0;
+        emptyText.Node.Active = mBagItemList.Count == 0;
     }
 
     public void FilterAll() => Filter(static _ => true);
@@ -171,8 +154,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
     void Filter(Func<ItemBase, bool> test)
     {
         passes = test;
-        foreach (var item in Sort(Items.Values))
-            ShowCell(item);
+        Choose();
         Select(lastSelectItem);
         itemsScroll.Position = Microsoft.Xna.Framework.Vector2.One;
     }

@@ -14,7 +14,7 @@ namespace Client.Ui.Pvp;
 public sealed partial class UI_PvpMain : UIBase
 {
     const string Music = "newpvemusic";
-    const int ColdTimePrice = 10;
+    const int ColdTimePrice = InitValueDefs.ArenaRestPrice;
     const int Best = 10;
 
     readonly List<(Toggle Tab, PvpShowType Page, Node Node)> pages = [];

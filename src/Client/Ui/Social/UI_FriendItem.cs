@@ -3,6 +3,7 @@ using Client.Api;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Ui.Social;
@@ -72,7 +73,7 @@ public sealed partial class UI_FriendItem : LayoutScript
 /// <summary>Somebody who might become a friend.</summary>
 public sealed partial class UI_FriendRequestItem : LayoutScript
 {
-    const int MostRequests = 100, HeroesShown = 2;
+    const int MostRequests = InitValueDefs.MaxFriendRequest, HeroesShown = 2;
 
     public GCFriendInfo? friendInfo { get; private set; }
 

@@ -13,7 +13,7 @@ namespace Client.Ui.Social;
 /// <summary>Guild against guild: who fights in which order, and against whom.</summary>
 public sealed partial class UI_GuildChallengePanel : UIBase
 {
-    const int MostMembers = 100, ColdSeconds = 3600;
+    const int MostMembers = 100, ColdSeconds = InitValueDefs.GuildChallengeCold;
 
     /// <summary>Those who fight, in their order.</summary>
     readonly List<string> battleSortList = [];

@@ -9,7 +9,7 @@ namespace Client.Ui.Social;
 /// <summary>A guild of one's own.</summary>
 public sealed partial class UI_GuildCreaterPanel : UIBase
 {
-    const int Price = 100, ShortestName = 6, LongestName = 12, FirstLevel = 24;
+    const int Price = InitValueDefs.CreateGuildCostMoney, ShortestName = InitValueDefs.ShortestGuildName, LongestName = InitValueDefs.LongestGuildName, FirstLevel = 24;
 
     GuildForm form = null!;
 

@@ -1,8 +1,12 @@
 namespace Engine.Drawing.Device;
 
 /// <summary>What the groups and masks above some graphics come to.</summary>
-sealed class Scope(Scope? outer, Group? group, Mask? mask)
+sealed class Scope
 {
+    Scope? outer;
+    Group? group;
+    Mask? mask;
+
     public float Alpha { get; private set; } = 1;
     public Look Look { get; private set; }
     public bool Changed { get; private set; }
@@ -13,7 +17,8 @@ sealed class Scope(Scope? outer, Group? group, Mask? mask)
     public Scope? OuterClip => outer?.Clip;
     public Mask? Mask => mask;
 
-    public bool Is(Scope? outerOne, Group? groupOne, Mask? maskOne) => outer == outerOne && group == groupOne && mask == maskOne;
+    /// <summary>They are used again, since rows and numbers come and go all the time.</summary>
+    public void Set(Scope? outer, Group? group, Mask? mask) => (this.outer, this.group, this.mask) = (outer, group, mask);
 
     public void Refresh()
     {

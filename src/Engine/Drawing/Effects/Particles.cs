@@ -225,8 +225,11 @@ public static class EffectTrees
 
     public static void StopEffects(this Node node)
     {
-        foreach (var effect in node.AllBelow<Particles>())
-            effect.Stop();
+        // Without an enumerator: shots end all the time.
+        foreach (var component in node.ComponentList)
+            (component as Particles)?.Stop();
+        foreach (var child in node.ChildList)
+            child.StopEffects();
     }
 
     public static void SetEffectSpeed(this Node node, float speed)
