@@ -10,6 +10,9 @@ static class HeroTalk
 {
     const int Loved = 3, Newest = 20, LongestComment = 280;
 
+    /// <summary>So many players tell enough about what a hero is good for.</summary>
+    const int Asked = 300;
+
     /// <summary>The kinds of fights with their line-ups, from the most usual one.</summary>
     static readonly (int Speciality, int Queue)[] Modes = [(0, InitValueDefs.PveHeroQueueType), (1, InitValueDefs.ArenaHeroQueueType), (5, InitValueDefs.RealtimeBattleHeroQueueType)];
 
@@ -49,7 +52,7 @@ static class HeroTalk
         foreach (var (speciality, queue) in Modes)
         {
             var (places, taken) = (0, 0);
-            foreach (var player in world.Loaded)
+            foreach (var player in world.Loaded.Take(Asked))
                 foreach (var other in player.Avatar.OnGetHeroQueue(queue))
                 {
                     places += other > 0 ? 1 : 0;

@@ -26,17 +26,17 @@ public sealed class BalanceCommand(GameTables tables)
     {
         var command = new BalanceCommand(tables);
         var stages = command.Stages().Where(stage => starts.Length == 0 || starts.Any(start => $"{stage.Id}".StartsWith(start, StringComparison.Ordinal))).ToList();
-        var levels = new int[stages.Count];
-        Parallel.For(0, stages.Count, i => levels[i] = command.LowestLevel(stages[i]));
+        var results = new (int Level, float? Seconds)[stages.Count];
+        Parallel.For(0, stages.Count, i => results[i] = command.Measure(stages[i]));
 
-        output.WriteLine("Stage     Arrives  Wins at");
-        foreach (var (stage, level) in stages.Zip(levels))
+        output.WriteLine("Stage     Arrives  Wins at  Seconds");
+        foreach (var (stage, (level, seconds)) in stages.Zip(results))
         {
             var verdict = level > stage.Level + Wall ? "  WALL" : level < stage.Level - Walk ? "  walk" : "";
-            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{stage.Id,-9} {stage.Level,7} {(level > HighestLevel ? "never" : level),8}{verdict}"));
+            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{stage.Id,-9} {stage.Level,7} {(level > HighestLevel ? "never" : level),8} {seconds,8:0}{verdict}"));
         }
 
-        return stages.Zip(levels).Any(static found => found.Second > found.First.Level + Wall) ? 1 : 0;
+        return stages.Zip(results).Any(static found => found.Second.Level > found.First.Level + Wall) ? 1 : 0;
     }
 
     IEnumerable<(int Id, int Level, List<List<HeroInfo>> Waves)> Stages()
@@ -68,8 +68,8 @@ public sealed class BalanceCommand(GameTables tables)
 
     int Opening(int chapter) => chapter < openings.Count ? openings[chapter] : openings[^1] + (chapter - openings.Count + 1) * LevelsOfChapter;
 
-    /// <summary>Found by halving; one above the highest when nobody wins.</summary>
-    int LowestLevel((int Id, int Level, List<List<HeroInfo>> Waves) stage)
+    /// <summary>The lowest level that wins, found by halving, one above the highest when nobody wins; and how long players need with their own.</summary>
+    (int Level, float? Seconds) Measure((int Id, int Level, List<List<HeroInfo>> Waves) stage)
     {
         var (low, high) = (1, HighestLevel + 1);
         while (low < high)
@@ -81,14 +81,15 @@ public sealed class BalanceCommand(GameTables tables)
                 low = middle + 1;
         }
 
-        return low;
+        var own = Math.Max(low, stage.Level);
+        return (low, Enumerable.Range(1, Fights).Select(seed => Fight(Team(stage.Level, own), stage.Waves, seed)).Max());
     }
 
     bool Wins(List<List<HeroInfo>> waves, int arrival, int level)
     {
         var wins = 0;
         for (var seed = 1; seed <= Fights && wins < WinsNeeded && wins + Fights - seed + 1 >= WinsNeeded; seed++)
-            if (Wins(Team(arrival, level), waves, seed))
+            if (Fight(Team(arrival, level), waves, seed) is not null)
                 wins++;
         return wins >= WinsNeeded;
     }
@@ -97,7 +98,8 @@ public sealed class BalanceCommand(GameTables tables)
     List<HeroInfo> Team(int arrival, int level) =>
         [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, 1 + level / 10, 1 + level / 10))];
 
-    bool Wins(List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed)
+    /// <returns>The seconds that the win took; null for a loss.</returns>
+    float? Fight(List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed)
     {
         var maker = new BEX_ScriptMaker(tables, seed);
         maker.StartManualInit(
@@ -113,9 +115,9 @@ public sealed class BalanceCommand(GameTables tables)
             }
 
             if (maker.lastWinSide != BATTLE_SIDE.A)
-                return false;
+                return null;
         }
 
-        return true;
+        return maker.recordTime;
     }
 }

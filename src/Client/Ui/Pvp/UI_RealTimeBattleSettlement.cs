@@ -46,6 +46,7 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
     public void SetData(bool iswin, int lastrealtimeScore, int lastRealTimeBracket, List<GCPVPBattleResult> _finalData)
     {
         battlefinalData = _finalData;
+        outcomeText.Text = LanguageManager.GetValue(iswin ? "Duel_Applause" : "Duel_Curtain");
         DuelStars.Show(grayStars, grapStars, lastRealTimeBracket, lastrealtimeScore);
         ShowWinners(iswin);
         if (iswin && lastrealtimeScore < grapStars.Length)

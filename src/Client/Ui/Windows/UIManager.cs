@@ -1,3 +1,4 @@
+using Client.Ui.Dialogs;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
@@ -200,6 +201,10 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         var isFunction = mOpenUIList.Exists(p => p.uitype == type && p.uipriority == UI_PRIORITY.FUNCTION);
         CloseAlone(type);
+
+        // What a bubble explains goes with its panel.
+        if (isFunction)
+            GetUIScript<UI_CommonTip>(UITYPE.UI_CommonTips)?.Node.Active = false;
         if (isFunction && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
             while (uiStack.TryPop(out var back))
                 if (mOpenUIList.Exists(p => p.uitype == back))

@@ -89,8 +89,8 @@ public sealed partial class AdventureWorld : LayoutScript
     {
         if (IsCelebrating || !CanSail(way) || Beyond(way) is not { } chapter)
             return null;
-        Enter(SeaOf(chapter)!);
-        ShowLastStage();
+        Enter(SeaOf(chapter));
+        Arrive();
         return SeaOf(Current) == sea ? Current!.ID : Chapters.RunsOf(Map, chapter.ID, StageType.Explore)[0].Closing;
     }
 
@@ -104,6 +104,10 @@ public sealed partial class AdventureWorld : LayoutScript
         (Map, Current) = (map, CurrentOf(map));
         var rows = ChaptersOfMap.SelectMany(chapter => Chapters.RunsOf(map, chapter.ID, StageType.Explore))
             .Select(static run => GameTables.Current.PVEStage.GetElement(run.Closing)!).ToDictionary(static row => row.StagePosition - 1);
+        // What was open when the player came needs no ceremony.
+        if (Memory.SeenStars is null)
+            Memory.SeenChapters.UnionWith(GameTables.Current.PVEMap.Where(Chapters.IsOpen).Select(static chapter => chapter.ID));
+
         var won = new List<(StageLantern, int)>();
         var seen = Memory.SeenStars;
         Memory.SeenStars ??= [];
@@ -195,10 +199,6 @@ public sealed partial class AdventureWorld : LayoutScript
         // Each part of a sea has its own plate; a tale may begin further along.
         if (chapters is [var first, ..] && Chapters.RunsOf(Map, first.ID, StageType.Explore) is [var run, ..] && PlaceOf(run.Closing) is { } start)
             grid.Node.Rect!.AnchoredPosition = new(plates + MathF.Floor(start.Parent!.Rect!.AnchoredPosition.X / PartWidth) * PartWidth, grid.Node.Rect.AnchoredPosition.Y);
-
-        // What was open when the player came needs no ceremony.
-        if (Memory.SeenStars is null)
-            Memory.SeenChapters.UnionWith(chapters.Where(Chapters.IsOpen).Select(static chapter => chapter.ID));
 
         // The first chapter has no mist.
         for (var i = 0; i < cloudObject.Length; i++)

@@ -79,7 +79,7 @@ public sealed partial class UI_LuckyDrawProcessors
             heroDrawPos.Position = stageHome + Aside;
             showEffectObject.Position = Aside;
             Light(GameCommon.GetHeroRarityType(row.InitHero_star_lv, row.InitHero_star_lv, row.MaxStar));
-            showModelPanel.Active = true;
+            showModelPanel.Active = showEffectObject.Active = true;
             if (!ResourcesManager.Instance.HeroIsExistence(id))
             {
                 loadHeroTip.Node.Active = showLoadEffectObject.Active = true;
@@ -91,7 +91,6 @@ public sealed partial class UI_LuckyDrawProcessors
             newHero.Show(id, drawing: true, arrived: Enter);
             yield return Wait.Until(() => !newHero.IsLoading || !limit.IsRunning);
             limit.Stop();
-            showEffectObject.Active = true;
             if (!string.IsNullOrEmpty(row.BirthSound))
                 voice = SoundManager.Instance.PlaySE(row.BirthSound);
             yield return patience.Rest(1);

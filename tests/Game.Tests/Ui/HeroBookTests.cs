@@ -1,0 +1,42 @@
+using Client.Ui.Hero;
+using Engine.Scene;
+using Engine.Ui;
+using Game.Tests.App;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class HeroBookTests
+{
+    [Fact]
+    public void The_book_shows_everybody_and_turns_to_whom_a_mark_leaves()
+    {
+        using var game = new TestGame().Start();
+        TestGame.LogIn("7");
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_HandBookButton);
+        game.Step(2);
+        var book = UIManager.Instance.GetUIScript<UI_IllustratedBandBook>(UITYPE.UI_HandBookButton)!;
+        Assert.NotEmpty(Shown());
+        Assert.Equal(GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1).Select(static hero => hero.Id), Shown());
+        var first = Shown()[0];
+        Assert.Equal(first, Chosen());
+
+        Press("srbutton");
+        var rare = Shown()[0];
+        Assert.NotEqual(first, rare);
+        Assert.Equal(rare, Chosen());
+        Press("allbuton");
+        Assert.Equal(rare, Chosen());
+
+        List<int> Shown() => [.. Entries().Select(static entry => entry.heroid)];
+        int Chosen() => Assert.Single(Entries(), static entry => entry.selectImage.Node.Active).heroid;
+        IEnumerable<UI_IllustratedHeroItem> Entries() => book.Node.AllBelow<UI_IllustratedHeroItem>().Where(static entry => entry.Node.Active);
+
+        void Press(string name)
+        {
+            book.Node.AllBelow<Button>().Single(button => button.Node.Name == name).Click();
+            game.Step();
+        }
+    }
+}
