@@ -23,6 +23,7 @@ public sealed class ClientGame : IDisposable
     readonly AssetBundles bundles;
     readonly InterfaceKit kit;
     readonly Settings settings;
+    readonly IDisposable saving;
     float untilSave = SaveEvery;
     bool isDeviceFull;
 
@@ -55,7 +56,7 @@ public sealed class ClientGame : IDisposable
         Scenes = new(stage, assets);
         GameScenes.AddTo(Scenes);
         SceneManager.Instance.Attach(Scenes);
-        stage.On(FramePhase.EndOfFrame, Save);
+        saving = stage.On(FramePhase.EndOfFrame, Save);
 
         // Takes a tenth of a second, which is there while the files are brought up to date.
         _ = Task.Run(LuaTypes.Register);
@@ -85,6 +86,7 @@ public sealed class ClientGame : IDisposable
             node.DestroyNow();
         Timers.Timer.ClearAll();
         LuaManager.Instance.Close();
+        saving.Dispose();
         SaveSettings();
         kit.Dispose();
         bundles.Dispose();

@@ -16,8 +16,10 @@ public sealed class GuideTests : WindowTest
     static UIManager Windows => UIManager.Instance;
     static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
 
-    [Fact]
-    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero() => WindowThread.Run(() =>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero(bool isKilledAtEachStep) => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         game.Click("touristlogin");
@@ -27,7 +29,12 @@ public sealed class GuideTests : WindowTest
         for (Arrive(); Guide.isGuideOpen; taps++)
         {
             Assert.True(taps < Taps, $"The guide leads nowhere: {string.Join(' ', seen)}");
-            seen.Add(Guide.GetCurrentID);
+            if (seen.Add(Guide.GetCurrentID) && isKilledAtEachStep && !SceneManager.Instance.IsBattleScene())
+            {
+                game.Restart();
+                Arrive();
+            }
+
             Follow();
         }
 

@@ -1,4 +1,5 @@
 using Client.Battle.Flow;
+using Client.Ui.Tasks;
 using Engine.Scene;
 using Engine.Ui;
 
@@ -16,9 +17,12 @@ public sealed partial class UI_BattleSettings : UIBase
         exitButton.Clicked = OnExitBattle;
         buffdesButton.Clicked = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_BuffDescribe);
         soundButton.Node.Add(new Button()).Clicked = OnChangeSound;
-
-        // Until the guide can show how to fight, nothing leads there.
-        guideButton.Node.Active = false;
+        guideButton.Clicked = () =>
+        {
+            CloseUI();
+            if (UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain) is { } display)
+                UI_FunctionIntroduceGuide.Explain(display.Node);
+        };
     }
 
     public override void OnShow()

@@ -23,6 +23,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     const float FallPause = 0.05f;
     const int Hurry = 10;
 
+    /// <summary>Remembers that the player has seen what is what here.</summary>
+    const string VisitedKey = "Formation";
+
     FormationRequest? request;
     Formation formation = null!;
     FormationAdvice advice = null!;
@@ -89,6 +92,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
+
+        // The first steps explain themselves.
+        if (request!.Mode == ForMationType.Pve && AClientApis.myAvatar is { Level: > 1 } && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(VisitedKey))
+        {
+            PlayerPrefsManager.SetAvatarInt(VisitedKey, 1);
+            UI_FunctionIntroduceGuide.Explain(Node);
+        }
     }
 
     /// <summary>Writes everything anew, as after a change of language.</summary>

@@ -21,7 +21,7 @@ static class GuidePlaces
 
         2111 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.srbutton.Node,
         2112 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.diamondOneButton.Node,
-        2114 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.itemGoParent.AllBelow<LuckyDrawItem>(inactiveToo: false).FirstOrDefault(static card => !card.IsActive())?.Node,
+        2114 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.NextCard?.Node,
         2113 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.closeButton.Node,
 
         2121 => Menu(static city => city.friendButton.Node),

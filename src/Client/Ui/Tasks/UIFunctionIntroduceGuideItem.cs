@@ -7,6 +7,7 @@ public sealed class UIFunctionIntroduceGuideItem : Behaviour
 {
     readonly Dictionary<Canvas, int?> originalItemOrderLayers = [];
     Canvas? added;
+    bool? tookHits;
 
     /// <summary>Elements of one page are explained together.</summary>
     public int page { get; set; } = 1;
@@ -37,6 +38,10 @@ public sealed class UIFunctionIntroduceGuideItem : Behaviour
         if (own is null)
             own = added = Node.Add<Canvas>();
         own.Order = layer + 1;
+
+        // It is there to be read about: a tap turns the page.
+        var touches = Node.GetOrAdd<Group>();
+        (tookHits, touches.TakesHits) = (touches.TakesHits, false);
     }
 
     public void RestoreUI()
@@ -46,7 +51,9 @@ public sealed class UIFunctionIntroduceGuideItem : Behaviour
         originalItemOrderLayers.Clear();
         if (added is not null)
             Node.Remove(added);
-        added = null;
+        if (tookHits is { } before)
+            Node.Get<Group>()!.TakesHits = before;
+        (added, tookHits) = (null, null);
         Explanation?.Active = false;
     }
 }

@@ -1,3 +1,4 @@
+using Client.Battle.Flow;
 using Engine.Scene;
 
 namespace Client.Ui.Tasks;
@@ -6,6 +7,7 @@ namespace Client.Ui.Tasks;
 public sealed partial class UI_FunctionIntroduceGuide : UIBase
 {
     readonly SortedDictionary<int, List<UIFunctionIntroduceGuideItem>> guildItems = [];
+    SceneAI_BattleAuto? battle;
     int curShowIndex = -1;
 
     /// <summary>Opens it for a screen that has something to explain.</summary>
@@ -19,6 +21,7 @@ public sealed partial class UI_FunctionIntroduceGuide : UIBase
         if (root is null)
             return;
         guildItems.Clear();
+        curShowIndex = -1;
         foreach (var item in root.AllBelow<UIFunctionIntroduceGuideItem>())
             if (guildItems.TryGetValue(item.page, out var page))
                 page.Add(item);
@@ -27,9 +30,19 @@ public sealed partial class UI_FunctionIntroduceGuide : UIBase
         TurnPage();
     }
 
+    public override void OnShow()
+    {
+        base.OnShow();
+
+        // A fight waits for its reader.
+        battle = SceneManager.Instance.mSceneAI as SceneAI_BattleAuto;
+        battle?.Clock.Hold(this);
+    }
+
     public override void OnHide()
     {
         base.OnHide();
+        battle?.Clock.Release(this);
         Restore();
     }
 

@@ -66,6 +66,9 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>The player can touch nothing else.</summary>
     internal bool IsBlocking => mask.Node.Active || allMask.Node.Active;
 
+    /// <summary>The player listens, or can touch nothing else: the back key is meant for the guide.</summary>
+    internal bool HasPlayer => IsBlocking || currentActive?.Node.Active == true;
+
     /// <summary>A press there is no tap on the screen: the next step would take the button away before it is let go.</summary>
     internal bool IsOnSkip(Node? touched) =>
         skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched);
@@ -140,8 +143,9 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     protected override void Update(Time time)
     {
-        Manager.Update(time);
+        // First what can be tapped by now: the guide looks for another way only when nothing can.
         Aim();
+        Manager.Update(time);
         OfferWayOut(time.Unscaled);
     }
 

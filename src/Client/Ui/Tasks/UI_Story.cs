@@ -1,6 +1,5 @@
 using Client.Battle.Flow;
 using Client.Startup;
-using Engine.Scene;
 using Shared.Tables;
 
 namespace Client.Ui.Tasks;
@@ -9,10 +8,8 @@ namespace Client.Ui.Tasks;
 /// A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel sends <see cref="CommonEvent.OpenStoryEvent"/>
 /// with the id and waits until the panel is closed.
 /// </summary>
-public sealed partial class UI_Story : UIBase
+public sealed partial class UI_Story : TalkPanel
 {
-    Dialogue dialogue = null!;
-
     public int storyid { get; private set; }
     public int index { get; private set; }
     public ZOR_Data_Story? data { get; private set; }
@@ -20,14 +17,7 @@ public sealed partial class UI_Story : UIBase
     /// <summary>Without it nobody can skip.</summary>
     public bool isPveStory { get; set; } = true;
 
-    /// <summary>Without it the line stays until whoever opened the panel closes it.</summary>
-    public bool isClickNext { get; set; } = true;
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.OpenStoryEvent] = SetStoryData,
-        [CommonEvent.ClickScreenEvent] = _ => dialogue.CompleteLine(),
-    };
+    protected override string Wish => CommonEvent.OpenStoryEvent;
 
     protected override void Created()
     {
@@ -39,9 +29,7 @@ public sealed partial class UI_Story : UIBase
     public override void OnInit()
     {
         leftSkipButton.Clicked = rightSkipButton.Clicked = OnSkipStory;
-        storyRecordButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryAllContent);
-        foreach (var button in new[] { nextButton, leftNextButton, leftBtnNextButton, rightNextButton, rightBtnNextButton })
-            button.Clicked = OnClickScreenEvent;
+        Bind(storyRecordButton, nextButton, leftNextButton, leftBtnNextButton, rightNextButton, rightBtnNextButton);
     }
 
     public override void OnShow()
@@ -52,12 +40,6 @@ public sealed partial class UI_Story : UIBase
         storyRecordButton.Node.Active = false;
     }
 
-    public override void OnHide()
-    {
-        base.OnHide();
-        dialogue.CloseAll();
-    }
-
     /// <summary>There is nothing to go back to: the key leads on, like a tap.</summary>
     public override bool GoBack()
     {
@@ -65,19 +47,11 @@ public sealed partial class UI_Story : UIBase
         return true;
     }
 
-    public void NextIndex()
-    {
-        dialogue.CloseAll();
-        ProcessNextIndex();
-    }
-
-    public void ProcessNextIndex()
+    public override void ProcessNextIndex()
     {
         index++;
         ShowLine();
     }
-
-    public void CloseAll() => dialogue.CloseAll();
 
     public void CloseSkipButton() => leftSkipButton.Node.Active = rightSkipButton.Node.Active = storyRecordButton.Node.Active = false;
 
@@ -93,9 +67,7 @@ public sealed partial class UI_Story : UIBase
 
     public void ShowFullScreen() => dialogue.ShowFullScreen();
 
-    protected override void Update(Time time) => dialogue.Update(time.Delta);
-
-    void SetStoryData(ModuleEvent story)
+    protected override void SetStoryData(ModuleEvent story)
     {
         (storyid, index) = (story.sender is [int id, ..] ? id : 0, 0);
         if (!isPveStory)
@@ -111,12 +83,6 @@ public sealed partial class UI_Story : UIBase
             CloseUI();
         else
             dialogue.Show(data, isClickNext);
-    }
-
-    void OnClickScreenEvent()
-    {
-        if (isClickNext && dialogue.CanGoOn)
-            NextIndex();
     }
 
     void OnSkipStory()

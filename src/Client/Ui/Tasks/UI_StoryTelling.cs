@@ -6,12 +6,11 @@ using Shared.Tables;
 namespace Client.Ui.Tasks;
 
 /// <summary>A story out of the bag, played in a paper theatre: all rows of the item's group, with a new backdrop wherever a row names another place.</summary>
-public sealed partial class UI_StoryTelling : UIBase
+public sealed partial class UI_StoryTelling : TalkPanel
 {
     const float TitleSeconds = 1.5f, TitleFade = 0.5f, BeforeFirst = 2;
     const float FadeSeconds = 0.8f, Dark = 1.5f, Light = 0.5f, EntranceDelay = 1.5f, Size = 1.2f;
 
-    Dialogue dialogue = null!;
     int group;
 
     /// <summary>The backdrop is being exchanged; taps wait for the next line.</summary>
@@ -20,14 +19,9 @@ public sealed partial class UI_StoryTelling : UIBase
     public int storyid { get; private set; }
     public int lastShowBattleSceneid { get; private set; } = -1;
 
-    /// <summary>Without it the line stays until the player skips.</summary>
-    public bool isClickNext { get; set; } = true;
+    protected override string Wish => CommonEvent.OpenStoryTellingEvent;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.OpenStoryTellingEvent] = SetStoryData,
-        [CommonEvent.ClickScreenEvent] = _ => dialogue.CompleteLine(),
-    };
+    private protected override bool CanGoOn => !isChanging && base.CanGoOn;
 
     protected override void Created()
     {
@@ -39,9 +33,7 @@ public sealed partial class UI_StoryTelling : UIBase
     public override void OnInit()
     {
         leftSkipButton.Clicked = rightSkipButton.Clicked = CloseUI;
-        storyRecordButton.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryAllContent);
-        foreach (var button in new[] { nextButton, leftNextButton, leftBtnNextButton, rightNextButton, rightBtnNextButton })
-            button.Clicked = OnClickScreenEvent;
+        Bind(storyRecordButton, nextButton, leftNextButton, leftBtnNextButton, rightNextButton, rightBtnNextButton);
     }
 
     public override void OnShow()
@@ -50,25 +42,13 @@ public sealed partial class UI_StoryTelling : UIBase
         storyRecordButton.Node.Active = false;
     }
 
-    public override void OnHide()
-    {
-        base.OnHide();
-        dialogue.CloseAll();
-    }
-
     public override bool GoBack()
     {
         CloseUI();
         return true;
     }
 
-    public void NextIndex()
-    {
-        dialogue.CloseAll();
-        ProcessNextIndex();
-    }
-
-    public void ProcessNextIndex()
+    public override void ProcessNextIndex()
     {
         if (GameTables.Current.Story.FirstOrDefault(row => row.ID > storyid && row.StoryGroupId == group) is { } next)
             Run(SetupStory(next));
@@ -76,9 +56,7 @@ public sealed partial class UI_StoryTelling : UIBase
             CloseUI();
     }
 
-    protected override void Update(Time time) => dialogue.Update(time.Delta);
-
-    void SetStoryData(ModuleEvent story)
+    protected override void SetStoryData(ModuleEvent story)
     {
         backImage.Active = false;
         blackImage.Color = Color.Transparent;
@@ -130,10 +108,4 @@ public sealed partial class UI_StoryTelling : UIBase
     }
 
     void Fade(float from, float to) => blackImage.Node.Animate(FadeSeconds, t => blackImage.Color = Color.Black * (from + (to - from) * t));
-
-    void OnClickScreenEvent()
-    {
-        if (isClickNext && !isChanging && dialogue.CanGoOn)
-            NextIndex();
-    }
 }

@@ -41,6 +41,10 @@ public sealed partial class UI_LuckyDrawProcessors
 
     /// <summary>All cards are turned, or there are none.</summary>
     public bool IsReset() => GetActiveLandmarkCount() == 0;
+
+    /// <summary>A closed card, while the player is asked to choose one.</summary>
+    internal LuckyDrawItem? NextCard => lastClickItem is null ? goList.Find(static card => !card.IsActive()) : null;
+
     public int GetActiveLandmarkCount() => goList.Count(static card => !card.IsActive());
 
     IEnumerator<Wait> Reveal(IReadOnlyList<ItemInfo> items)

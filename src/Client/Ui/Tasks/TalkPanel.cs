@@ -1,0 +1,58 @@
+using Engine.Scene;
+using Engine.Ui;
+
+namespace Client.Ui.Tasks;
+
+/// <summary>Two sides talk. A press completes the line, and a tap after that leads to the next one.</summary>
+public abstract class TalkPanel : UIBase
+{
+    private protected Dialogue dialogue = null!;
+
+    /// <summary>Without it the line stays until somebody closes the panel.</summary>
+    public bool isClickNext { get; set; } = true;
+
+    /// <summary>What whoever opens the panel sends, to say which story it is.</summary>
+    protected abstract string Wish { get; }
+
+    private protected virtual bool CanGoOn => isClickNext && dialogue.CanGoOn;
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [Wish] = SetStoryData,
+        [CommonEvent.ClickScreenEvent] = _ => dialogue.CompleteLine(),
+    };
+
+    protected abstract void SetStoryData(ModuleEvent story);
+
+    /// <summary>Shows the next line, or ends the story.</summary>
+    public abstract void ProcessNextIndex();
+
+    public void NextIndex()
+    {
+        dialogue.CloseAll();
+        ProcessNextIndex();
+    }
+
+    public void CloseAll() => dialogue.CloseAll();
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        dialogue.CloseAll();
+    }
+
+    protected override void Update(Time time) => dialogue.Update(time.Delta);
+
+    private protected void Bind(Button record, params ReadOnlySpan<Button> next)
+    {
+        record.Clicked = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryAllContent);
+        foreach (var button in next)
+            button.Clicked = OnClickScreenEvent;
+    }
+
+    private protected void OnClickScreenEvent()
+    {
+        if (CanGoOn)
+            NextIndex();
+    }
+}
