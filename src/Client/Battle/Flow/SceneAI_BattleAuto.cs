@@ -181,8 +181,12 @@ public sealed class SceneAI_BattleAuto : Component
                 yield break;
             BattlePhash = hasWon ? BattlePhase.ExitScene : BattlePhase.SwitchTeam;
             if (hasWon)
+            {
+                Field.Regroup();
                 foreach (var wait in Tell(UITYPE.UI_Story, Plan.Stories?.AfterWin, Fight.Wave - 1))
                     yield return wait;
+            }
+
             for (var left = AfterWave; left > 0; left -= Stage.Time.Delta * Clock.Pace)
                 yield return Wait.NextFrame;
             yield return Wait.For(Field.Run(Field.LoadWave(Fight)));

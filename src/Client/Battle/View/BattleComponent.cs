@@ -62,6 +62,14 @@ public sealed partial class BattleComponent : Component
         Run(LookAhead());
     }
 
+    /// <summary>Who has won a wave gathers for the next one.</summary>
+    public void Regroup()
+    {
+        foreach (var hero in fight.Teams.heroAInit)
+            if (GetCharacter(hero.charid) is { } character && Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
+                character.Regroup(cell);
+    }
+
     /// <summary>Seats the fighters who have come with a new wave and takes the fallen enemies away.</summary>
     public IEnumerator<Wait> LoadWave(Fight fight)
     {

@@ -45,13 +45,14 @@ public sealed partial class BattleExCharacter
         Pose();
     }
 
-    /// <summary>Finds his place in the formation again while the field travels.</summary>
+    /// <summary>Finds his place in the formation again.</summary>
     internal void Regroup(Int2 grid)
     {
         if (IsDead)
             return;
         (cell, Opponent, untilReturn) = (grid, null, -1);
-        Go(Gait.Walk, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1.2f));
+        if ((Home - Goal).Length() > 4)
+            Go(Gait.Walk, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1));
     }
 
     /// <summary>Walks to a cell.</summary>

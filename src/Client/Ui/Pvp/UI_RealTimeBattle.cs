@@ -61,6 +61,9 @@ public sealed partial class UI_RealTimeBattle : UIBase
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);
         Listen<CmdRealtimePvpIgnoreRobotCount>(OnRealtimePvpIgnoreRobotCount);
         Listen<GetRankEvent>(GetRankCb);
+
+        // A new week may begin while somebody waits here.
+        Listen<ResourcesUpdateEvent>(_ => ShowBracket());
         Listen<CmdGetRealtimeBattleLogs>(OnGetRealtimeBattleLogs);
 
         ListenToChat();

@@ -18,6 +18,7 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
     const int MostMembers = 100;
 
     GuildForm form = null!;
+    (string, string, string, int, int, int, int) shown;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
@@ -82,6 +83,12 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
     {
         if (!updateGuldInfoObject.Active || Avatar.myGuildInfo is not { } guild)
             return;
+
+        // News of the guild leave alone what is being written.
+        var present = (guild.guildID, guild.welcomeContent, guild.announce, guild.minLevel, guild.joinStyle, guild.guildSignID, guild.nextWeekDiffculty);
+        if (present == shown)
+            return;
+        shown = present;
         (guildCreaterinput.Text, welcomewordsInput.Text, noticeInput.Text) = (guild.guildName, guild.welcomeContent, guild.announce);
         guildTaskDropDown.Value = guild.nextWeekDiffculty;
         form.Show(guild.minLevel, (EGuildJoinStyle)guild.joinStyle, guild.guildSignID);
