@@ -31,7 +31,7 @@ public sealed partial class UI_StoryAllContent : UIBase
     public override void Refresh()
     {
         if (chapterButtonList is [var first, ..])
-            first.Node.Get<Button>()!.Clicked?.Invoke();
+            Choose(first, GameTables.Current.PVEMap.First(static chapter => chapter.Type == CampaignType));
     }
 
     void Choose(StoryChapterItem chosen, ZOR_Data_PVEMap chapter)
@@ -51,6 +51,8 @@ public sealed partial class UI_StoryAllContent : UIBase
             Tell(text, stage.SuccessStoryID, "Story_BattleAfter");
         }
 
+        if (!IsReached(chapter.ID * 1000 + FirstStage))
+            text.Append($"\n{LanguageManager.GetValue("Story_RecordEmpty")}");
         return text.ToString();
     }
 
