@@ -54,6 +54,14 @@ public sealed class FormationTests : IDisposable
     }
 
     [Fact]
+    public void An_empty_team_says_what_keeps_it_at_home()
+    {
+        Assert.Equal("AssignLineupTip", Open(new(ForMationType.Pve)).Obstacle);
+        Assert.Equal("Formation_NobodyFree", Open(new(ForMationType.Pve) { Excluded = [Hask, Oro, Wren, Bram, Odile, Ysme] }).Obstacle);
+        Assert.Equal("Expedition_HeroesTooYoung", Open(new(ForMationType.Expedition)).Obstacle);
+    }
+
+    [Fact]
     public void A_hero_stands_in_one_team_unless_the_teams_train_with_each_other()
     {
         foreach (var (mode, again) in new[] { (ForMationType.Pvp3V3, -1), (ForMationType.PveTrain, 0) })

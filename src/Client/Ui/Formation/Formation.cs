@@ -135,7 +135,11 @@ public sealed class Formation
     }
 
     /// <summary>Text key of what keeps the fight from beginning; null when nothing does.</summary>
-    public string? Obstacle => Teams.All(static team => team.Count > 0) ? null : Heroes.Keys.Any(MayFight) ? "AssignLineupTip" : Mode.NobodyAdmitted;
+    public string? Obstacle =>
+        Teams.All(static team => team.Count > 0) ? null
+        : Heroes.Keys.Any(MayFight) ? "AssignLineupTip"
+        : Heroes.Values.Any(Mode.Admits) ? "Formation_NobodyFree"
+        : Mode.NobodyAdmitted;
 
     /// <summary>Whoever was put on a place of the other row takes a free one of their own, or stays at home.</summary>
     static void SeatInRows(FormationTeam team)
