@@ -82,14 +82,14 @@ public sealed class BalanceCommand(GameTables tables)
         }
 
         var own = Math.Max(low, stage.Level);
-        return (low, Enumerable.Range(1, Fights).Select(seed => Fight(Team(stage.Level, own), stage.Waves, seed)).Max());
+        return (low, Enumerable.Range(1, Fights).Select(seed => BattleCommand.Fight(tables, Team(stage.Level, own), stage.Waves, seed)).Max());
     }
 
     bool Wins(List<List<HeroInfo>> waves, int arrival, int level)
     {
         var wins = 0;
         for (var seed = 1; seed <= Fights && wins < WinsNeeded && wins + Fights - seed + 1 >= WinsNeeded; seed++)
-            if (Fight(Team(arrival, level), waves, seed) is not null)
+            if (BattleCommand.Fight(tables, Team(arrival, level), waves, seed) is not null)
                 wins++;
         return wins >= WinsNeeded;
     }
@@ -97,27 +97,4 @@ public sealed class BalanceCommand(GameTables tables)
     /// <summary>Heroes gain a star and a class about every ten levels.</summary>
     List<HeroInfo> Team(int arrival, int level) =>
         [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, 1 + level / 10, 1 + level / 10))];
-
-    /// <returns>The seconds that the win took; null for a loss.</returns>
-    float? Fight(List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed)
-    {
-        var maker = new BEX_ScriptMaker(tables, seed);
-        maker.StartManualInit(
-            new() { timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level, superSkillA = 300301, superSkillALevel = 1 },
-            BATTLE_TYPE.PVE);
-        maker.isAutoSkill = true;
-        for (var wave = 0; wave < waves.Count; wave++)
-        {
-            if (wave > 0)
-                maker.InitiaLizeEnemyData(waves[wave], BATTLE_SIDE.B, false);
-            while (!maker.ManualDoNext(out _, out _, maker.TimeScale))
-            {
-            }
-
-            if (maker.lastWinSide != BATTLE_SIDE.A)
-                return null;
-        }
-
-        return maker.recordTime;
-    }
 }

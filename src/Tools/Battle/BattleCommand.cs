@@ -38,10 +38,12 @@ public static class BattleCommand
         return 0;
     }
 
-    static void Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, TextWriter output)
+    /// <param name="output">Where the fight is told; nobody hears of it without.</param>
+    /// <returns>The seconds that the win took; null for a loss.</returns>
+    public static float? Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, TextWriter? output = null)
     {
         var maker = new BEX_ScriptMaker(tables, seed);
-        var teller = new BattleTeller(tables, maker, output);
+        var teller = output is null ? null : new BattleTeller(tables, maker, output);
         maker.StartManualInit(
             new() { timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level, superSkillA = 300301, superSkillALevel = 1 },
             BATTLE_TYPE.PVE);
@@ -50,14 +52,16 @@ public static class BattleCommand
         {
             if (wave > 0)
                 maker.InitiaLizeEnemyData(waves[wave], BATTLE_SIDE.B, false);
-            teller.BeginWave(wave + 1, waves.Count);
+            teller?.BeginWave(wave + 1, waves.Count);
             while (!maker.ManualDoNext(out _, out _, maker.TimeScale))
-                teller.Tell(maker.currentList);
-            teller.Tell(maker.currentList);
-            teller.EndWave();
+                teller?.Tell(maker.currentList);
+            teller?.Tell(maker.currentList);
+            teller?.EndWave();
             if (maker.lastWinSide != BATTLE_SIDE.A)
-                return;
+                return null;
         }
+
+        return maker.recordTime;
     }
 
     static int[] Ids(string text) => [.. text.Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
