@@ -66,7 +66,6 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         switch (result)
         {
             case GCChangeNameResult.EResult.Success:
-                UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowName();
                 CloseUI();
                 break;
             case GCChangeNameResult.EResult.InvalidNickName: Refuse("InvalidNickName"); break;
