@@ -13,7 +13,7 @@ namespace Client.Ui.Social;
 /// <summary>The player's friends, people who might become some, and those who have asked.</summary>
 public sealed partial class UI_FriendsProcessors : UIBase
 {
-    const int MostRequestsShown = 15, LongestName = 12;
+    const int MostRequestsShown = 15, LongestName = InitValueDefs.LongestNameLength;
 
     IReadOnlyList<GCFriendInfo> lPendingFriends = [], lRequestInfo = [], targetRequestInfo = [];
 
