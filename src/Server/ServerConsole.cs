@@ -31,6 +31,11 @@ public static class ServerConsole
             var level = server.World.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");
             ForPlayers(server, (_, player) => player.SetLevel(level));
         });
+        Add("train", "LEVEL CLASS STARS: brings all heroes there, with their gear and skills", (server, words) => ForPlayers(server, (_, player) =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                player.Train(hero, Number(words, 1), Number(words, 2), Number(words, 3));
+        }));
         Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", (server, words) => ForPlayers(server, (_, player) =>
             player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
         Add("say", "TEXT: announces something", (server, words) => ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));

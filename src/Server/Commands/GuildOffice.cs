@@ -41,14 +41,8 @@ static class GuildOffice
         });
         on.On<CGViewJoinListRequest, GCViewJoinListResult>((player, _, answer) =>
         {
-            if (Office(world, player) is not { } guild)
-                return;
-            answer.lMateInfo = [.. world.Guilds.Applicants(guild).Select(id =>
-            {
-                var applicant = world.Guilds.Describe(guild, world.Find(id));
-                applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
-                return applicant;
-            })];
+            if (Office(world, player) is { } guild)
+                answer.lMateInfo = world.Guilds.DescribeApplicants(guild).lMateInfo;
         });
         on.On<CGJoinListOperationRequest, GCJoinListOperationResult>((player, request, answer) => answer.eResult = Decide(world, player, request));
         on.On<CGKickGuildMateRequest, GCKickGuildMateResult>((player, request, answer) =>
@@ -121,6 +115,7 @@ static class GuildOffice
             if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
             {
                 world.Store.RemoveLink(id, Link.Applicant, guild.Id);
+                world.Guilds.TellOffice(guild);
                 continue;
             }
 
