@@ -36,6 +36,7 @@ public static class ServerConsole
             foreach (var hero in player.Heroes.Values)
                 player.Train(hero, Number(words, 1), Number(words, 2), Number(words, 3));
         }));
+        Add("deed", "KIND COUNT: counts something as done, for tasks and chores", (server, words) => ForPlayers(server, (_, player) => player.Count((EDailyTaskType)Number(words, 1), Number(words, 2))));
         Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", (server, words) => ForPlayers(server, (_, player) =>
             player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
         Add("say", "TEXT: announces something", (server, words) => ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));
