@@ -3,6 +3,7 @@ using Server.Commands;
 using Server.Net;
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Server;
