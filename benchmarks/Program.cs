@@ -13,6 +13,7 @@ using Bench;
     ("server", report => DuelBenchmark.Run(report, Option("duels", 500), Option("seconds", 20))),
     ("ui", DrawBenchmark.Run),
     ("city", CityBenchmark.Run),
+    ("map", MapBenchmark.Run),
 ];
 
 var wanted = args.Where(arg => !arg.Contains('=')).ToList();
@@ -24,7 +25,7 @@ if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } un
     return 1;
 }
 
-if (wanted.Intersect(["ui", "city", "battle"]).Any() && VirtualScreen.IsNeeded)
+if (wanted.Intersect(["ui", "city", "map", "battle"]).Any() && VirtualScreen.IsNeeded)
     return VirtualScreen.Rerun(args);
 
 var report = new Report(Console.Out);
