@@ -181,7 +181,7 @@ public sealed partial class BattleComponent : Component
     /// <summary>Makes the effects of everybody's skills and the figures whom they call, as many in a frame as the loading screen can spare.</summary>
     IEnumerator<Wait> Prepare()
     {
-        const int Copies = 2;
+        const int Copies = 4;
         var learned = characters.Values.SelectMany(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
             .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? [])).Distinct().ToList();
         var start = Stopwatch.GetTimestamp();
