@@ -51,6 +51,9 @@ internal sealed class CommandCode(Compilation compilation)
     static readonly Regex Receiver = new(
         $@"^{Operation}( -> (?<event>\w+)(=""(?<text>\w+)"")?(\((?<sent>.*)\))?(?<hand>\*)?| ""(?<log>\w+)"")?$");
 
+    /// <summary>The player has to wait for the answer to the line's packet.</summary>
+    static readonly Regex Waits = new(@"^(?<line>(.*\): )?(?<packet>\w+).*?), waits( (?<seconds>\d+) s)?$");
+
     static readonly SymbolDisplayFormat TypeFormat = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
@@ -60,13 +63,14 @@ internal sealed class CommandCode(Compilation compilation)
     readonly StringBuilder _pushes = new();
     readonly StringBuilder _receiver = new();
     readonly StringBuilder _subsystem = new();
+    readonly StringBuilder _waits = new();
     readonly SortedDictionary<string, string> _events = new(StringComparer.Ordinal);
     readonly SortedDictionary<string, string> _contents = new(StringComparer.Ordinal);
 
     public static CommandResult Write(string path, string text, Compilation compilation)
     {
         var code = new CommandCode(compilation);
-        var lines = text.Split('\n').Select(line => line.Trim()).ToList();
+        var lines = text.Split('\n').Select(line => code.ReadWait(line.Trim())).ToList();
         // The requests follow at the end, when the handlers of all answers are known.
         foreach (var read in new Action<string>[] { code.ReadAnswer, code.WriteRequest })
         {
@@ -117,6 +121,16 @@ internal sealed class CommandCode(Compilation compilation)
         {{_subsystem}}    }
         }
 
+        namespace Client.Modules.SystemFunction
+        {
+            partial class SystemFunctionProcessprs
+            {
+                static partial void RegisterConnection()
+                {
+        {{_waits}}        }
+            }
+        }
+
         namespace Client.App.Events
         {
             partial class UEvents
@@ -126,6 +140,16 @@ internal sealed class CommandCode(Compilation compilation)
         {{string.Concat(_contents.Values)}}}
 
         """;
+
+    /// <returns>What else the line says.</returns>
+    string ReadWait(string line)
+    {
+        if (line.StartsWith("#", StringComparison.Ordinal) || Waits.Match(line) is not { Success: true } match)
+            return line;
+        var (packet, seconds) = (match.Groups["packet"].Value, match.Groups["seconds"]);
+        _waits.AppendLine($"            Wait(new {packet}(), {(seconds.Success ? seconds.Value : "8")});");
+        return match.Groups["line"].Value == packet ? "" : match.Groups["line"].Value;
+    }
 
     void ReadAnswer(string line)
     {

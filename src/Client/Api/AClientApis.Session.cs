@@ -1,6 +1,7 @@
 using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Api;
@@ -8,7 +9,6 @@ namespace Client.Api;
 public static partial class AClientApis
 {
     const int NameCheckTimeout = 61;
-    const string UnfilteredNames = "Zorov30";
 
     static int _channelID;
     static string? _username;
@@ -86,7 +86,7 @@ public static partial class AClientApis
 
     public static void OnNameCheck(string nickname, int iContentID)
     {
-        if (!nickname.StartsWith(UnfilteredNames, StringComparison.Ordinal) && HasBannedWord(nickname, 0))
+        if (!nickname.StartsWith(InitValueDefs.RandomNamePrefix, StringComparison.Ordinal) && HasBannedWord(nickname, 0))
         {
             Receiver?.resultCmdNameCheck((int)GCCreateAvatarResult.EResult.InvalidNickName);
             return;

@@ -5,7 +5,15 @@ namespace Client.Modules;
 public sealed class FriendsData
 {
     /// <summary>A private message has arrived that the player has not seen.</summary>
-    public bool isNewChatInfo { get; set; }
+    public bool isNewChatInfo
+    {
+        get;
+        set
+        {
+            field = value;
+            RedTipsManager.Instance.RefreshChat();
+        }
+    }
 
     /// <summary>Whom the player has asked to become a friend.</summary>
     public List<GCFriendInfo> myRequestInfo { get; set; } = [];

@@ -22,19 +22,7 @@ static class ArenaCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGSelectArenaListRequest, GCSelectArenaListResult>((player, request, answer) =>
-        {
-            world.Ladder.Enter(player);
-            var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
-            var (first, last) = request.targetRank > 0
-                ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Clamp(request.rankCount, 1, MostListed) - 1, int.MaxValue))
-                : (rank - OpponentsAbove, rank + OpponentsBelow);
-            answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => ArenaFights.Describe(world, bracket, id))];
-            player.Rivals.Clear();
-            foreach (var rival in answer.lArenaInfo)
-                player.Rivals[rival.rank] = rival.avatarID;
-            (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
-        });
+        on.On<CGSelectArenaListRequest, GCSelectArenaListResult>((player, request, answer) => SelectArenaList(world, player, request, answer));
         on.On<CGOnlineRegisterRequest, GCOnlineRegisterResult>((_, _, _) => { });
         var lastFight = 0;
         on.On<CGArenaChallengeRequest, GCArenaChallengeResult, Fight>(
@@ -65,54 +53,75 @@ static class ArenaCommands
         on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult, GCPVPBattleResult?>(
             (player, request, _) => ArenaFights.Replay(world, player, request.arenaLogID), (_, _, answer, result) => answer.result = result);
         on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = ArenaFights.Best(world, player.Avatar.Bracket));
-        on.On<CGBuyArenaCountRequest, GCBuyArenaCountResult>((player, _, answer) =>
-        {
-            var avatar = player.Avatar;
-            answer.eResult = avatar.ArenaDailyLastBoughtChallengeCount < 1 ? GCBuyArenaCountResult.EResult.LowVip
-                : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyArenaCountResult.EResult.NotEnoughMoney
-                : GCBuyArenaCountResult.EResult.Success;
-            if (answer.eResult == GCBuyArenaCountResult.EResult.Success)
-                (avatar.ArenaDailyBoughtChallengeCount, avatar.ArenaDailyChallengeCount) = (avatar.ArenaDailyBoughtChallengeCount + 1, 0);
-        });
-        on.On<CGClearArenaColdTimeRequest, GCClearArenaColdTimeResult>((player, _, answer) =>
-        {
-            answer.eResult = player.Avatar.vipData.disablePvpTimer == 0 ? GCClearArenaColdTimeResult.EResult.LowVip
-                : !player.Pay(InitValueDefs.ID_MONEY, ColdTimePrice) ? GCClearArenaColdTimeResult.EResult.NotEnoughMoney
-                : GCClearArenaColdTimeResult.EResult.Success;
-            if (answer.eResult == GCClearArenaColdTimeResult.EResult.Success)
-                player.Avatar.ArenaDailyChallengeColdEndTime = 0;
-        });
+        on.On<CGBuyArenaCountRequest, GCBuyArenaCountResult>((player, _, answer) => BuyArenaCount(world, player, answer));
+        on.On<CGClearArenaColdTimeRequest, GCClearArenaColdTimeResult>((player, _, answer) => ClearArenaColdTime(player, answer));
+        on.On<CGChallengePvpBeginRequest, GCChallengePvpBeginResult>((player, request, answer) => ChallengePvpBegin(world, player, request, answer));
+        on.On<CGChallengePvpEndRequest, GCChallengePvpEndResult>((player, request, answer) => ChallengePvpEnd(world, player, request, answer));
+    }
 
-        // The client fights against those who stand below, so the outcome moves nobody.
-        on.On<CGChallengePvpBeginRequest, GCChallengePvpBeginResult>((player, request, answer) =>
+    static void SelectArenaList(GameWorld world, Player player, CGSelectArenaListRequest request, GCSelectArenaListResult answer)
+    {
+        world.Ladder.Enter(player);
+        var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
+        var (first, last) = request.targetRank > 0
+            ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Clamp(request.rankCount, 1, MostListed) - 1, int.MaxValue))
+            : (rank - OpponentsAbove, rank + OpponentsBelow);
+        answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => ArenaFights.Describe(world, bracket, id))];
+        player.Rivals.Clear();
+        foreach (var rival in answer.lArenaInfo)
+            player.Rivals[rival.rank] = rival.avatarID;
+        (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
+    }
+
+    static void BuyArenaCount(GameWorld world, Player player, GCBuyArenaCountResult answer)
+    {
+        var avatar = player.Avatar;
+        answer.eResult = avatar.ArenaDailyLastBoughtChallengeCount < 1 ? GCBuyArenaCountResult.EResult.LowVip
+            : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyArenaCountResult.EResult.NotEnoughMoney
+            : GCBuyArenaCountResult.EResult.Success;
+        if (answer.eResult == GCBuyArenaCountResult.EResult.Success)
+            (avatar.ArenaDailyBoughtChallengeCount, avatar.ArenaDailyChallengeCount) = (avatar.ArenaDailyBoughtChallengeCount + 1, 0);
+    }
+
+    static void ClearArenaColdTime(Player player, GCClearArenaColdTimeResult answer)
+    {
+        answer.eResult = player.Avatar.vipData.disablePvpTimer == 0 ? GCClearArenaColdTimeResult.EResult.LowVip
+            : !player.Pay(InitValueDefs.ID_MONEY, ColdTimePrice) ? GCClearArenaColdTimeResult.EResult.NotEnoughMoney
+            : GCClearArenaColdTimeResult.EResult.Success;
+        if (answer.eResult == GCClearArenaColdTimeResult.EResult.Success)
+            player.Avatar.ArenaDailyChallengeColdEndTime = 0;
+    }
+
+    // The client fights against those who stand below, so the outcome moves nobody.
+    static void ChallengePvpBegin(GameWorld world, Player player, CGChallengePvpBeginRequest request, GCChallengePvpBeginResult answer)
+    {
+        world.Ladder.Enter(player);
+        if (!world.Store.HasAvatar(request.avatarID) || world.Find(request.avatarID) is not { } other || other == player
+            || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
+            return;
+        var queue = other.LineUp(InitValueDefs.ArenaHeroQueueType);
+        answer.heroes = new()
         {
-            world.Ladder.Enter(player);
-            if (!world.Store.HasAvatar(request.avatarID) || world.Find(request.avatarID) is not { } other || other == player
-                || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
-                return;
-            var queue = other.LineUp(InitValueDefs.ArenaHeroQueueType);
-            answer.heroes = new()
-            {
-                lHeroes = other.DescribeTeam(queue, forBattle: true),
-                superSkillID = other.Avatar.GetSuperSkillID(queue),
-                skillQueue = AAvatarCommon.HeroSkillQueueToString(other.Avatar.GetHeroesSkillsQueue(queue)),
-                bEnableHeroesSkillsQueue = other.Avatar.IsHeroesSkillsQueueEnabled(queue),
-            };
-            answer.rewards = Items(world, WinRow);
-            player.Begin(BattleMode.Duel, 0, answer.rewards, []);
-        });
-        on.On<CGChallengePvpEndRequest, GCChallengePvpEndResult>((player, request, answer) =>
+            lHeroes = other.DescribeTeam(queue, forBattle: true),
+            superSkillID = other.Avatar.GetSuperSkillID(queue),
+            skillQueue = AAvatarCommon.HeroSkillQueueToString(other.Avatar.GetHeroesSkillsQueue(queue)),
+            bEnableHeroesSkillsQueue = other.Avatar.IsHeroesSkillsQueueEnabled(queue),
+        };
+        answer.rewards = Items(world, WinRow);
+        player.Begin(BattleMode.Duel, 0, answer.rewards, []);
+    }
+
+    static void ChallengePvpEnd(GameWorld world, Player player, CGChallengePvpEndRequest request, GCChallengePvpEndResult answer)
+    {
+        // Clients report no loss, only the points of the conditions that they won with.
+        player.End(BattleMode.Duel, 0, isWon: true, duel =>
         {
-            // Clients report no loss, only the points of the conditions that they won with.
-            player.End(BattleMode.Duel, 0, isWon: true, duel =>
-            {
-                if (request.bonusCount < 1)
-                    duel.rewards = Items(world, LossRow);
-                player.Grant(duel.rewards);
-                player.Count(EDailyTaskType.FightArena);
-            });
-            answer.rewards = player.Battles[(int)BattleMode.Duel]?.rewards ?? [];
+            if (request.bonusCount < 1)
+                duel.rewards = Items(world, LossRow);
+            player.Grant(duel.rewards);
+            player.Count(EDailyTaskType.FightArena);
         });
+        answer.rewards = player.Battles[(int)BattleMode.Duel]?.rewards ?? [];
     }
 
     /// <param name="target">Who is to be challenged; for a guard's shadow, its owner.</param>

@@ -11,7 +11,6 @@ namespace Server.Commands;
 static class AvatarCommands
 {
     const int MostAvatars = 3;
-    const int LongestName = 16;
     const int MostStars = 5;
 
     // Names of pictures and languages, which everybody may get to see.
@@ -38,37 +37,47 @@ static class AvatarCommands
 
         on.On<CGQueryParamRequest, GCQueryParamResult>((player, request, answer) => answer.lParams =
             [.. request.lParamHashes.Distinct().Select(key => new ParamUpdate { paramHash = key, paramValue = player.Avatar.mParamSet.GetParam(key)?.getStringValue() ?? "" })]);
-        on.On<CGChangeLanguageRequest>((player, request) =>
-        {
-            if (request.sLanguage.Length <= LongestChoice)
-                player.Avatar.Language = request.sLanguage;
-        });
+        on.On<CGChangeLanguageRequest>(ChangeLanguage);
         on.On<CGChangeNameRequest, GCChangeNameResult>((player, request, answer) => Rename(world, player, request, answer));
-        on.On<CGChangeHeadImageRequest>((player, request) =>
-        {
-            if (request.sHeadImage.Length <= LongestChoice && world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
-                player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
-        });
-        on.On<CGChangeHeadImageBorderRequest, GCChangeHeadImageBorderResult>((player, request, _) =>
-        {
-            if (request.headImageBorder.Length <= LongestChoice && world.Rules.Items.OnCheckHeadFrame(player.Avatar.VipLevel, request.headImageBorder))
-                player.Avatar.HeadImageBorder = request.headImageBorder;
-        });
+        on.On<CGChangeHeadImageRequest>((player, request) => ChangeHeadImage(world, player, request));
+        on.On<CGChangeHeadImageBorderRequest, GCChangeHeadImageBorderResult>((player, request, _) => ChangeHeadImageBorder(world, player, request));
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
             player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
-        on.On<CGStarApplicationRequest>((player, request) =>
-        {
-            // Whoever closes the question without an answer leaves the last one as it was.
-            if (request.star is > 0 and <= MostStars)
-                player.Avatar.StarApplication = request.star;
-        });
+        on.On<CGStarApplicationRequest>(StarApplication);
         on.On<CGSetTriggerRequest>((player, request) => player.Remind(request.eTrigger));
         on.On<CGDisableTriggerRequest>((player, request) => player.Reminders.Remove(request.eTrigger));
-        on.On<CGGetTriggerRequest, GCGetTriggerResult>((player, _, answer) =>
-        {
-            answer.eTrigger = player.Reminders.All.FirstOrDefault()?.eTrigger ?? 0;
-            player.Reminders.Remove(answer.eTrigger);
-        });
+        on.On<CGGetTriggerRequest, GCGetTriggerResult>((player, _, answer) => GetTrigger(player, answer));
+    }
+
+    static void ChangeLanguage(Player player, CGChangeLanguageRequest request)
+    {
+        if (request.sLanguage.Length <= LongestChoice)
+            player.Avatar.Language = request.sLanguage;
+    }
+
+    static void ChangeHeadImage(GameWorld world, Player player, CGChangeHeadImageRequest request)
+    {
+        if (request.sHeadImage.Length <= LongestChoice && world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
+            player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
+    }
+
+    static void ChangeHeadImageBorder(GameWorld world, Player player, CGChangeHeadImageBorderRequest request)
+    {
+        if (request.headImageBorder.Length <= LongestChoice && world.Rules.Items.OnCheckHeadFrame(player.Avatar.VipLevel, request.headImageBorder))
+            player.Avatar.HeadImageBorder = request.headImageBorder;
+    }
+
+    static void StarApplication(Player player, CGStarApplicationRequest request)
+    {
+        // Whoever closes the question without an answer leaves the last one as it was.
+        if (request.star is > 0 and <= MostStars)
+            player.Avatar.StarApplication = request.star;
+    }
+
+    static void GetTrigger(Player player, GCGetTriggerResult answer)
+    {
+        answer.eTrigger = player.Reminders.All.FirstOrDefault()?.eTrigger ?? 0;
+        player.Reminders.Remove(answer.eTrigger);
     }
 
     public static AvatarInfo Describe(Player player) => new()
@@ -87,7 +96,7 @@ static class AvatarCommands
         for (var attempt = 0; ; attempt++)
         {
             var name = $"{Pick(world, row => row.EnglishFirstname)}{Pick(world, row => row.EnglishLastName)}";
-            if (attempt > 20 || name.Length > LongestName)
+            if (attempt > 20 || !Names.IsAllowed(name))
                 name = $"{Pick(world, row => row.EnglishFirstname)}{world.Random.Next(100, 10_000)}";
             if (CheckName(world, name) == ECreateResult.CreateSucc)
                 return name;
@@ -103,7 +112,7 @@ static class AvatarCommands
     /// <summary>Whether an avatar may take the name, in the words of the answer to making one.</summary>
     /// <param name="owner">An avatar that has a name already, and may write it in another way.</param>
     static ECreateResult CheckName(GameWorld world, string name, string? owner = null) =>
-        name.Length > LongestName || !Names.IsReadable(name) ? ECreateResult.InvalidNickName
+        !Names.IsAllowed(name) ? ECreateResult.InvalidNickName
         : world.Store.FindAvatarByLook(name) is { } other && other != owner ? ECreateResult.SameNickName
         : ECreateResult.CreateSucc;
 

@@ -14,45 +14,49 @@ static class ChatCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.Add<PktChat>((session, request) =>
-        {
-            if (session.Player is not { } player || request.content.Length == 0)
-                return;
-
-            // Who speaks is not for the client to say.
-            var message = new PktChat
-            {
-                eResult = Speak(player, request.channelID),
-                channelID = request.channelID,
-                content = Cut(request.content),
-                serverName = Cut(request.serverName),
-                senderAvartarID = player.Id,
-                senderName = player.Avatar.AvatarName,
-                senderHeadImage = player.Avatar.HeadImage,
-                senderHeadImageBorder = player.Avatar.HeadImageBorder,
-                level = player.Avatar.Level,
-                sendTime = world.Rules.Now,
-            };
-            session.Answer(message);
-            if (message.eResult != EResult.Success)
-                return;
-            var isGuild = message.channelID == PktChat.EChannel.EGuild;
-            world.Store.AddChat(message.DoWrite(), Room(player, message.channelID));
-            player.Count(EDailyTaskType.Chat);
-            var deaf = world.Store.FindLinksTo(player.Id, Link.Blocked).ToHashSet();
-            foreach (var other in world.Online.Where(other => other != session && !deaf.Contains(other.Player!.Id)))
-                if (!isGuild || other.Player!.Avatar.CurGuildID == player.Avatar.CurGuildID)
-                    other.Push(message);
-            if (isGuild && world.Guilds.Reply(player) is { } reply)
-                session.Push(reply);
-        });
+        on.Add<PktChat>((session, request) => Say(world, session, request));
         on.Add<CGPrivateChatRequest>((session, message) => Whisper(world, session, message));
-        on.On<CGChatHistoryRequest, GCChatHistoryResult>((player, request, answer) =>
+        on.On<CGChatHistoryRequest, GCChatHistoryResult>((player, request, answer) => ChatHistory(world, player, request, answer));
+    }
+
+    static void Say(GameWorld world, Session session, PktChat request)
+    {
+        if (session.Player is not { } player || request.content.Length == 0)
+            return;
+
+        // Who speaks is not for the client to say.
+        var message = new PktChat
         {
-            answer.channelID = request.channelID;
-            var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
-            answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(Read).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
-        });
+            eResult = Speak(player, request.channelID),
+            channelID = request.channelID,
+            content = Cut(request.content),
+            serverName = Cut(request.serverName),
+            senderAvartarID = player.Id,
+            senderName = player.Avatar.AvatarName,
+            senderHeadImage = player.Avatar.HeadImage,
+            senderHeadImageBorder = player.Avatar.HeadImageBorder,
+            level = player.Avatar.Level,
+            sendTime = world.Rules.Now,
+        };
+        session.Answer(message);
+        if (message.eResult != EResult.Success)
+            return;
+        var isGuild = message.channelID == PktChat.EChannel.EGuild;
+        world.Store.AddChat(message.DoWrite(), Room(player, message.channelID));
+        player.Count(EDailyTaskType.Chat);
+        var deaf = world.Store.FindLinksTo(player.Id, Link.Blocked).ToHashSet();
+        foreach (var other in world.Online.Where(other => other != session && !deaf.Contains(other.Player!.Id)))
+            if (!isGuild || other.Player!.Avatar.CurGuildID == player.Avatar.CurGuildID)
+                other.Push(message);
+        if (isGuild && world.Guilds.Reply(player) is { } reply)
+            session.Push(reply);
+    }
+
+    static void ChatHistory(GameWorld world, Player player, CGChatHistoryRequest request, GCChatHistoryResult answer)
+    {
+        answer.channelID = request.channelID;
+        var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
+        answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(Read).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
     }
 
     /// <summary>Lets a player say something in a channel, for its price.</summary>

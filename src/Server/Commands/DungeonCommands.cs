@@ -16,48 +16,58 @@ static class DungeonCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGEndlessDungeonRequest, GCEndlessDungeonResult>((player, request, answer) =>
-        {
-            answer.dungeonID = request.dungeonID;
-            if (player.Avatar.dDungeonDatas.TryGetValue(request.dungeonID, out var progress))
-                (answer.currentStageLvl, answer.stars) = (progress.stage, progress.stars);
-        });
-        on.On<CGGetDungeonEnemyRequest, GCGetDungeonEnemyResult>((player, request, answer) =>
-        {
-            if (Find(player, request.dungeonID, request.stage) is { } dungeon)
-                (answer.monsters, answer.debuff) = Enemies(player.Tables, dungeon, request.stage);
-        });
-        on.On<CGEnterDungeonRequest, GCEnterDungeonResult>((player, request, answer) =>
-        {
-            if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy)
-                return;
-            player.Avatar.Energy -= dungeon.EnterEnergy;
+        on.On<CGEndlessDungeonRequest, GCEndlessDungeonResult>(EndlessDungeon);
+        on.On<CGGetDungeonEnemyRequest, GCGetDungeonEnemyResult>(GetDungeonEnemy);
+        on.On<CGEnterDungeonRequest, GCEnterDungeonResult>(EnterDungeon);
+        on.On<CGEndDungeonRequest, GCEndDungeonResult>(EndDungeon);
+        on.On<CGRushDungeonRequest, GCRushDungeonResult>(RushDungeon);
+    }
+
+    static void EndlessDungeon(Player player, CGEndlessDungeonRequest request, GCEndlessDungeonResult answer)
+    {
+        answer.dungeonID = request.dungeonID;
+        if (player.Avatar.dDungeonDatas.TryGetValue(request.dungeonID, out var progress))
+            (answer.currentStageLvl, answer.stars) = (progress.stage, progress.stars);
+    }
+
+    static void GetDungeonEnemy(Player player, CGGetDungeonEnemyRequest request, GCGetDungeonEnemyResult answer)
+    {
+        if (Find(player, request.dungeonID, request.stage) is { } dungeon)
             (answer.monsters, answer.debuff) = Enemies(player.Tables, dungeon, request.stage);
-            answer.lRewards = Finds(player, dungeon);
-            player.Begin(BattleMode.Dungeon, dungeon.ID, answer.lRewards, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), request.stage);
-        });
-        on.On<CGEndDungeonRequest, GCEndDungeonResult>((player, request, answer) =>
+    }
+
+    static void EnterDungeon(Player player, CGEnterDungeonRequest request, GCEnterDungeonResult answer)
+    {
+        if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy)
+            return;
+        player.Avatar.Energy -= dungeon.EnterEnergy;
+        (answer.monsters, answer.debuff) = Enemies(player.Tables, dungeon, request.stage);
+        answer.lRewards = Finds(player, dungeon);
+        player.Begin(BattleMode.Dungeon, dungeon.ID, answer.lRewards, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), request.stage);
+    }
+
+    static void EndDungeon(Player player, CGEndDungeonRequest request, GCEndDungeonResult answer)
+    {
+        (answer.dungeonID, answer.stage, answer.star) = (request.dungeonID, request.stage, request.star);
+        var dungeon = player.Tables.EndlessDoungon.GetElement(request.dungeonID);
+        var battle = player.End(BattleMode.Dungeon, request.dungeonID, dungeon is not null && request.star > 0, battle =>
         {
-            (answer.dungeonID, answer.stage, answer.star) = (request.dungeonID, request.stage, request.star);
-            var dungeon = player.Tables.EndlessDoungon.GetElement(request.dungeonID);
-            var battle = player.End(BattleMode.Dungeon, request.dungeonID, dungeon is not null && request.star > 0, battle =>
-            {
-                Clear(player.Avatar, dungeon!, request.stage, request.star);
-                Win(player, dungeon!, battle.heroes, battle.rewards);
-            }, request.stage);
-            if (battle is { isWon: true })
-                answer.lRewards = battle.rewards;
-        });
-        on.On<CGRushDungeonRequest, GCRushDungeonResult>((player, request, answer) =>
-        {
-            if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy
-                || player.Avatar.dDungeonDatas.GetValueOrDefault(dungeon.ID)?.stars.ElementAtOrDefault(request.stage) != ThreeStars
-                || !player.Pay(InitValueDefs.RushLevelItem, 1))
-                return;
-            player.Avatar.Energy -= dungeon.EnterEnergy;
-            answer.lRewards = Finds(player, dungeon);
-            Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), answer.lRewards);
-        });
+            Clear(player.Avatar, dungeon!, request.stage, request.star);
+            Win(player, dungeon!, battle.heroes, battle.rewards);
+        }, request.stage);
+        if (battle is { isWon: true })
+            answer.lRewards = battle.rewards;
+    }
+
+    static void RushDungeon(Player player, CGRushDungeonRequest request, GCRushDungeonResult answer)
+    {
+        if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy
+            || player.Avatar.dDungeonDatas.GetValueOrDefault(dungeon.ID)?.stars.ElementAtOrDefault(request.stage) != ThreeStars
+            || !player.Pay(InitValueDefs.RushLevelItem, 1))
+            return;
+        player.Avatar.Energy -= dungeon.EnterEnergy;
+        answer.lRewards = Finds(player, dungeon);
+        Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), answer.lRewards);
     }
 
     /// <summary>A dungeon that is open now, if its leg is.</summary>

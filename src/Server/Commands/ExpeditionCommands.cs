@@ -29,35 +29,10 @@ static class ExpeditionCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) =>
-        {
-            answer.avatarID = player.Id;
-            if (request.bForceRefresh)
-                answer.eResult = SetOut(world, player, request.difficulty);
-            if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success || player.Voyages[0] is not { } voyage)
-                return;
-            answer.lYuanZhengs = [.. Enumerable.Range(0, Islands).Select(island => Describe(world, player, voyage, island))];
-            answer.heroLastHps = [.. player.Avatar.dYuanZhengHeroLastHps.Select(hero => new IntIntPair { Left = hero.Key, Right = hero.Value })];
-            if (!ExpeditionRoads.IsIsland(player.Avatar.YuanzhengCurPoint) && !IsCleared(player, player.Avatar.YuanzhengCurPoint))
-                world.FindOnline(player.Id)?.Push(Describe(world, player, voyage, player.Avatar.YuanzhengCurPoint));
-        });
+        on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) => RequestYuanZhengInfo(world, player, request, answer));
         on.On<CGYuanzhengDiceRequest, GCYuanzhengDiceResult>((player, _, answer) => answer.dice = Throw(world, player)?.ID ?? 0);
-        on.On<CGRefreshYuanzhengDiceCountRequest, GCRefreshYuanzhengDiceCountResult>((player, _, _) =>
-        {
-            if (player.Avatar.YuanzhengDiceCount > 0 && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
-                player.Avatar.YuanzhengDiceCount = Math.Max(player.Avatar.YuanzhengDiceCount - InitValueDefs.RefreshYuanzhengDiceCount, 0);
-        });
-        on.On<CGYuanzhengMoveRequest, GCYuanzhengMoveResult>((player, request, answer) =>
-        {
-            // Nobody throws the dice when the way is found by itself.
-            while (request.bAuto && player.Avatar.YuanzhengLastStep < 1 && Throw(world, player) is not null)
-            {
-            }
-
-            var dice = player.Avatar.YuanzhengLastStep;
-            var steps = Move(world, player, request.nextRoot);
-            answer.data = new() { curPoint = player.Avatar.YuanzhengCurPoint, nextRoot = player.Avatar.YuanzhengNextRoot, dice = dice, moveCount = steps };
-        });
+        on.On<CGRefreshYuanzhengDiceCountRequest, GCRefreshYuanzhengDiceCountResult>((player, _, _) => RefreshYuanzhengDiceCount(world, player));
+        on.On<CGYuanzhengMoveRequest, GCYuanzhengMoveResult>((player, request, answer) => YuanzhengMove(world, player, request, answer));
         on.On<CGEnterYuanZhengLevelRequest, GCEnterYuanZhengLevelResult, GCPVPBattleResult>(
             (player, request, answer) =>
             {
@@ -72,16 +47,49 @@ static class ExpeditionCommands
                 answer.result = result;
                 answer.lRewards = End(player, result);
             });
-        on.On<CGReceiveYuanZhengRewardRequest, GCReceiveYuanZhengRewardResult>((player, request, answer) =>
+        on.On<CGReceiveYuanZhengRewardRequest, GCReceiveYuanZhengRewardResult>(ReceiveYuanZhengReward);
+    }
+
+    static void RequestYuanZhengInfo(GameWorld world, Player player, CGRequestYuanZhengInfoRequest request, GCRequestYuanZhengInfoResult answer)
+    {
+        answer.avatarID = player.Id;
+        if (request.bForceRefresh)
+            answer.eResult = SetOut(world, player, request.difficulty);
+        if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success || player.Voyages[0] is not { } voyage)
+            return;
+        answer.lYuanZhengs = [.. Enumerable.Range(0, Islands).Select(island => Describe(world, player, voyage, island))];
+        answer.heroLastHps = [.. player.Avatar.dYuanZhengHeroLastHps.Select(hero => new IntIntPair { Left = hero.Key, Right = hero.Value })];
+        if (!ExpeditionRoads.IsIsland(player.Avatar.YuanzhengCurPoint) && !IsCleared(player, player.Avatar.YuanzhengCurPoint))
+            world.FindOnline(player.Id)?.Push(Describe(world, player, voyage, player.Avatar.YuanzhengCurPoint));
+    }
+
+    static void RefreshYuanzhengDiceCount(GameWorld world, Player player)
+    {
+        if (player.Avatar.YuanzhengDiceCount > 0 && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+            player.Avatar.YuanzhengDiceCount = Math.Max(player.Avatar.YuanzhengDiceCount - InitValueDefs.RefreshYuanzhengDiceCount, 0);
+    }
+
+    static void YuanzhengMove(GameWorld world, Player player, CGYuanzhengMoveRequest request, GCYuanzhengMoveResult answer)
+    {
+        // Nobody throws the dice when the way is found by itself.
+        while (request.bAuto && player.Avatar.YuanzhengLastStep < 1 && Throw(world, player) is not null)
         {
-            var island = answer.YuanZhengSlot = request.YuanZhengSlot;
-            if (player.Voyages[0] is not { } voyage || island is < 1 or >= Islands || !IsCleared(player, island) || voyage.opened.Contains(island) || Row(player, island) is not { } row)
-                return;
-            voyage.opened.Add(island);
-            player.Voyages.Put(voyage);
-            answer.lRewards = Rewards.List(row.drops);
-            player.Grant(answer.lRewards);
-        });
+        }
+
+        var dice = player.Avatar.YuanzhengLastStep;
+        var steps = Move(world, player, request.nextRoot);
+        answer.data = new() { curPoint = player.Avatar.YuanzhengCurPoint, nextRoot = player.Avatar.YuanzhengNextRoot, dice = dice, moveCount = steps };
+    }
+
+    static void ReceiveYuanZhengReward(Player player, CGReceiveYuanZhengRewardRequest request, GCReceiveYuanZhengRewardResult answer)
+    {
+        var island = answer.YuanZhengSlot = request.YuanZhengSlot;
+        if (player.Voyages[0] is not { } voyage || island is < 1 or >= Islands || !IsCleared(player, island) || voyage.opened.Contains(island) || Row(player, island) is not { } row)
+            return;
+        voyage.opened.Add(island);
+        player.Voyages.Put(voyage);
+        answer.lRewards = Rewards.List(row.drops);
+        player.Grant(answer.lRewards);
     }
 
     /// <summary>Begins a new voyage, for some of the day's points.</summary>

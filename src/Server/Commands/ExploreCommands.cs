@@ -24,33 +24,9 @@ static class ExploreCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGExploreClickRequest, GCExploreClickResult>((player, request, answer) =>
-        {
-            answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
-            if (!world.Rules.Tables.ExploreData.Contains(request.exploreID))
-                answer.eResult = GCExploreClickResult.EResult.Failed;
-        });
-        on.On<CGExploreEnterBattleRequest, GCExploreEnterBattleResult>((player, request, answer) =>
-        {
-            (answer.lHeroes, answer.exploreID) = (request.lHeroes, request.exploreID);
-            var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
-            answer.eResult = cell is null || !IsReachable(player, cell) ? GCExploreEnterBattleResult.EResult.CannotEnter
-                : cell.SceneOneBoosIds.Length + cell.SceneOneEnemyIds.Length == 0 ? GCExploreEnterBattleResult.EResult.NoEnemy
-                : !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
-                : GCExploreEnterBattleResult.EResult.Success;
-            if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
-                player.Begin(BattleMode.Explore, cell!.ID, Rewards.List(cell.dropItem), request.lHeroes);
-        });
-        on.On<CGExploreEndBattleRequest, GCExploreEndBattleResult>((player, request, answer) =>
-        {
-            var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
-            player.End(BattleMode.Explore, request.exploreID, request.bThrough && cell is not null, battle =>
-            {
-                player.Explored.Put(new() { dataID = battle.id, isThrough = 1 });
-                player.Win(energy: 0, cell!.SuccExp, cell.SuccHeroExp, battle.heroes, battle.rewards);
-            });
-            answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
-        });
+        on.On<CGExploreClickRequest, GCExploreClickResult>((player, request, answer) => ExploreClick(world, player, request, answer));
+        on.On<CGExploreEnterBattleRequest, GCExploreEnterBattleResult>((player, request, answer) => ExploreEnterBattle(world, player, request, answer));
+        on.On<CGExploreEndBattleRequest, GCExploreEndBattleResult>((player, request, answer) => ExploreEndBattle(world, player, request, answer));
         on.On<CGExploreSetHeroesRequest, GCExploreSetHeroesResult, Fight>(
             (player, request, answer) =>
             {
@@ -70,38 +46,10 @@ static class ExploreCommands
                     End(world, player, other!, request, fight);
                 answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
             });
-        on.On<CGExploreGatherResourceRequest, GCExploreGatherResourceResult>((player, request, answer) =>
-        {
-            answer.lResources = Gather(player, request.exploreID);
-            answer.info = player.Explored[request.exploreID];
-        });
-        on.On<CGAbondonGatherRequest, GCAbondonGatherResult>((player, request, answer) =>
-        {
-            if (player.Explored[request.exploreID] is not { lHeroes.Count: > 0 } record)
-            {
-                answer.eResult = GCAbondonGatherResult.EResult.Failed;
-                return;
-            }
-
-            foreach (var item in Gather(player, record.dataID))
-                player.Announce(item.contentID, item.num);
-            world.Ladder.Cell(record.dataID).Remove(player.Id);
-            answer.info = new() { dataID = record.dataID, isThrough = 1 };
-            player.Explored.Put(answer.info);
-        });
-        on.On<CGBuyExplorePointRequest, GCBuyExplorePointResult>((player, _, answer) =>
-        {
-            answer.eResult = player.Avatar.ExplorePoint >= player.Avatar.MaxExplorePoint ? GCBuyExplorePointResult.EResult.PointIsFull
-                : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyExplorePointResult.EResult.NotEnoughMoney
-                : GCBuyExplorePointResult.EResult.Success;
-            if (answer.eResult == GCBuyExplorePointResult.EResult.Success)
-                player.Avatar.ExplorePoint += InitValueDefs.ExplorePointBuyCount;
-        });
-        on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((_, request, answer) =>
-        {
-            if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is { resource1: > 0 })
-                answer.lResults = [.. world.Ladder.Cell(request.exploreID).Members.Select((id, place) => Describe(world.Find(id), request.exploreID, place + 1))];
-        });
+        on.On<CGExploreGatherResourceRequest, GCExploreGatherResourceResult>(ExploreGatherResource);
+        on.On<CGAbondonGatherRequest, GCAbondonGatherResult>((player, request, answer) => AbondonGather(world, player, request, answer));
+        on.On<CGBuyExplorePointRequest, GCBuyExplorePointResult>((player, _, answer) => BuyExplorePoint(world, player, answer));
+        on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((_, request, answer) => GetExploreRanks(world, request, answer));
         on.On<CGExplorePvpLogsRequest, GCExplorePvpLogsResult>((player, _, answer) => answer.lLogs = [.. player.ExploreLogs.All.Select(log => log.log!)]);
         on.On<CGGetExplorePvpDetailRequest, GCGetExplorePvpDetailResult, GCPVPBattleResult>(
             (player, request, _) =>
@@ -114,6 +62,72 @@ static class ExploreCommands
                 var log = Find(player, request.logID)?.log;
                 answer.result = new() { pvpResult = result, exploreID = log?.exploreID ?? 0, rank = log?.rank ?? 0, avatarID = player.Id, udid = request.logID };
             });
+    }
+
+    static void ExploreClick(GameWorld world, Player player, CGExploreClickRequest request, GCExploreClickResult answer)
+    {
+        answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+        if (!world.Rules.Tables.ExploreData.Contains(request.exploreID))
+            answer.eResult = GCExploreClickResult.EResult.Failed;
+    }
+
+    static void ExploreEnterBattle(GameWorld world, Player player, CGExploreEnterBattleRequest request, GCExploreEnterBattleResult answer)
+    {
+        (answer.lHeroes, answer.exploreID) = (request.lHeroes, request.exploreID);
+        var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
+        answer.eResult = cell is null || !IsReachable(player, cell) ? GCExploreEnterBattleResult.EResult.CannotEnter
+            : cell.SceneOneBoosIds.Length + cell.SceneOneEnemyIds.Length == 0 ? GCExploreEnterBattleResult.EResult.NoEnemy
+            : !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
+            : GCExploreEnterBattleResult.EResult.Success;
+        if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
+            player.Begin(BattleMode.Explore, cell!.ID, Rewards.List(cell.dropItem), request.lHeroes);
+    }
+
+    static void ExploreEndBattle(GameWorld world, Player player, CGExploreEndBattleRequest request, GCExploreEndBattleResult answer)
+    {
+        var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
+        player.End(BattleMode.Explore, request.exploreID, request.bThrough && cell is not null, battle =>
+        {
+            player.Explored.Put(new() { dataID = battle.id, isThrough = 1 });
+            player.Win(energy: 0, cell!.SuccExp, cell.SuccHeroExp, battle.heroes, battle.rewards);
+        });
+        answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
+    }
+
+    static void ExploreGatherResource(Player player, CGExploreGatherResourceRequest request, GCExploreGatherResourceResult answer)
+    {
+        answer.lResources = Gather(player, request.exploreID);
+        answer.info = player.Explored[request.exploreID];
+    }
+
+    static void AbondonGather(GameWorld world, Player player, CGAbondonGatherRequest request, GCAbondonGatherResult answer)
+    {
+        if (player.Explored[request.exploreID] is not { lHeroes.Count: > 0 } record)
+        {
+            answer.eResult = GCAbondonGatherResult.EResult.Failed;
+            return;
+        }
+
+        foreach (var item in Gather(player, record.dataID))
+            player.Announce(item.contentID, item.num);
+        world.Ladder.Cell(record.dataID).Remove(player.Id);
+        answer.info = new() { dataID = record.dataID, isThrough = 1 };
+        player.Explored.Put(answer.info);
+    }
+
+    static void BuyExplorePoint(GameWorld world, Player player, GCBuyExplorePointResult answer)
+    {
+        answer.eResult = player.Avatar.ExplorePoint >= player.Avatar.MaxExplorePoint ? GCBuyExplorePointResult.EResult.PointIsFull
+            : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyExplorePointResult.EResult.NotEnoughMoney
+            : GCBuyExplorePointResult.EResult.Success;
+        if (answer.eResult == GCBuyExplorePointResult.EResult.Success)
+            player.Avatar.ExplorePoint += InitValueDefs.ExplorePointBuyCount;
+    }
+
+    static void GetExploreRanks(GameWorld world, CGGetExploreRanksRequest request, GCGetExploreRanksResult answer)
+    {
+        if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is { resource1: > 0 })
+            answer.lResults = [.. world.Ladder.Cell(request.exploreID).Members.Select((id, place) => Describe(world.Find(id), request.exploreID, place + 1))];
     }
 
     static ExploreLog? Find(Player player, string number) => int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? player.ExploreLogs[id] : null;

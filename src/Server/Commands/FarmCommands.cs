@@ -16,48 +16,54 @@ static class FarmCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGEnterFarmRequest, GCEnterFarmResult>((player, request, answer) =>
-        {
-            answer.eResult = Check(player, request.farmID, out var farm);
-            answer.HasExtraRewards = farm is not null && HasExtraRewards(player, farm);
-            answer.reward = farm is null ? new() : Goods(player, farm, answer.HasExtraRewards);
-            if (answer.eResult != EResult.Success)
-                return;
-            player.Avatar.Energy -= farm!.EnterEnergy;
-            player.Begin(BattleMode.Farm, farm.id, [answer.reward], request.heroes, hasExtraRewards: answer.HasExtraRewards);
-        });
-        on.On<CGEndFarmRequest, GCEndFarmResult>((player, request, answer) =>
-        {
-            var farm = Find(player, request.farmID);
+        on.On<CGEnterFarmRequest, GCEnterFarmResult>(EnterFarm);
+        on.On<CGEndFarmRequest, GCEndFarmResult>(EndFarm);
+        on.On<CGRushFarmRequest, GCRushFarmResult>(RushFarm);
+    }
 
-            // A lost training is paid for the enemies who fell.
-            var isWon = farm is not null && (request.star > 0 || farm is ZOR_Data_PVEStageFarmEndless && (request.monsterKilledGroup > 0 || request.monsterKilledInLastScene > 0));
-            answer.bSuccess = player.End(BattleMode.Farm, request.farmID, isWon, battle =>
-            {
-                if (request.star > 0)
-                    player.Clear(farm!.id, request.star);
-                Pay(player, farm!, battle, farm is ZOR_Data_PVEStageFarmEndless ground
-                    ? TrainingGrounds.Coins(ground, request.monsterKilledGroup, request.monsterKilledInLastScene, battle.hasExtraRewards)
-                    : 0);
-            })?.isWon ?? false;
-        });
-        on.On<CGRushFarmRequest, GCRushFarmResult>((player, request, answer) =>
+    static void EnterFarm(Player player, CGEnterFarmRequest request, GCEnterFarmResult answer)
+    {
+        answer.eResult = Check(player, request.farmID, out var farm);
+        answer.HasExtraRewards = farm is not null && HasExtraRewards(player, farm);
+        answer.reward = farm is null ? new() : Goods(player, farm, answer.HasExtraRewards);
+        if (answer.eResult != EResult.Success)
+            return;
+        player.Avatar.Energy -= farm!.EnterEnergy;
+        player.Begin(BattleMode.Farm, farm.id, [answer.reward], request.heroes, hasExtraRewards: answer.HasExtraRewards);
+    }
+
+    static void EndFarm(Player player, CGEndFarmRequest request, GCEndFarmResult answer)
+    {
+        var farm = Find(player, request.farmID);
+
+        // A lost training is paid for the enemies who fell.
+        var isWon = farm is not null && (request.star > 0 || farm is ZOR_Data_PVEStageFarmEndless && (request.monsterKilledGroup > 0 || request.monsterKilledInLastScene > 0));
+        answer.bSuccess = player.End(BattleMode.Farm, request.farmID, isWon, battle =>
         {
-            answer.eResult = Check(player, request.farmID, out var farm) switch
-            {
-                EResult.Success when player.Stages[request.farmID] is not { levelStar: ThreeStars } => EResult.NotThrough,
-                EResult.Success when !player.Pay(InitValueDefs.RushLevelItem, 1) => EResult.NotEnoughTicket,
-                var result => result,
-            };
-            if (answer.eResult != EResult.Success)
-                return;
-            var hasExtra = HasExtraRewards(player, farm!);
-            player.Avatar.Energy -= farm!.EnterEnergy;
-            player.Clear(farm.id, ThreeStars);
-            var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], hasExtraRewards = hasExtra };
-            var items = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
-            answer.lRewares = [.. items, new() { contentID = InitValueDefs.ID_EXP, num = farm.SucExp }];
-        });
+            if (request.star > 0)
+                player.Clear(farm!.id, request.star);
+            Pay(player, farm!, battle, farm is ZOR_Data_PVEStageFarmEndless ground
+                ? TrainingGrounds.Coins(ground, request.monsterKilledGroup, request.monsterKilledInLastScene, battle.hasExtraRewards)
+                : 0);
+        })?.isWon ?? false;
+    }
+
+    static void RushFarm(Player player, CGRushFarmRequest request, GCRushFarmResult answer)
+    {
+        answer.eResult = Check(player, request.farmID, out var farm) switch
+        {
+            EResult.Success when player.Stages[request.farmID] is not { levelStar: ThreeStars } => EResult.NotThrough,
+            EResult.Success when !player.Pay(InitValueDefs.RushLevelItem, 1) => EResult.NotEnoughTicket,
+            var result => result,
+        };
+        if (answer.eResult != EResult.Success)
+            return;
+        var hasExtra = HasExtraRewards(player, farm!);
+        player.Avatar.Energy -= farm!.EnterEnergy;
+        player.Clear(farm.id, ThreeStars);
+        var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], hasExtraRewards = hasExtra };
+        var items = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
+        answer.lRewares = [.. items, new() { contentID = InitValueDefs.ID_EXP, num = farm.SucExp }];
     }
 
     static IFarmRow? Find(Player player, int id) => player.Avatar.Rules.Items.OnGetFarmData(id) as IFarmRow;

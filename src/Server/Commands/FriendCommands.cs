@@ -17,61 +17,68 @@ static class FriendCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGFriendListRequest, GCFriendListResult>((player, request, answer) =>
-        {
-            answer.eType = request.eType;
-            var kind = request.eType == CGFriendListRequest.EType.EBlackList ? Link.Blocked : Link.Friend;
-            answer.lInfo = Describe(world, player, world.Store.FindLinks(player.Id, kind));
-            if (request.bIncludePendingFriends)
-                answer.lPendingFriends = Recommend(world, player, []);
-        });
+        on.On<CGFriendListRequest, GCFriendListResult>((player, request, answer) => FriendList(world, player, request, answer));
         on.On<CGRefreshPendingFriendsRequest, GCRefreshPendingFriendsResult>((player, request, answer) =>
             answer.lInfo = Recommend(world, player, request.curPendingFriends));
         on.On<CGSearchAvatarRequest, GCSearchAvatarResult>((player, request, answer) => answer.lInfo = Search(world, player, request.name));
-        on.On<CGFriendOperationRequest, GCFriendOperationResult>((player, request, answer) =>
-        {
-            (answer.eOp, answer.avatarID) = (request.eOp, request.avatarID);
-            answer.eResult = Operate(world, player, request, answer);
-        });
+        on.On<CGFriendOperationRequest, GCFriendOperationResult>((player, request, answer) => FriendOperation(world, player, request, answer));
         on.On<CGFriendGiftRequest, GCFriendGiftResult>((player, request, answer) => Give(world, player, request, answer));
         on.On<CGFriendGiftReceiveRequest, GCFriendGiftReceiveResult>((player, request, answer) => TakeGifts(world, player, request, answer));
-
-        // The client fights against the friend's line-up, for honour only.
-        on.On<CGFriendChallengeRequest, GCFriendChallengeResult>((player, request, answer) =>
-        {
-            answer.eResult = GCFriendChallengeResult.EResult.NotFriend;
-            if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
-                return;
-            var friend = world.Find(request.friendID);
-            var queue = friend.LineUp(InitValueDefs.ArenaHeroQueueType);
-            answer.lFriendHeroes = friend.DescribeTeam(queue, forBattle: true);
-            answer.HeroesSkillsQueue = friend.Avatar.GetHeroesSkillsQueue(queue);
-            answer.IsHeroesSkillsQueueEnabled = friend.Avatar.IsHeroesSkillsQueueEnabled(queue);
-            answer.SuperSkillID = friend.Avatar.GetSuperSkillID(queue);
-            answer.eResult = answer.lFriendHeroes.Count > 0 ? GCFriendChallengeResult.EResult.Success : GCFriendChallengeResult.EResult.FriendEmptyTeam;
-        });
-        on.On<CGFriendChallengeEndRequest>((player, request) =>
-        {
-            if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
-                return;
-            var friend = world.Find(request.friendID);
-            player.FriendBattles.Put(new()
-            {
-                friendID = friend.Id,
-                fname = friend.Avatar.AvatarName,
-                flevel = friend.Avatar.Level,
-                headImage = friend.Avatar.HeadImage,
-                headImageBorder = friend.Avatar.HeadImageBorder,
-                myHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
-                fHeroes = friend.DescribeTeam(friend.LineUp(InitValueDefs.ArenaHeroQueueType)),
-                bWin = request.bWin,
-                startTime = world.Rules.Now,
-            });
-            if (player.FriendBattles.All.Count > BattlesKept)
-                player.FriendBattles.Remove((int)player.FriendBattles.All.First().startTime);
-        });
+        on.On<CGFriendChallengeRequest, GCFriendChallengeResult>((player, request, answer) => FriendChallenge(world, player, request, answer));
+        on.On<CGFriendChallengeEndRequest>((player, request) => FriendChallengeEnd(world, player, request));
         on.On<CGGetFriendChallengeRequest, GCGetFriendChallengeResult>((player, request, answer) =>
             answer.lResults = [.. player.FriendBattles.All.Where(battle => string.IsNullOrEmpty(request.friendID) || battle.friendID == request.friendID)]);
+    }
+
+    static void FriendList(GameWorld world, Player player, CGFriendListRequest request, GCFriendListResult answer)
+    {
+        answer.eType = request.eType;
+        var kind = request.eType == CGFriendListRequest.EType.EBlackList ? Link.Blocked : Link.Friend;
+        answer.lInfo = Describe(world, player, world.Store.FindLinks(player.Id, kind));
+        if (request.bIncludePendingFriends)
+            answer.lPendingFriends = Recommend(world, player, []);
+    }
+
+    static void FriendOperation(GameWorld world, Player player, CGFriendOperationRequest request, GCFriendOperationResult answer)
+    {
+        (answer.eOp, answer.avatarID) = (request.eOp, request.avatarID);
+        answer.eResult = Operate(world, player, request, answer);
+    }
+
+    // The client fights against the friend's line-up, for honour only.
+    static void FriendChallenge(GameWorld world, Player player, CGFriendChallengeRequest request, GCFriendChallengeResult answer)
+    {
+        answer.eResult = GCFriendChallengeResult.EResult.NotFriend;
+        if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
+            return;
+        var friend = world.Find(request.friendID);
+        var queue = friend.LineUp(InitValueDefs.ArenaHeroQueueType);
+        answer.lFriendHeroes = friend.DescribeTeam(queue, forBattle: true);
+        answer.HeroesSkillsQueue = friend.Avatar.GetHeroesSkillsQueue(queue);
+        answer.IsHeroesSkillsQueueEnabled = friend.Avatar.IsHeroesSkillsQueueEnabled(queue);
+        answer.SuperSkillID = friend.Avatar.GetSuperSkillID(queue);
+        answer.eResult = answer.lFriendHeroes.Count > 0 ? GCFriendChallengeResult.EResult.Success : GCFriendChallengeResult.EResult.FriendEmptyTeam;
+    }
+
+    static void FriendChallengeEnd(GameWorld world, Player player, CGFriendChallengeEndRequest request)
+    {
+        if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
+            return;
+        var friend = world.Find(request.friendID);
+        player.FriendBattles.Put(new()
+        {
+            friendID = friend.Id,
+            fname = friend.Avatar.AvatarName,
+            flevel = friend.Avatar.Level,
+            headImage = friend.Avatar.HeadImage,
+            headImageBorder = friend.Avatar.HeadImageBorder,
+            myHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
+            fHeroes = friend.DescribeTeam(friend.LineUp(InitValueDefs.ArenaHeroQueueType)),
+            bWin = request.bWin,
+            startTime = world.Rules.Now,
+        });
+        if (player.FriendBattles.All.Count > BattlesKept)
+            player.FriendBattles.Remove((int)player.FriendBattles.All.First().startTime);
     }
 
     public static void Befriend(GameWorld world, string one, string other)

@@ -22,37 +22,43 @@ static class GuildCommands
         on.On<CGGuildSearchRequest, GCGuildSearchResult>((_, request, answer) => answer.lResult = world.Guilds.Describe(
             world.Guilds.Ranked.Where(guild => request.guildName.Trim() is { Length: > 0 } name ? guild.Info.guildName.Contains(name, StringComparison.OrdinalIgnoreCase) : guild.Id == request.guildID).Take(MostListed)));
         on.On<CGGuildInfoRequest, GCGuildInfoResult>((_, request, answer) => answer.guildInfo = world.Guilds.Find(request.guildID) is { } guild ? world.Guilds.Describe(guild) : null);
-        on.On<CGCreateGuildRequest, GCCreateGuildResult>((player, request, answer) =>
-        {
-            answer.avatarID = player.Id;
-            answer.eResult = Check(world, player, request);
-            if (answer.eResult != EResult.Success)
-                return;
-            var guild = world.Guilds.Found(player, new()
-            {
-                guildName = request.guildName.Trim(), welcomeContent = request.welcomeContent, announce = request.announce, guildSignID = request.signID,
-                minLevel = Math.Clamp(request.minLevel, 0, GuildOffice.HighestMinLevel), joinStyle = Math.Clamp(request.joinStyle, 0, (int)EGuildJoinStyle.Closed),
-                nextWeekDiffculty = player.GuildDifficulty,
-            });
-            answer.guildID = guild.Id;
-            Neighbours.Apply(world, world.Guilds, guild);
-        });
-        on.On<CGJoinGuildRequest, GCJoinGuildResult>((player, request, answer) =>
-        {
-            answer.avatarID = player.Id;
-            answer.eResult = Join(world, player, request.guildID);
-            answer.lJoiningGuilds = world.Store.FindLinks(player.Id, Link.Applicant);
-        });
+        on.On<CGCreateGuildRequest, GCCreateGuildResult>((player, request, answer) => CreateGuild(world, player, request, answer));
+        on.On<CGJoinGuildRequest, GCJoinGuildResult>((player, request, answer) => JoinGuild(world, player, request, answer));
         on.On<CGJoiningGuildListRequest, GCJoiningGuildListResult>((player, _, answer) => answer.lJoiningGuilds = world.Store.FindLinks(player.Id, Link.Applicant));
-        on.On<CGQuitGuildRequest, GCQuitGuildResult>((player, _, answer) =>
+        on.On<CGQuitGuildRequest, GCQuitGuildResult>((player, _, answer) => QuitGuild(world, player, answer));
+    }
+
+    static void CreateGuild(GameWorld world, Player player, CGCreateGuildRequest request, GCCreateGuildResult answer)
+    {
+        answer.avatarID = player.Id;
+        answer.eResult = Check(world, player, request);
+        if (answer.eResult != EResult.Success)
+            return;
+        var guild = world.Guilds.Found(player, new()
         {
-            // Whoever leads others hands them over first.
-            if (world.Guilds.Of(player) is not { } guild || guild.PostOf(player.Id) == GuildPost.Leader && world.Guilds.Members(guild).Count > 1)
-                return;
-            world.Guilds.Leave(player, guild);
-            player.Avatar.LastQuitGuildTime = world.Rules.Now;
-            answer.bSuccess = true;
+            guildName = request.guildName.Trim(), welcomeContent = request.welcomeContent, announce = request.announce, guildSignID = request.signID,
+            minLevel = Math.Clamp(request.minLevel, 0, GuildOffice.HighestMinLevel), joinStyle = Math.Clamp(request.joinStyle, 0, (int)EGuildJoinStyle.Closed),
+            nextWeekDiffculty = player.GuildDifficulty,
         });
+        answer.guildID = guild.Id;
+        Neighbours.Apply(world, world.Guilds, guild);
+    }
+
+    static void JoinGuild(GameWorld world, Player player, CGJoinGuildRequest request, GCJoinGuildResult answer)
+    {
+        answer.avatarID = player.Id;
+        answer.eResult = Join(world, player, request.guildID);
+        answer.lJoiningGuilds = world.Store.FindLinks(player.Id, Link.Applicant);
+    }
+
+    static void QuitGuild(GameWorld world, Player player, GCQuitGuildResult answer)
+    {
+        // Whoever leads others hands them over first.
+        if (world.Guilds.Of(player) is not { } guild || guild.PostOf(player.Id) == GuildPost.Leader && world.Guilds.Members(guild).Count > 1)
+            return;
+        world.Guilds.Leave(player, guild);
+        player.Avatar.LastQuitGuildTime = world.Rules.Now;
+        answer.bSuccess = true;
     }
 
     static bool IsCold(GameWorld world, Player player) => player.Avatar.LastQuitGuildTime > 0 && world.Rules.Now - player.Avatar.LastQuitGuildTime < ColdSeconds;
@@ -63,8 +69,8 @@ static class GuildCommands
         return player.Avatar.CurGuildID.Length > 0 || player.Avatar.Level < FoundingLevel ? EResult.LowLevel
             : player.Avatar.vipData.CreatGuild != 1 ? EResult.LowVipLevel
             : IsCold(world, player) ? EResult.InCold
-            : GuildTexts.Units(name) > GuildTexts.LongestName ? EResult.TooLongGuildName
-            : GuildTexts.Units(name) < GuildTexts.ShortestName || !Names.IsReadable(name) || !GuildTexts.IsClean(world, name) ? EResult.InvlidGuildName
+            : Names.Width(name) > GuildTexts.LongestName ? EResult.TooLongGuildName
+            : Names.Width(name) < GuildTexts.ShortestName || !Names.IsReadable(name) || !GuildTexts.IsClean(world, name) ? EResult.InvlidGuildName
             : GuildTexts.IsTooLong(request.welcomeContent, GuildTexts.LongestWelcome) ? EResult.TooLongWelcome
             : GuildTexts.IsTooLong(request.announce, GuildTexts.LongestNotice) ? EResult.TooLongAnnounce
             : !GuildTexts.IsClean(world, request.welcomeContent) ? EResult.InvalidWelcome

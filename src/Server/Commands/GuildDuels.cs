@@ -17,39 +17,9 @@ static class GuildDuels
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGIncludeBattleRequest, GCIncludeBattleResult>((player, request, answer) =>
-        {
-            (answer.mateID, answer.bRemove, answer.eResult) = (request.mateID, request.bRemove, GCIncludeBattleResult.EResult.NotIn);
-            if (GuildOffice.Office(world, player) is not { } guild || !GuildOffice.IsMate(world, guild, request.mateID))
-                return;
-            var order = guild.State.order;
-            answer.eResult = order.Contains(request.mateID) == request.bRemove
-                ? request.bRemove || order.Count < world.Guilds.Places(guild) ? GCIncludeBattleResult.EResult.Success : GCIncludeBattleResult.EResult.BattleMateFull
-                : request.bRemove ? GCIncludeBattleResult.EResult.NotIn : GCIncludeBattleResult.EResult.AlreadyIn;
-            if (answer.eResult != GCIncludeBattleResult.EResult.Success)
-                return;
-            if (!order.Remove(request.mateID))
-                order.Add(request.mateID);
-            world.Guilds.Measure(guild);
-        });
-        on.On<CGGuildBattleOrderRequest, GCGuildBattleOrderResult>((player, request, answer) =>
-        {
-            if (GuildOffice.Office(world, player) is not { } guild)
-                return;
-            answer.bSuccess = request.lMates.Count == guild.State.order.Count && request.lMates.ToHashSet().SetEquals(guild.State.order);
-            if (answer.bSuccess)
-                guild.State.order = [.. request.lMates];
-            answer.lMates = [.. guild.State.order];
-            world.Guilds.Keep(guild);
-        });
-        on.On<CGGuildBattleListRequest, GCGuildBattleListResult>((player, _, answer) =>
-        {
-            const int around = 5;
-            if (world.Guilds.Of(player) is not { } guild)
-                return;
-            var rank = world.Guilds.RankOf(guild);
-            answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Skip(Math.Max(rank - 1 - around, 0)).Take(2 * around + 1));
-        });
+        on.On<CGIncludeBattleRequest, GCIncludeBattleResult>((player, request, answer) => IncludeBattle(world, player, request, answer));
+        on.On<CGGuildBattleOrderRequest, GCGuildBattleOrderResult>((player, request, answer) => GuildBattleOrder(world, player, request, answer));
+        on.On<CGGuildBattleListRequest, GCGuildBattleListResult>((player, _, answer) => GuildBattleList(world, player, answer));
         on.On<CGGuildChallengeRequest, GCGuildChallengeResult, Outcome>(
             (player, request, answer) =>
             {
@@ -80,6 +50,42 @@ static class GuildDuels
                 return duel is null ? null : () => Fight(tables, duel.bouts);
             },
             static (_, _, answer, results) => answer.lResults = results);
+    }
+
+    static void IncludeBattle(GameWorld world, Player player, CGIncludeBattleRequest request, GCIncludeBattleResult answer)
+    {
+        (answer.mateID, answer.bRemove, answer.eResult) = (request.mateID, request.bRemove, GCIncludeBattleResult.EResult.NotIn);
+        if (GuildOffice.Office(world, player) is not { } guild || !GuildOffice.IsMate(world, guild, request.mateID))
+            return;
+        var order = guild.State.order;
+        answer.eResult = order.Contains(request.mateID) == request.bRemove
+            ? request.bRemove || order.Count < world.Guilds.Places(guild) ? GCIncludeBattleResult.EResult.Success : GCIncludeBattleResult.EResult.BattleMateFull
+            : request.bRemove ? GCIncludeBattleResult.EResult.NotIn : GCIncludeBattleResult.EResult.AlreadyIn;
+        if (answer.eResult != GCIncludeBattleResult.EResult.Success)
+            return;
+        if (!order.Remove(request.mateID))
+            order.Add(request.mateID);
+        world.Guilds.Measure(guild);
+    }
+
+    static void GuildBattleOrder(GameWorld world, Player player, CGGuildBattleOrderRequest request, GCGuildBattleOrderResult answer)
+    {
+        if (GuildOffice.Office(world, player) is not { } guild)
+            return;
+        answer.bSuccess = request.lMates.Count == guild.State.order.Count && request.lMates.ToHashSet().SetEquals(guild.State.order);
+        if (answer.bSuccess)
+            guild.State.order = [.. request.lMates];
+        answer.lMates = [.. guild.State.order];
+        world.Guilds.Keep(guild);
+    }
+
+    static void GuildBattleList(GameWorld world, Player player, GCGuildBattleListResult answer)
+    {
+        const int around = 5;
+        if (world.Guilds.Of(player) is not { } guild)
+            return;
+        var rank = world.Guilds.RankOf(guild);
+        answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Skip(Math.Max(rank - 1 - around, 0)).Take(2 * around + 1));
     }
 
     static EResult Check(GameWorld world, Player player, CGGuildChallengeRequest request, out Guild? guild, out Guild? rival)

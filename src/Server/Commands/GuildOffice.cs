@@ -31,77 +31,91 @@ static class GuildOffice
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGGuildMateListRequest, GCGuildMateListResult>((player, request, answer) =>
-        {
-            if (world.Guilds.Of(player) is not { } guild)
-                return;
-            var count = Math.Clamp(request.countPerPage, 1, Guilds.MostMembers);
-            answer.lMateInfo = [.. world.Guilds.Members(guild).Select(world.Find).OrderBy(member => guild.PostOf(member.Id) switch { GuildPost.Leader => 0, GuildPost.Officer => 1, _ => 2 })
-                .Skip((int)Math.Min((Math.Max(request.pageNum, 1) - 1) * (long)count, int.MaxValue)).Take(count).Select(member => world.Guilds.Describe(guild, member))];
-        });
-        on.On<CGViewJoinListRequest, GCViewJoinListResult>((player, _, answer) =>
-        {
-            if (Office(world, player) is not { } guild)
-                return;
-            answer.lMateInfo = [.. world.Guilds.Applicants(guild).Select(id =>
-            {
-                var applicant = world.Guilds.Describe(guild, world.Find(id));
-                applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
-                return applicant;
-            })];
-        });
+        on.On<CGGuildMateListRequest, GCGuildMateListResult>((player, request, answer) => GuildMateList(world, player, request, answer));
+        on.On<CGViewJoinListRequest, GCViewJoinListResult>((player, _, answer) => ViewJoinList(world, player, answer));
         on.On<CGJoinListOperationRequest, GCJoinListOperationResult>((player, request, answer) => answer.eResult = Decide(world, player, request));
-        on.On<CGKickGuildMateRequest, GCKickGuildMateResult>((player, request, answer) =>
-        {
-            if (Office(world, player) is not { } guild || !IsMate(world, guild, request.targetAvatarID) || request.targetAvatarID == player.Id
-                || guild.PostOf(player.Id) != GuildPost.Leader && guild.PostOf(request.targetAvatarID) != GuildPost.Ordinary)
-                return;
-            world.Guilds.Leave(world.Find(request.targetAvatarID), guild);
-            answer.bSuccess = true;
-        });
+        on.On<CGKickGuildMateRequest, GCKickGuildMateResult>((player, request, answer) => KickGuildMate(world, player, request, answer));
         on.On<CGSetGuildPriorityRequest, GCSetGuildPriorityResult>((player, request, answer) =>
             answer.bSuccess = Office(world, player) is { } guild && Appoint(world, guild, player, request.targetAvatarID, (GuildPost)request.priority));
-        on.On<CGGuildUpdateRequest, GCGuildUpdateResult>((player, request, answer) =>
-        {
-            var wishes = request.lParams.Zip(request.lValues, static (key, value) => new ParamUpdate { paramHash = key, paramValue = value }).ToList();
+        on.On<CGGuildUpdateRequest, GCGuildUpdateResult>((player, request, answer) => GuildUpdate(world, player, request, answer));
+        on.On<CGGuildChangeJoinStyleRequest, GCGuildChangeJoinStyleResult>((player, request, answer) => GuildChangeJoinStyle(world, player, request, answer));
+        on.On<CGGuildChangeMinLevelRequest, GCGuildChangeMinLevelResult>((player, request, answer) => GuildChangeMinLevel(world, player, request, answer));
+        on.On<CGGuildDonateRequest, GCGuildDonateResult>((player, request, answer) => GuildDonate(world, player, request, answer));
+    }
 
-            // Founders choose the chores of their first week before there is a guild.
-            if (player.Avatar.CurGuildID.Length == 0 && wishes is [{ } wish] && wish.paramHash == NextChores)
-                (player.GuildDifficulty, answer.bSuccess) = (Number(wish.paramValue, 1), true);
-            else if (Office(world, player) is { } guild && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
-            {
-                wishes.ForEach(one => Values[one.paramHash].Apply(guild.Info, one.paramValue));
-                world.Guilds.Keep(guild);
-                (answer.bSuccess, answer.lParams) = (true, wishes);
-            }
-        });
-        on.On<CGGuildChangeJoinStyleRequest, GCGuildChangeJoinStyleResult>((player, request, answer) =>
+    static void GuildMateList(GameWorld world, Player player, CGGuildMateListRequest request, GCGuildMateListResult answer)
+    {
+        if (world.Guilds.Of(player) is not { } guild)
+            return;
+        var count = Math.Clamp(request.countPerPage, 1, Guilds.MostMembers);
+        answer.lMateInfo = [.. world.Guilds.Members(guild).Select(world.Find).OrderBy(member => guild.PostOf(member.Id) switch { GuildPost.Leader => 0, GuildPost.Officer => 1, _ => 2 })
+            .Skip((int)Math.Min((Math.Max(request.pageNum, 1) - 1) * (long)count, int.MaxValue)).Take(count).Select(member => world.Guilds.Describe(guild, member))];
+    }
+
+    static void ViewJoinList(GameWorld world, Player player, GCViewJoinListResult answer)
+    {
+        if (Office(world, player) is not { } guild)
+            return;
+        answer.lMateInfo = [.. world.Guilds.Applicants(guild).Select(id =>
         {
-            if (Office(world, player) is not { } guild || !Enum.IsDefined((EGuildJoinStyle)request.joinStyle))
-                return;
-            guild.Info.joinStyle = answer.joinStyle = request.joinStyle;
-            world.Guilds.Keep(guild);
-            answer.bSuccess = true;
-        });
-        on.On<CGGuildChangeMinLevelRequest, GCGuildChangeMinLevelResult>((player, request, answer) =>
+            var applicant = world.Guilds.Describe(guild, world.Find(id));
+            applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
+            return applicant;
+        })];
+    }
+
+    static void KickGuildMate(GameWorld world, Player player, CGKickGuildMateRequest request, GCKickGuildMateResult answer)
+    {
+        if (Office(world, player) is not { } guild || !IsMate(world, guild, request.targetAvatarID) || request.targetAvatarID == player.Id
+            || guild.PostOf(player.Id) != GuildPost.Leader && guild.PostOf(request.targetAvatarID) != GuildPost.Ordinary)
+            return;
+        world.Guilds.Leave(world.Find(request.targetAvatarID), guild);
+        answer.bSuccess = true;
+    }
+
+    static void GuildUpdate(GameWorld world, Player player, CGGuildUpdateRequest request, GCGuildUpdateResult answer)
+    {
+        var wishes = request.lParams.Zip(request.lValues, static (key, value) => new ParamUpdate { paramHash = key, paramValue = value }).ToList();
+
+        // Founders choose the chores of their first week before there is a guild.
+        if (player.Avatar.CurGuildID.Length == 0 && wishes is [{ } wish] && wish.paramHash == NextChores)
+            (player.GuildDifficulty, answer.bSuccess) = (Number(wish.paramValue, 1), true);
+        else if (Office(world, player) is { } guild && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
         {
-            if (Office(world, player) is not { } guild || request.level is < 0 or > HighestMinLevel)
-                return;
-            guild.Info.minLevel = answer.level = request.level;
+            wishes.ForEach(one => Values[one.paramHash].Apply(guild.Info, one.paramValue));
             world.Guilds.Keep(guild);
-            answer.bSuccess = true;
-        });
-        on.On<CGGuildDonateRequest, GCGuildDonateResult>((player, request, answer) =>
-        {
-            (answer.avatarID, answer.money, answer.eResult) = (player.Id, request.money, GCGuildDonateResult.EResult.Failed);
-            if (world.Guilds.Of(player) is not { } guild || request.money is < GoldForOne or > MostDonated)
-                return;
-            answer.eResult = player.Pay(InitValueDefs.ID_GOLD, request.money) ? GCGuildDonateResult.EResult.Success : GCGuildDonateResult.EResult.NotEnoughCount;
-            if (answer.eResult == GCGuildDonateResult.EResult.Success)
-                guild.Info.guildGold += request.money / GoldForOne;
-            answer.guildCurGold = guild.Info.guildGold;
-            world.Guilds.Keep(guild);
-        });
+            (answer.bSuccess, answer.lParams) = (true, wishes);
+        }
+    }
+
+    static void GuildChangeJoinStyle(GameWorld world, Player player, CGGuildChangeJoinStyleRequest request, GCGuildChangeJoinStyleResult answer)
+    {
+        if (Office(world, player) is not { } guild || !Enum.IsDefined((EGuildJoinStyle)request.joinStyle))
+            return;
+        guild.Info.joinStyle = answer.joinStyle = request.joinStyle;
+        world.Guilds.Keep(guild);
+        answer.bSuccess = true;
+    }
+
+    static void GuildChangeMinLevel(GameWorld world, Player player, CGGuildChangeMinLevelRequest request, GCGuildChangeMinLevelResult answer)
+    {
+        if (Office(world, player) is not { } guild || request.level is < 0 or > HighestMinLevel)
+            return;
+        guild.Info.minLevel = answer.level = request.level;
+        world.Guilds.Keep(guild);
+        answer.bSuccess = true;
+    }
+
+    static void GuildDonate(GameWorld world, Player player, CGGuildDonateRequest request, GCGuildDonateResult answer)
+    {
+        (answer.avatarID, answer.money, answer.eResult) = (player.Id, request.money, GCGuildDonateResult.EResult.Failed);
+        if (world.Guilds.Of(player) is not { } guild || request.money is < GoldForOne or > MostDonated)
+            return;
+        answer.eResult = player.Pay(InitValueDefs.ID_GOLD, request.money) ? GCGuildDonateResult.EResult.Success : GCGuildDonateResult.EResult.NotEnoughCount;
+        if (answer.eResult == GCGuildDonateResult.EResult.Success)
+            guild.Info.guildGold += request.money / GoldForOne;
+        answer.guildCurGold = guild.Info.guildGold;
+        world.Guilds.Keep(guild);
     }
 
     /// <summary>The guild of a player who has a say there.</summary>

@@ -14,8 +14,6 @@ static class GuildTexts
     /// <summary>In bytes.</summary>
     public const int LongestWelcome = InitValueDefs.GuildWelcomeLength, LongestNotice = InitValueDefs.GuildAnnounceLength;
 
-    public static int Units(string name) => name.Sum(static letter => letter < 0x80 ? 1 : 2);
-
     public static bool IsTooLong(string text, int bytes) => Encoding.UTF8.GetByteCount(text) > bytes;
 
     /// <summary>Without banned words of any language.</summary>

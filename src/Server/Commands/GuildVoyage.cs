@@ -19,22 +19,7 @@ static class GuildVoyage
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGGetGuildLevelInfoRequest, GCGetGuildLevelInfoResult>((player, _, answer) => answer.levelInfo = world.Guilds.Of(player) is { } guild ? Describe(world, guild, player) : null);
-        on.On<CGResetGuildLevelRequest, GCResetGuildLevelResult>((player, _, answer) =>
-        {
-            var guild = GuildOffice.Office(world, player);
-            answer.eResult = guild is null ? EResult.LowPriority
-                : guild.State.stage == 0 && guild.State.wounds.Count == 0 ? EResult.NoNeed
-                : guild.Info.guildGold < ResetPrice ? EResult.NotEnoughGuildGold
-                : EResult.Success;
-            if (answer.eResult != EResult.Success)
-                return;
-            guild!.Info.guildGold -= ResetPrice;
-            guild.State.stage = 0;
-            guild.State.wounds.Clear();
-            guild.State.damages.Clear();
-            world.Guilds.Keep(guild);
-            answer.levelInfo = Describe(world, guild, player);
-        });
+        on.On<CGResetGuildLevelRequest, GCResetGuildLevelResult>((player, _, answer) => ResetGuildLevel(world, player, answer));
         on.On<CGEnterGuildLevelRequest, GCEnterGuildLevelResult, Fight>(
             (player, request, answer) =>
             {
@@ -64,6 +49,23 @@ static class GuildVoyage
                 player.Grant(InitValueDefs.ID_GuildGold, Coins);
                 Strike(world, guild, row, player, fight.Result);
             });
+    }
+
+    static void ResetGuildLevel(GameWorld world, Player player, GCResetGuildLevelResult answer)
+    {
+        var guild = GuildOffice.Office(world, player);
+        answer.eResult = guild is null ? EResult.LowPriority
+            : guild.State.stage == 0 && guild.State.wounds.Count == 0 ? EResult.NoNeed
+            : guild.Info.guildGold < ResetPrice ? EResult.NotEnoughGuildGold
+            : EResult.Success;
+        if (answer.eResult != EResult.Success)
+            return;
+        guild!.Info.guildGold -= ResetPrice;
+        guild.State.stage = 0;
+        guild.State.wounds.Clear();
+        guild.State.damages.Clear();
+        world.Guilds.Keep(guild);
+        answer.levelInfo = Describe(world, guild, player);
     }
 
     /// <summary>The stage that the guild has reached; after the last one the voyage begins anew.</summary>

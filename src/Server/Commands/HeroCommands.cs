@@ -17,65 +17,71 @@ static class HeroCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGSetHeroQueueRequest, GCSetHeroQueueResult>((player, request, answer) =>
+        on.On<CGSetHeroQueueRequest, GCSetHeroQueueResult>(SetHeroQueue);
+        on.On<CGCommonRefreshCountRequest, GCCommonRefreshCountResult>((player, request, answer) => CommonRefreshCount(world, player, request, answer));
+        on.On<CGEnableHeroSkillQueueRequest, GCEnableHeroSkillQueueResult>(EnableHeroSkillQueue);
+    }
+
+    static void SetHeroQueue(Player player, CGSetHeroQueueRequest request, GCSetHeroQueueResult answer)
+    {
+        var avatar = player.Avatar;
+        answer.queueType = request.queueType;
+        if (!IsQueue(request.queueType))
+            return;
+
+        // A hero stands in one place, and only heroes that the player has, no more than five.
+        var taken = new HashSet<int>();
+
+        for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
         {
-            var avatar = player.Avatar;
-            answer.queueType = request.queueType;
-            if (!IsQueue(request.queueType))
-                return;
+            var hero = request.heroes.ElementAtOrDefault(slot);
+            var isAllowed = request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero);
+            if (!isAllowed || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
+                hero = 0;
+            answer.heroes.Add(hero);
+            avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);
+        }
 
-            // A hero stands in one place, and only heroes that the player has, no more than five.
-            var taken = new HashSet<int>();
+        // Three teams that fight together share nobody: whoever comes into one leaves the others.
+        if (Trio.Contains(request.queueType))
+            foreach (var (queue, slot) in Trio.Where(queue => queue != request.queueType).SelectMany(queue => Enumerable.Range(0, ParamNameDefs.HeroSlotCount).Select(slot => (queue, slot))))
+                if (taken.Contains(avatar.OnGetHeroQueue(queue)[slot]))
+                    avatar.OnSetHeroContentIDFromSlot(slot, 0, queue);
 
-            for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
-            {
-                var hero = request.heroes.ElementAtOrDefault(slot);
-                var isAllowed = request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero);
-                if (!isAllowed || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
-                    hero = 0;
-                answer.heroes.Add(hero);
-                avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);
-            }
+        // An entry is a skill of one of the heroes or the captain's own.
+        var captainSkill = player.Knows(request.superSkillID) ? request.superSkillID : 0;
+        avatar.SetSuperSkillID(request.queueType, captainSkill);
+        avatar.SetHeroesSkillsQueue(request.queueType, AAvatarCommon.HeroSkillQueueToString(
+            AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue)
+                .Where(entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : taken.Contains(entry.heroID))
+                .Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value))));
+    }
 
-            // Three teams that fight together share nobody: whoever comes into one leaves the others.
-            if (Trio.Contains(request.queueType))
-                foreach (var (queue, slot) in Trio.Where(queue => queue != request.queueType).SelectMany(queue => Enumerable.Range(0, ParamNameDefs.HeroSlotCount).Select(slot => (queue, slot))))
-                    if (taken.Contains(avatar.OnGetHeroQueue(queue)[slot]))
-                        avatar.OnSetHeroContentIDFromSlot(slot, 0, queue);
+    static void CommonRefreshCount(GameWorld world, Player player, CGCommonRefreshCountRequest request, GCCommonRefreshCountResult answer)
+    {
+        var avatar = player.Avatar;
+        answer.eType = request.eType;
+        answer.bSuccess = request.eType == CGCommonRefreshCountRequest.EType.ConditionIDs && avatar.DailyRefreshConditionIDsCount < avatar.vipData.TowerSkillChangeCount
+            && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1);
+        if (!answer.bSuccess)
+            return;
+        avatar.DailyRefreshConditionIDsCount++;
+        Renewal.DrawConditions(avatar);
+    }
 
-            // An entry is a skill of one of the heroes or the captain's own.
-            var captainSkill = player.Knows(request.superSkillID) ? request.superSkillID : 0;
-            avatar.SetSuperSkillID(request.queueType, captainSkill);
-            avatar.SetHeroesSkillsQueue(request.queueType, AAvatarCommon.HeroSkillQueueToString(
-                AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue)
-                    .Where(entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : taken.Contains(entry.heroID))
-                    .Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value))));
-        });
-        on.On<CGCommonRefreshCountRequest, GCCommonRefreshCountResult>((player, request, answer) =>
-        {
-            var avatar = player.Avatar;
-            answer.eType = request.eType;
-            answer.bSuccess = request.eType == CGCommonRefreshCountRequest.EType.ConditionIDs && avatar.DailyRefreshConditionIDsCount < avatar.vipData.TowerSkillChangeCount
-                && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1);
-            if (!answer.bSuccess)
-                return;
-            avatar.DailyRefreshConditionIDsCount++;
-            Renewal.DrawConditions(avatar);
-        });
-        on.On<CGEnableHeroSkillQueueRequest, GCEnableHeroSkillQueueResult>((player, request, answer) =>
-        {
-            var avatar = player.Avatar;
-            answer.queueType = request.queueType;
-            if (!IsQueue(request.queueType))
-                return;
-            var queue = AAvatarCommon.HeroSkillQueueToString(avatar.GetHeroesSkillsQueue(request.queueType));
+    static void EnableHeroSkillQueue(Player player, CGEnableHeroSkillQueueRequest request, GCEnableHeroSkillQueueResult answer)
+    {
+        var avatar = player.Avatar;
+        answer.queueType = request.queueType;
+        if (!IsQueue(request.queueType))
+            return;
+        var queue = AAvatarCommon.HeroSkillQueueToString(avatar.GetHeroesSkillsQueue(request.queueType));
 
-            // The text is the switch as well: "1" says that an empty queue is on.
-            var text = !request.bEnable ? "" : queue.Length > 0 ? queue : "1";
-            avatar.SetHeroesSkillsQueue(request.queueType, text);
-            avatar.SetHeroSkillQueueEnabled(request.queueType, request.bEnable);
-            (answer.bEnabled, answer.heroSkillQueue) = (request.bEnable, text);
-        });
+        // The text is the switch as well: "1" says that an empty queue is on.
+        var text = !request.bEnable ? "" : queue.Length > 0 ? queue : "1";
+        avatar.SetHeroesSkillsQueue(request.queueType, text);
+        avatar.SetHeroSkillQueueEnabled(request.queueType, request.bEnable);
+        (answer.bEnabled, answer.heroSkillQueue) = (request.bEnable, text);
     }
 
     // The names of parameters are made of this number, so no other may get through.

@@ -18,46 +18,56 @@ static class MailCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGSelectMailListRequest, GCSelectMailListResult>((player, _, answer) =>
-        {
-            RemoveOld(world, player);
-            answer.mails = [.. player.Mails.All.Reverse()];
-        });
-        on.On<CGSelectMailRequest, GCSelectMailResult>((player, request, answer) =>
-        {
-            answer.mailID = request.mailID;
-            if (Find(player, request.mailID) is not { } mail)
-            {
-                answer.result = GCSelectMailResult.EResult.SelectInvalidMailID;
-                return;
-            }
+        on.On<CGSelectMailListRequest, GCSelectMailListResult>((player, _, answer) => SelectMailList(world, player, answer));
+        on.On<CGSelectMailRequest, GCSelectMailResult>(SelectMail);
+        on.On<CGExtractMailAttachmentRequest, GCExtractMailAttachmentResult>(ExtractMailAttachment);
+        on.On<CGDeleteMailRequest, GCDeleteMailResult>(DeleteMail);
+        on.On<CGDeleteAllReadMailRequest, GCDeleteAllReadMailResult>((player, _, _) => DeleteAllReadMail(player));
+    }
 
-            mail.state = Math.Max(mail.state, Read);
-            player.Mails.Put(mail);
-            (answer.subject, answer.content, answer.sendTime, answer.attachmentIDs, answer.state) =
-                (mail.subject, mail.content, mail.sendtime, mail.sAttachment, mail.state);
-        });
-        on.On<CGExtractMailAttachmentRequest, GCExtractMailAttachmentResult>((player, request, answer) =>
+    static void SelectMailList(GameWorld world, Player player, GCSelectMailListResult answer)
+    {
+        RemoveOld(world, player);
+        answer.mails = [.. player.Mails.All.Reverse()];
+    }
+
+    static void SelectMail(Player player, CGSelectMailRequest request, GCSelectMailResult answer)
+    {
+        answer.mailID = request.mailID;
+        if (Find(player, request.mailID) is not { } mail)
         {
-            answer.mailID = request.mailID;
-            answer.result = Find(player, request.mailID) is not { } mail ? GCExtractMailAttachmentResult.EResult.ExtractInvalidMailID
-                : !Take(player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
-                : GCExtractMailAttachmentResult.EResult.ExtractSucc;
-        });
-        on.On<CGDeleteMailRequest, GCDeleteMailResult>((player, request, answer) =>
-        {
-            answer.mailID = request.mailID;
-            if (Find(player, request.mailID) is { } mail)
-                Remove(player, mail);
-            else
-                answer.result = GCDeleteMailResult.EResult.DeleteInvalidMailID;
-        });
-        on.On<CGDeleteAllReadMailRequest, GCDeleteAllReadMailResult>((player, _, _) =>
-        {
-            // A gift that was not taken is no reason to lose it.
-            foreach (var mail in player.Mails.All.Where(m => m.state == Taken || m.state == Read && m.sAttachment.Length == 0).ToList())
-                player.Mails.Remove(Key(mail));
-        });
+            answer.result = GCSelectMailResult.EResult.SelectInvalidMailID;
+            return;
+        }
+
+        mail.state = Math.Max(mail.state, Read);
+        player.Mails.Put(mail);
+        (answer.subject, answer.content, answer.sendTime, answer.attachmentIDs, answer.state) =
+            (mail.subject, mail.content, mail.sendtime, mail.sAttachment, mail.state);
+    }
+
+    static void ExtractMailAttachment(Player player, CGExtractMailAttachmentRequest request, GCExtractMailAttachmentResult answer)
+    {
+        answer.mailID = request.mailID;
+        answer.result = Find(player, request.mailID) is not { } mail ? GCExtractMailAttachmentResult.EResult.ExtractInvalidMailID
+            : !Take(player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
+            : GCExtractMailAttachmentResult.EResult.ExtractSucc;
+    }
+
+    static void DeleteMail(Player player, CGDeleteMailRequest request, GCDeleteMailResult answer)
+    {
+        answer.mailID = request.mailID;
+        if (Find(player, request.mailID) is { } mail)
+            Remove(player, mail);
+        else
+            answer.result = GCDeleteMailResult.EResult.DeleteInvalidMailID;
+    }
+
+    static void DeleteAllReadMail(Player player)
+    {
+        // A gift that was not taken is no reason to lose it.
+        foreach (var mail in player.Mails.All.Where(m => m.state == Taken || m.state == Read && m.sAttachment.Length == 0).ToList())
+            player.Mails.Remove(Key(mail));
     }
 
     public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) => Send(player, subject, content, attachment);

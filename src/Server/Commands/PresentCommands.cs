@@ -13,52 +13,60 @@ static class PresentCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGSevenDayCheckRequest, GCSevenDayCheckResult>((player, _, answer) =>
-        {
-            var avatar = player.Avatar;
-            answer.eResult = GCSevenDayCheckResult.EResult.Failed;
-            if (!avatar.CanSevenDayCheck || player.Tables.SevenDayCheck.GetElement(avatar.SevenDayCheckCount + 1) is not { } day)
-                return;
-            player.Grant([day.reward1, day.reward2]);
-            (avatar.SevenDayCheckCount, avatar.LastSevenDayCheckTime, avatar.CanSevenDayCheck) = (day.ID, world.Rules.Now, false);
-            answer.eResult = GCSevenDayCheckResult.EResult.Success;
-        });
-        on.On<CGReceiveLoginTaskRewardRequest, GCReceiveLoginTaskRewardResult>((player, request, answer) =>
-        {
-            answer.id = request.id;
-            if (player.Avatar.CreatedDay > player.Tables.LastLoginTaskDay || player.Tables.LoginTasks.GetElement(request.id) is not { } task || player.Avatar.GetTaskState(task) != TaskState.Clam)
-                return;
-            player.Avatar.AddLoginTaskRewardReceived(task.ID);
-            player.Grant(RewardsOf(player, task));
-            answer.bSuccess = true;
-        });
-        on.On<CGRefreshSevenDayHeroRequest, GCRefreshSevenDayHeroResult>((player, _, answer) =>
-        {
-            if (!player.Tables.LoginTasks.Any(task => IsHero(task) && player.Avatar.CheckLoginTaskRewardReceived(task.ID)))
-                player.Avatar.SevenDayHero = Another(player, player.Avatar.SevenDayHero);
-            answer.heroid = player.Avatar.SevenDayHero;
-        });
+        on.On<CGSevenDayCheckRequest, GCSevenDayCheckResult>((player, _, answer) => SevenDayCheck(world, player, answer));
+        on.On<CGReceiveLoginTaskRewardRequest, GCReceiveLoginTaskRewardResult>(ReceiveLoginTaskReward);
+        on.On<CGRefreshSevenDayHeroRequest, GCRefreshSevenDayHeroResult>((player, _, answer) => RefreshSevenDayHero(player, answer));
         on.On<CGReceiveDoubleRewardsRequest, GCReceiveDoubleRewardsResult>((player, request, answer) =>
             answer.bSuccess = player.Tables.DoubleTaskRewards.GetElement(request.ID) is { } step && player.Avatar.CanClaim(step) && Claim(player, step, answer));
         on.On<CGRefreshDoubleTaskHeroRequest, GCRefreshDoubleTaskHeroResult>((player, _, answer) =>
             answer.heroID = player.Avatar.DoubleTaskHero = Another(player, player.Avatar.DoubleTaskHero));
-        on.On<CGReceiveActivityRewardRequest, GCReceiveActivityRewardResult>((player, request, answer) =>
+        on.On<CGReceiveActivityRewardRequest, GCReceiveActivityRewardResult>((player, request, answer) => ReceiveActivityReward(world, player, request, answer));
+    }
+
+    static void SevenDayCheck(GameWorld world, Player player, GCSevenDayCheckResult answer)
+    {
+        var avatar = player.Avatar;
+        answer.eResult = GCSevenDayCheckResult.EResult.Failed;
+        if (!avatar.CanSevenDayCheck || player.Tables.SevenDayCheck.GetElement(avatar.SevenDayCheckCount + 1) is not { } day)
+            return;
+        player.Grant([day.reward1, day.reward2]);
+        (avatar.SevenDayCheckCount, avatar.LastSevenDayCheckTime, avatar.CanSevenDayCheck) = (day.ID, world.Rules.Now, false);
+        answer.eResult = GCSevenDayCheckResult.EResult.Success;
+    }
+
+    static void ReceiveLoginTaskReward(Player player, CGReceiveLoginTaskRewardRequest request, GCReceiveLoginTaskRewardResult answer)
+    {
+        answer.id = request.id;
+        if (player.Avatar.CreatedDay > player.Tables.LastLoginTaskDay || player.Tables.LoginTasks.GetElement(request.id) is not { } task || player.Avatar.GetTaskState(task) != TaskState.Clam)
+            return;
+        player.Avatar.AddLoginTaskRewardReceived(task.ID);
+        player.Grant(RewardsOf(player, task));
+        answer.bSuccess = true;
+    }
+
+    static void RefreshSevenDayHero(Player player, GCRefreshSevenDayHeroResult answer)
+    {
+        if (!player.Tables.LoginTasks.Any(task => IsHero(task) && player.Avatar.CheckLoginTaskRewardReceived(task.ID)))
+            player.Avatar.SevenDayHero = Another(player, player.Avatar.SevenDayHero);
+        answer.heroid = player.Avatar.SevenDayHero;
+    }
+
+    static void ReceiveActivityReward(GameWorld world, Player player, CGReceiveActivityRewardRequest request, GCReceiveActivityRewardResult answer)
+    {
+        // There is no word for what is over or not yet there.
+        (answer.activityID, answer.eResult) = (request.activityID, GCReceiveActivityRewardResult.EResult.LowLevel);
+        if (player.Tables.Activities.GetElement(request.activityID) is not { ActivityType: (int)EActivity.ReceiveGift } gift
+            || player.Avatar.Level < gift.OpenPlayerLevel || gift.validWeekDay != world.Rules.Clock.NowDayOfWeek)
+            return;
+        if (player.Avatar.VipLevel < gift.OpenLevelVipLevel)
         {
-            // There is no word for what is over or not yet there.
-            (answer.activityID, answer.eResult) = (request.activityID, GCReceiveActivityRewardResult.EResult.LowLevel);
-            if (player.Tables.Activities.GetElement(request.activityID) is not { ActivityType: (int)EActivity.ReceiveGift } gift
-                || player.Avatar.Level < gift.OpenPlayerLevel || gift.validWeekDay != world.Rules.Clock.NowDayOfWeek)
-                return;
-            if (player.Avatar.VipLevel < gift.OpenLevelVipLevel)
-            {
-                answer.eResult = GCReceiveActivityRewardResult.EResult.LowVipLevel;
-            }
-            else if (player.Once(ParamNameDefs.Activities, gift.ID))
-            {
-                player.Grant(gift.Rewards);
-                answer.eResult = GCReceiveActivityRewardResult.EResult.Success;
-            }
-        });
+            answer.eResult = GCReceiveActivityRewardResult.EResult.LowVipLevel;
+        }
+        else if (player.Once(ParamNameDefs.Activities, gift.ID))
+        {
+            player.Grant(gift.Rewards);
+            answer.eResult = GCReceiveActivityRewardResult.EResult.Success;
+        }
     }
 
     /// <summary>What the present day opens and closes.</summary>

@@ -37,22 +37,7 @@ static class RankCommands
             return board.Board;
         }
 
-        on.On<CGGetRankRequest, GCGetRankResult>((player, request, answer) =>
-        {
-            // The city asks for two and honours the leader when only one comes.
-            const int leaderAlone = 2;
-            answer.rankType = request.rankType;
-            if (request.rankType == (int)ERankType.Guild)
-            {
-                // Leagues are asked for by their number, not by a rank.
-                answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Where((_, place) => (int)world.Guilds.LeagueOf(place + 1) == request.targetRank).Take(Math.Clamp(request.count, 0, BoardLength)));
-                return;
-            }
-
-            answer.lRanks = request.rankType == (int)ERankType.Arena
-                ? Arena(world, player, request)
-                : [.. Board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(request.count == leaderAlone ? 1 : Math.Clamp(request.count, 0, BoardLength))];
-        });
+        on.On<CGGetRankRequest, GCGetRankResult>((player, request, answer) => GetRank(world, Board, player, request, answer));
         on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) =>
             (answer.rankType, answer.lRanks) = (request.rankType, request.rankType == (int)ERankType.RealtimeBattle ? Duellists(world, request) : []));
         on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) => answer.myRank = request.rankType == (int)ERankType.Arena
@@ -61,21 +46,40 @@ static class RankCommands
 
         on.On<CGMonthHeroRequest, GCMonthHeroResult>((_, _, answer) => answer.heroID = Rewards.MonthHero(world.Rules));
 
-        on.Add<CGCommonRequest>((session, request) =>
+        on.Add<CGCommonRequest>((session, request) => Common(world, session, request));
+    }
+
+    static void GetRank(GameWorld world, Func<int, List<RankInfo>> board, Player player, CGGetRankRequest request, GCGetRankResult answer)
+    {
+        // The city asks for two and honours the leader when only one comes.
+        const int leaderAlone = 2;
+        answer.rankType = request.rankType;
+        if (request.rankType == (int)ERankType.Guild)
         {
-            if (session.Player is not { } player)
-                return;
-            switch (request.sarg)
-            {
-                case "levelList":
-                    session.Push(player.Stages.Describe()!);
-                    break;
-                case "extractmails":
-                    MailCommands.TakeAll(world, player);
-                    session.Answer(new GCDeleteAllReadMailResult());
-                    break;
-            }
-        });
+            // Leagues are asked for by their number, not by a rank.
+            answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Where((_, place) => (int)world.Guilds.LeagueOf(place + 1) == request.targetRank).Take(Math.Clamp(request.count, 0, BoardLength)));
+            return;
+        }
+
+        answer.lRanks = request.rankType == (int)ERankType.Arena
+            ? Arena(world, player, request)
+            : [.. board(request.rankType).Where(entry => entry.rank >= request.targetRank).Take(request.count == leaderAlone ? 1 : Math.Clamp(request.count, 0, BoardLength))];
+    }
+
+    static void Common(GameWorld world, Session session, CGCommonRequest request)
+    {
+        if (session.Player is not { } player)
+            return;
+        switch (request.sarg)
+        {
+            case "levelList":
+                session.Push(player.Stages.Describe()!);
+                break;
+            case "extractmails":
+                MailCommands.TakeAll(world, player);
+                session.Answer(new GCDeleteAllReadMailResult());
+                break;
+        }
     }
 
     /// <summary>A bracket's ranks are those of the moment.</summary>

@@ -15,55 +15,62 @@ static class SoulMineCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGEnterSoulMineLevelRequest, GCEnterSoulMineLevelResult>((player, request, answer) =>
-        {
-            (answer.id, answer.heroes) = (request.id, request.heroes);
-            var team = request.heroes.Where(hero => hero > 0).ToList();
-            if (world.Rules.Tables.SoulMine.GetElement(request.id) is not { } scene || player.Avatar.Energy < scene.EnterEnergy + scene.WinEnergy
-                || world.Rules.Tables.SoulMine.Contains(scene.ParentStageID) && player.Stages[scene.ParentStageID] is null)
-                answer.eResult = GCEnterSoulMineLevelResult.EResult.PreStageNotThrough;
-            else if (team.Count == 0 || team.Exists(hero => !player.Heroes.ContainsKey(hero) || scene.AllowedHeroes.Length > 0 && !scene.AllowedHeroes.Contains(hero)))
-                answer.eResult = GCEnterSoulMineLevelResult.EResult.InvalidHero;
-            else
-            {
-                player.Avatar.Energy -= scene.EnterEnergy;
-                player.Begin(BattleMode.SoulMine, scene.ID, Rewards.List(scene.dropItem), team);
-            }
-        });
-        on.On<CGEndSoulMineLevelRequest, GCEndSoulMineLevelResult>((player, request, answer) =>
-        {
-            var scene = world.Rules.Tables.SoulMine.GetElement(request.id);
-            answer.bSuccess = player.End(BattleMode.SoulMine, request.id, scene is not null && request.star > 0, battle =>
-            {
-                player.Clear(battle.id, request.star);
-                player.Win(scene!.WinEnergy, scene.SuccExp, scene.SuccHeroExp, battle.heroes, battle.rewards);
-            })?.isWon ?? false;
-        });
-        on.On<CGReceiveSoulMineRewardRequest, GCReceiveSoulMineRewardResult>((player, request, answer) =>
-        {
-            answer.id = request.id;
-            if (world.Rules.Tables.SoulMine.GetElement(request.id) is { } scene && player.Stages[scene.ID] is { levelStar: ThreeStars } && !player.Avatar.IsSoulMineRewardReceived(scene.ID))
-            {
-                player.Avatar.AddSoulMineReward(scene.ID);
-                player.Grant(scene.rewards);
-            }
-        });
-
-        // A dream that has ended is gathered and dreamt again.
-        on.On<CGSetSoulMineHeroesRequest, GCSetSoulMineHeroesResult>((player, request, answer) =>
-        {
-            answer.eResult = Check(player, request.id);
-            if (answer.eResult == GCSetSoulMineHeroesResult.EResult.Success)
-            {
-                Gather(player, request.id);
-                player.SoulMines.Put(new() { dataID = request.id, startTime = world.Rules.Now, soulMineMaxCount = Yield(player, request.id), lHeroes = [request.id] });
-            }
-
-            // The client takes the record whatever the result, so it always gets the true one.
-            answer.info = player.SoulMines[request.id] ?? new() { dataID = request.id };
-        });
+        on.On<CGEnterSoulMineLevelRequest, GCEnterSoulMineLevelResult>((player, request, answer) => EnterSoulMineLevel(world, player, request, answer));
+        on.On<CGEndSoulMineLevelRequest, GCEndSoulMineLevelResult>((player, request, answer) => EndSoulMineLevel(world, player, request, answer));
+        on.On<CGReceiveSoulMineRewardRequest, GCReceiveSoulMineRewardResult>((player, request, answer) => ReceiveSoulMineReward(world, player, request, answer));
+        on.On<CGSetSoulMineHeroesRequest, GCSetSoulMineHeroesResult>((player, request, answer) => SetSoulMineHeroes(world, player, request, answer));
         on.On<CGAbondonSoulMineGatherRequest, GCAbondonSoulMineGatherResult>((player, request, answer) =>
             (answer.heroID, answer.rewards) = (request.heroID, Gather(player, request.heroID)));
+    }
+
+    static void EnterSoulMineLevel(GameWorld world, Player player, CGEnterSoulMineLevelRequest request, GCEnterSoulMineLevelResult answer)
+    {
+        (answer.id, answer.heroes) = (request.id, request.heroes);
+        var team = request.heroes.Where(hero => hero > 0).ToList();
+        if (world.Rules.Tables.SoulMine.GetElement(request.id) is not { } scene || player.Avatar.Energy < scene.EnterEnergy + scene.WinEnergy
+            || world.Rules.Tables.SoulMine.Contains(scene.ParentStageID) && player.Stages[scene.ParentStageID] is null)
+            answer.eResult = GCEnterSoulMineLevelResult.EResult.PreStageNotThrough;
+        else if (team.Count == 0 || team.Exists(hero => !player.Heroes.ContainsKey(hero) || scene.AllowedHeroes.Length > 0 && !scene.AllowedHeroes.Contains(hero)))
+            answer.eResult = GCEnterSoulMineLevelResult.EResult.InvalidHero;
+        else
+        {
+            player.Avatar.Energy -= scene.EnterEnergy;
+            player.Begin(BattleMode.SoulMine, scene.ID, Rewards.List(scene.dropItem), team);
+        }
+    }
+
+    static void EndSoulMineLevel(GameWorld world, Player player, CGEndSoulMineLevelRequest request, GCEndSoulMineLevelResult answer)
+    {
+        var scene = world.Rules.Tables.SoulMine.GetElement(request.id);
+        answer.bSuccess = player.End(BattleMode.SoulMine, request.id, scene is not null && request.star > 0, battle =>
+        {
+            player.Clear(battle.id, request.star);
+            player.Win(scene!.WinEnergy, scene.SuccExp, scene.SuccHeroExp, battle.heroes, battle.rewards);
+        })?.isWon ?? false;
+    }
+
+    static void ReceiveSoulMineReward(GameWorld world, Player player, CGReceiveSoulMineRewardRequest request, GCReceiveSoulMineRewardResult answer)
+    {
+        answer.id = request.id;
+        if (world.Rules.Tables.SoulMine.GetElement(request.id) is { } scene && player.Stages[scene.ID] is { levelStar: ThreeStars } && !player.Avatar.IsSoulMineRewardReceived(scene.ID))
+        {
+            player.Avatar.AddSoulMineReward(scene.ID);
+            player.Grant(scene.rewards);
+        }
+    }
+
+    // A dream that has ended is gathered and dreamt again.
+    static void SetSoulMineHeroes(GameWorld world, Player player, CGSetSoulMineHeroesRequest request, GCSetSoulMineHeroesResult answer)
+    {
+        answer.eResult = Check(player, request.id);
+        if (answer.eResult == GCSetSoulMineHeroesResult.EResult.Success)
+        {
+            Gather(player, request.id);
+            player.SoulMines.Put(new() { dataID = request.id, startTime = world.Rules.Now, soulMineMaxCount = Yield(player, request.id), lHeroes = [request.id] });
+        }
+
+        // The client takes the record whatever the result, so it always gets the true one.
+        answer.info = player.SoulMines[request.id] ?? new() { dataID = request.id };
     }
 
     static GCSetSoulMineHeroesResult.EResult Check(Player player, int hero) =>

@@ -22,31 +22,35 @@ static class StageCommands
         on.On<CGRushLevelRequest, GCRushLevelResult>((player, request, answer) => Rush(player, request, answer));
         on.On<CGBuyLevelCountRequest, GCBuyLevelCountResult>((player, request, answer) => answer.eResult = BuyCount(player, request.levelID));
         on.On<CGSyncComboCountRequest>((player, request) => CountCombos(player, request));
-        on.On<CGEnterWorldEventRequest, GCEnterWorldEventResult>((player, request, answer) =>
+        on.On<CGEnterWorldEventRequest, GCEnterWorldEventResult>((player, request, answer) => EnterWorldEvent(world, player, request, answer));
+        on.On<CGEndWorldEventRequest, GCEndWorldEventResult>((player, request, answer) => EndWorldEvent(world, player, request, answer));
+    }
+
+    static void EnterWorldEvent(GameWorld world, Player player, CGEnterWorldEventRequest request, GCEnterWorldEventResult answer)
+    {
+        answer.eventID = request.eventID;
+        var row = player.WorldEvents[request.eventID] is null ? null : world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
+        answer.eResult = row is null ? GCEnterWorldEventResult.EResult.Failed
+            : player.Avatar.Energy < row.EnterEnergy + row.WinEnergy ? GCEnterWorldEventResult.EResult.NotEnoughEnergy
+            : GCEnterWorldEventResult.EResult.Success;
+        if (answer.eResult != GCEnterWorldEventResult.EResult.Success)
+            return;
+        player.Avatar.Energy -= row!.EnterEnergy;
+        answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = world.Random.Next(row.minnumber, row.maxnumber + 1) })];
+        player.Begin(BattleMode.Event, row.ID, answer.rewards, player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType));
+    }
+
+    static void EndWorldEvent(GameWorld world, Player player, CGEndWorldEventRequest request, GCEndWorldEventResult answer)
+    {
+        answer.eventID = request.eventID;
+        var row = world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
+        var battle = player.End(BattleMode.Event, request.eventID, row is not null && request.starCount > 0, battle =>
         {
-            answer.eventID = request.eventID;
-            var row = player.WorldEvents[request.eventID] is null ? null : world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
-            answer.eResult = row is null ? GCEnterWorldEventResult.EResult.Failed
-                : player.Avatar.Energy < row.EnterEnergy + row.WinEnergy ? GCEnterWorldEventResult.EResult.NotEnoughEnergy
-                : GCEnterWorldEventResult.EResult.Success;
-            if (answer.eResult != GCEnterWorldEventResult.EResult.Success)
-                return;
-            player.Avatar.Energy -= row!.EnterEnergy;
-            answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = world.Random.Next(row.minnumber, row.maxnumber + 1) })];
-            player.Begin(BattleMode.Event, row.ID, answer.rewards, player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType));
+            player.WorldEvents.Remove(row!.ID);
+            player.Avatar.CompleteWorldEventCount++;
+            player.Win(row.WinEnergy, row.SucExp, row.SucHeroExp, battle.heroes, battle.rewards);
         });
-        on.On<CGEndWorldEventRequest, GCEndWorldEventResult>((player, request, answer) =>
-        {
-            answer.eventID = request.eventID;
-            var row = world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
-            var battle = player.End(BattleMode.Event, request.eventID, row is not null && request.starCount > 0, battle =>
-            {
-                player.WorldEvents.Remove(row!.ID);
-                player.Avatar.CompleteWorldEventCount++;
-                player.Win(row.WinEnergy, row.SucExp, row.SucHeroExp, battle.heroes, battle.rewards);
-            });
-            answer.eResult = battle is { isWon: true } ? GCEndWorldEventResult.EResult.Success : GCEndWorldEventResult.EResult.Failed;
-        });
+        answer.eResult = battle is { isWon: true } ? GCEndWorldEventResult.EResult.Success : GCEndWorldEventResult.EResult.Failed;
     }
 
     /// <summary>How often skills of two to five heroes came together in a battle.</summary>

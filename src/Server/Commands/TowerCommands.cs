@@ -21,38 +21,44 @@ static class TowerCommands
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGGetTowerInfoRequest, GCGetTowerInfoResult>((player, _, answer) => (answer.debuffs, answer.monsters) = (Handicaps(player), Monsters(player)));
-        on.On<CGRefreshTowerRequest, GCRefreshTowerResult>((player, request, answer) =>
+        on.On<CGRefreshTowerRequest, GCRefreshTowerResult>((player, request, answer) => RefreshTower(world, player, request, answer));
+        on.On<CGEnterTowerRequest, GCEnterTowerResult>((player, request, answer) => EnterTower(world, player, request, answer));
+        on.On<CGEndTowersRequest, GCEndTowersResult>(EndTowers);
+    }
+
+    static void RefreshTower(GameWorld world, Player player, CGRefreshTowerRequest request, GCRefreshTowerResult answer)
+    {
+        answer.eType = request.eType;
+        var vip = player.Avatar.vipData;
+        var (counter, limit) = request.eType == EType.Monsters
+            ? (ParamNameDefs.TowerRefreshMonsterCount, vip.TowerEnemyChangeCount)
+            : (ParamNameDefs.TowerRefreshDebuffCount, vip.TowerSkillChangeCount);
+        if (player.Avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+            player.Limit(counter, limit);
+        answer.lResult = request.eType == EType.Monsters ? Monsters(player) : Handicaps(player);
+    }
+
+    static void EnterTower(GameWorld world, Player player, CGEnterTowerRequest request, GCEnterTowerResult answer)
+    {
+        if (NextFloor(player) is not { } floor || !Openings.IsTowerOpen(world.Rules.Clock.Now)
+            || !player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType).Exists(player.Heroes.ContainsKey))
+            return;
+        var offered = Handicaps(player);
+        answer.debuff = offered.Contains(request.debuff) ? request.debuff : offered.FirstOrDefault();
+        answer.monsters = Monsters(player);
+        player.Begin(BattleMode.Tower, floor.ID, Rewards.List(floor.rewards), []);
+    }
+
+    static void EndTowers(Player player, CGEndTowersRequest request, GCEndTowersResult answer)
+    {
+        var avatar = player.Avatar;
+        answer.id = player.Battles[(int)BattleMode.Tower]?.id ?? 0;
+        player.End(BattleMode.Tower, answer.id, request.star >= ThreeStars, battle =>
         {
-            answer.eType = request.eType;
-            var vip = player.Avatar.vipData;
-            var (counter, limit) = request.eType == EType.Monsters
-                ? (ParamNameDefs.TowerRefreshMonsterCount, vip.TowerEnemyChangeCount)
-                : (ParamNameDefs.TowerRefreshDebuffCount, vip.TowerSkillChangeCount);
-            if (player.Avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
-                player.Limit(counter, limit);
-            answer.lResult = request.eType == EType.Monsters ? Monsters(player) : Handicaps(player);
-        });
-        on.On<CGEnterTowerRequest, GCEnterTowerResult>((player, request, answer) =>
-        {
-            if (NextFloor(player) is not { } floor || !Openings.IsTowerOpen(world.Rules.Clock.Now)
-                || !player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType).Exists(player.Heroes.ContainsKey))
-                return;
-            var offered = Handicaps(player);
-            answer.debuff = offered.Contains(request.debuff) ? request.debuff : offered.FirstOrDefault();
-            answer.monsters = Monsters(player);
-            player.Begin(BattleMode.Tower, floor.ID, Rewards.List(floor.rewards), []);
-        });
-        on.On<CGEndTowersRequest, GCEndTowersResult>((player, request, answer) =>
-        {
-            var avatar = player.Avatar;
-            answer.id = player.Battles[(int)BattleMode.Tower]?.id ?? 0;
-            player.End(BattleMode.Tower, answer.id, request.star >= ThreeStars, battle =>
-            {
-                avatar.TowerFloor = battle.id;
-                avatar.TowerCostTime += Math.Clamp(request.costTime, 1, LongestBattle);
-                avatar.TowerMaxCombo = Math.Max(avatar.TowerMaxCombo, request.maxComboDamage);
-                player.Grant(battle.rewards);
-            });
+            avatar.TowerFloor = battle.id;
+            avatar.TowerCostTime += Math.Clamp(request.costTime, 1, LongestBattle);
+            avatar.TowerMaxCombo = Math.Max(avatar.TowerMaxCombo, request.maxComboDamage);
+            player.Grant(battle.rewards);
         });
     }
 

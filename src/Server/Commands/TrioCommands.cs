@@ -18,41 +18,10 @@ static class TrioCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGGet3v3ForChallengeRequest, GCGet3v3ForChallengeResult>((player, _, answer) =>
-        {
-            world.Ladder.Enter(player);
-            var rank = player.Avatar.Arena3V3Rank;
-            answer.lCells = [.. world.Ladder.Trio.Members.Take(Math.Max(rank - OpponentsAbove - 1, 0)..(rank + OpponentsBelow)).Where(id => id != player.Id).Select(world.Find).Select(other => new Arena3v3Cell
-            {
-                avatarID = other.Id,
-                avatarName = other.Avatar.AvatarName,
-                rank = other.Avatar.Arena3V3Rank,
-                headImage = other.Avatar.HeadImage,
-                headImageBorder = other.Avatar.HeadImageBorder,
-                level = other.Avatar.Level,
-                lHeroeGroups = Teams(other),
-            })];
-        });
-        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((_, _, answer) =>
-        {
-            answer.lRanks =
-            [
-                .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
-                {
-                    var entry = RankCommands.Describe(other);
-                    (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
-                    return entry;
-                }),
-            ];
-            world.Seasons.Mark(Ladder.TrioBoard, answer.lRanks);
-        });
+        on.On<CGGet3v3ForChallengeRequest, GCGet3v3ForChallengeResult>((player, _, answer) => Get3v3ForChallenge(world, player, answer));
+        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((_, _, answer) => Get3v3Rank(world, answer));
         on.On<CGGet3V3LogsRequest, GCGet3V3LogsResult>((player, _, answer) => answer.cells = Logs(world, player));
-        on.On<CGRefresh3V3CountRequest, GCRefresh3V3CountResult>((player, _, _) =>
-        {
-            var avatar = player.Avatar;
-            if (avatar.Arena3V3ChallengeCount > 0 && avatar.Arena3V3RefreshCount < avatar.vipData.pvp3v3BoughtCount && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
-                (avatar.Arena3V3ChallengeCount, avatar.Arena3V3RefreshCount) = (0, avatar.Arena3V3RefreshCount + 1);
-        });
+        on.On<CGRefresh3V3CountRequest, GCRefresh3V3CountResult>((player, _, _) => Refresh3V3Count(world, player));
         on.On<CGChallenge3v3BeginRequest, GCChallenge3v3BeginResult, List<GCPVPBattleResult>>(
             (player, request, answer) =>
             {
@@ -70,6 +39,43 @@ static class TrioCommands
                 if (answer.eResult == EResult.Success)
                     End(world, player, world.Find(request.avatarID), results);
             });
+    }
+
+    static void Get3v3ForChallenge(GameWorld world, Player player, GCGet3v3ForChallengeResult answer)
+    {
+        world.Ladder.Enter(player);
+        var rank = player.Avatar.Arena3V3Rank;
+        answer.lCells = [.. world.Ladder.Trio.Members.Take(Math.Max(rank - OpponentsAbove - 1, 0)..(rank + OpponentsBelow)).Where(id => id != player.Id).Select(world.Find).Select(other => new Arena3v3Cell
+        {
+            avatarID = other.Id,
+            avatarName = other.Avatar.AvatarName,
+            rank = other.Avatar.Arena3V3Rank,
+            headImage = other.Avatar.HeadImage,
+            headImageBorder = other.Avatar.HeadImageBorder,
+            level = other.Avatar.Level,
+            lHeroeGroups = Teams(other),
+        })];
+    }
+
+    static void Get3v3Rank(GameWorld world, GCGet3v3RankResult answer)
+    {
+        answer.lRanks =
+        [
+            .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
+            {
+                var entry = RankCommands.Describe(other);
+                (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
+                return entry;
+            }),
+        ];
+        world.Seasons.Mark(Ladder.TrioBoard, answer.lRanks);
+    }
+
+    static void Refresh3V3Count(GameWorld world, Player player)
+    {
+        var avatar = player.Avatar;
+        if (avatar.Arena3V3ChallengeCount > 0 && avatar.Arena3V3RefreshCount < avatar.vipData.pvp3v3BoughtCount && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+            (avatar.Arena3V3ChallengeCount, avatar.Arena3V3RefreshCount) = (0, avatar.Arena3V3RefreshCount + 1);
     }
 
     static EResult Check(GameWorld world, Player player, CGChallenge3v3BeginRequest request)

@@ -11,7 +11,7 @@ namespace Server.World;
 /// <summary>All guilds with their order of strength. Commands change them; the world stores them with the command.</summary>
 sealed class Guilds
 {
-    public const int MostOfficers = 4, MostMembers = 34;
+    public static readonly int MostOfficers = InitValueDefs.MaxGuildPriorityCounts[^1], MostMembers = InitValueDefs.MaxGuildPriorityCounts.Sum();
 
     const int RewardRow = 4;
     const int MostSilver = 100, MostGolden = 10;

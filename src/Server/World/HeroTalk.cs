@@ -70,7 +70,7 @@ static class HeroTalk
     static string Clean(GameWorld world, string text)
     {
         text = new([.. text.Where(static letter => !char.IsControl(letter)).Take(LongestComment)]);
-        while (GuildTexts.Units(text) > LongestComment || text is [.., var last] && char.IsHighSurrogate(last))
+        while (Names.Width(text) > LongestComment || text is [.., var last] && char.IsHighSurrogate(last))
             text = text[..^1];
         return GuildTexts.Masked(world, text);
     }

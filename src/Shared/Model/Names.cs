@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Shared.Tables;
 
 namespace Shared.Model;
 
@@ -12,6 +13,12 @@ public static class Names
     // Each letter of the first text looks like the one below it.
     const string OddLetters = "Il1|!Ι0OОоοΟеЕΕаАαΑрРρΡсСϲуУΥхХχΧіІјЈѕЅһНнΗкКκΚмМΜтТτΤвВΒΖΝνυ";
     const string LooksLike = "llllllooooooeeeaaaappppcccyyyxxxxiijjsshhhhkkkkmmmttttbbbznvu";
+
+    /// <summary>How wide a name is, in narrow letters; Chinese ones count twice.</summary>
+    public static int Width(string name) => name.Sum(static letter => letter < 0x80 ? 1 : 2);
+
+    /// <summary>Whether a captain may be called so.</summary>
+    public static bool IsAllowed(string name) => Width(name) is >= InitValueDefs.ShortestNameLength and <= InitValueDefs.LongestNameLength && IsReadable(name);
 
     /// <summary>Letters and digits that can be seen, with single signs and blanks between them.</summary>
     public static bool IsReadable(string name)

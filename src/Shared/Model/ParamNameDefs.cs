@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Shared.Model;
@@ -28,8 +29,8 @@ public static partial class ParamNameDefs
     public const string WeaponPre = "wp_";
     public const string EquipMultiPointPre = "emp_";
 
-    public const int HeroSlotCount = 6;
-    public const int MaxHeroInQueueCount = 5;
+    public const int HeroSlotCount = MaxHeroInQueueCount + 1;
+    public const int MaxHeroInQueueCount = InitValueDefs.TeamHeroCount;
 
     static readonly ConcurrentDictionary<string, int> dDefs = new();
     static readonly ConcurrentDictionary<int, string> dIndexedDefs = new();

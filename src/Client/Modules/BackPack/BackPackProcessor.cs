@@ -16,6 +16,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
     static void BagUpdateCb(BagUpdateEvent change)
     {
         DataManager.Instance.bagData.InitNormlItemList(change.bags);
+        RedTipsManager.Instance.RefreshHeroToCall();
         DispatchEvent(CommonEvent.UpdateItemEvent, new(change.bags));
     }
 

@@ -8,9 +8,13 @@ namespace Client.Modules.DailyTask;
 /// <summary>Keeps the red dots of events and tasks up to date, and counts the tasks that players complete.</summary>
 public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
 {
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
+        new Dictionary<string, EventCallback> { [CommonEvent.RefreshDailyTaskEvent] = static _ => RedTipsManager.Instance.RefreshTasks() };
+
     protected override void OnInit()
     {
         Listen<DailyTasksEvent>(OnDailyTasksEvent);
+        Listen<AssignmentsInformEvent>(static _ => RedTipsManager.Instance.RefreshTasks());
         Listen<ResourcesUpdateEvent>(static _ => ResourcesUpdate());
     }
 
@@ -22,10 +26,13 @@ public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
         dots.RefreshSevenLogin();
         dots.RefreshQualifications();
         dots.RefreshAcvitity();
+        dots.RefreshTasks();
+        dots.RefreshChat();
     }
 
     static void OnDailyTasksEvent(DailyTasksEvent news)
     {
+        RedTipsManager.Instance.RefreshTasks();
         if (news is not { eOp: GCDailyTasksInform.EOp.Update, lDailyTasks: var tasks })
             return;
         foreach (var task in tasks)

@@ -42,6 +42,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     {
         foreach (var hero in news.lHeroes)
             Heroes.AddHero(hero);
+        RedTipsManager.Instance.RefreshHeroToCall();
     }
 
     static void HeroInfoUpdateCb(HeroInfoUpdateEvent news)

@@ -41,10 +41,7 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         if (result == GCAppleVerifyResult.EResult.SubscriptionServerNotMatch)
             Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);
         else if (result == GCAppleVerifyResult.EResult.Success)
-        {
             Tell("CommonBuySunccess", TipsType.Reward);
-            UIManager.Instance.GetUIScript<UI_RechargePanel>(UITYPE.UI_Recharge)?.BuyCompleteRefresh();
-        }
 
         Settle(goods);
     }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
@@ -57,7 +58,7 @@ public static partial class GameCommon
     public static string WeekDateTransformation(int day) => Known(Weekdays, day) is { } name ? LanguageManager.GetValue($"Common_{name}") : "";
 
     /// <summary>Length in narrow letters; Chinese ones count twice.</summary>
-    public static int GetStringLength(string text) => text.Sum(letter => letter < 0x80 ? 1 : 2);
+    public static int GetStringLength(string text) => Names.Width(text);
 
     /// <param name="size">In kilobytes; it also chooses the unit.</param>
     /// <param name="second">How much of it is there already.</param>

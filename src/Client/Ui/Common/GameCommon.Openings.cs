@@ -143,9 +143,10 @@ public static partial class GameCommon
     public static bool CheckMonthlySignIn() => AClientApis.myAvatar is { } avatar && !ApiDateTime.IsSameDay(avatar.MonthlyCheckTime);
 
     /// <summary>A hero can be called from keepsakes, or something in the memory space waits.</summary>
-    public static bool CheckIsCanComposeHero() =>
-        GameTables.Current.HeroBase.Any(hero => hero.Enable != 0 && !IsHaveHero(hero.Id) && GetItemNum(hero.HeroFragmentId) >= hero.Er_FragmentCount)
-        || RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.MemorySpace));
+    public static bool CheckIsCanComposeHero() => CanCallHero() || RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.MemorySpace));
+
+    internal static bool CanCallHero() =>
+        GameTables.Current.HeroBase.Any(static hero => hero.Enable != 0 && !IsHaveHero(hero.Id) && GetItemNum(hero.HeroFragmentId) >= hero.Er_FragmentCount);
 
     /// <summary>The bag holds all that the item's recipe asks for.</summary>
     public static bool CanCompoiste(int item) =>

@@ -17,7 +17,18 @@ public sealed partial class RedTipsManager
     {
         RefreshAcvitity();
         RefreshSevenLogin();
+        RefreshTasks();
+        RefreshHeroToCall();
     }
+
+    /// <summary>A task or an achievement waits to be claimed.</summary>
+    public void RefreshTasks() => Set(RedTipsType.Tasks, AClientApis.myAvatar is not null && GameCommon.CheckIsShowRedPoint());
+
+    /// <summary>The player holds all keepsakes of a hero.</summary>
+    public void RefreshHeroToCall() => Set(RedTipsType.HeroToCall, GameCommon.CanCallHero());
+
+    /// <summary>Friends have written, and the player's level lets them read it.</summary>
+    public void RefreshChat() => Set(RedTipsType.Chat, DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat));
 
     /// <summary>Activities with something to claim, and the monthly sign-in.</summary>
     public void RefreshAcvitity()

@@ -38,7 +38,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
         [CommonEvent.PlayerUpgradeEvent] = _ => UdpateOpenLevelFunction(),
-        [CommonEvent.RefreshDailyTaskEvent] = _ => RefreshTaskDot(),
     };
 
     public override void OnInit()
@@ -65,8 +64,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
         functionGuideButton.Node.Active = !isAbroad && LinkOf(Community) != "";
         UdpateOpenLevelFunction();
         onlineGifObject.Refresh();
-        RefreshTaskDot();
-        RefreshComposeDot();
 
         arrowMotion?.Kill();
         groupArrow.Node.Position = Vector3.Zero;
@@ -189,14 +186,11 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ListenToServer()
     {
         Listen<ResourcesUpdateEvent>(_ => Refresh());
-        Listen<ChangeHeadImageBorderEvent>(_ => UpdatePlayerHeadFrame(Avatar?.HeadImageBorder ?? ""));
         Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
         Listen<DeleteMailEvent>(OnMailDeleted);
         Listen<DeleteAllReadMailEvent>(_ => ShowMails([]));
         Listen<FriendListEvent>(_ => RefreshMailDot());
         Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
-        Listen<BagUpdateEvent>(_ => RefreshComposeDot());
-        Listen<HeroListEvent>(_ => RefreshComposeDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
         Listen<PrivateChatHistoryEvent>(answer => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && answer.lPrivateChats.Count > 0);
         Listen<GetTriggerEvent>(static news => GameCommon.CommonOpenApplicationInNews((int)news.eTrigger));
@@ -286,15 +280,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
         GameCommon.ShowOpening(forgingButton, FunctionOpenType.Forging);
     }
 
-    void RefreshTaskDot() => ShowDot(taskTip.Node, GameCommon.CheckIsShowRedPoint());
-    void RefreshComposeDot() => ShowDot(composeTip.Node, GameCommon.CheckIsCanComposeHero());
-
-    void ShowDot(Node dot, bool isOn)
-    {
-        dot.Active = isOn;
-        mainTipsPoint.Node.Active = taskTip.Node.Active || composeTip.Node.Active;
-    }
-
     void RefreshTempVipInfo()
     {
         var isOn = Avatar is { TempVIP: >= 1 };
@@ -309,7 +294,5 @@ public sealed partial class UI_CityMainProcessors : UIBase
             return;
         refreshTimeSpace = 1;
         RefreshTempVipInfo();
-        RefreshComposeDot();
-        chatTip.Node.Active = DataManager.Instance.friendsData.isNewChatInfo;
     }
 }

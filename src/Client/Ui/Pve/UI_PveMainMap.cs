@@ -30,7 +30,6 @@ public sealed partial class UI_PveMainMap : UIBase
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
         [CommonEvent.PlayerUpgradeEvent] = _ => functions.Refresh(),
-        [CommonEvent.RefreshDailyTaskEvent] = _ => functions.RefreshTaskDot(),
     };
 
     /// <summary>Shows a line of stories, and in it a stage; -1 for wherever the player is.</summary>
@@ -76,8 +75,6 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
         Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
-        Listen<BagUpdateEvent>(_ => functions.RefreshComposeDot());
-        Listen<HeroListEvent>(_ => functions.RefreshComposeDot());
         functions.Refresh();
         replicaActivituPanel.Refresh();
         ShowTrouble();

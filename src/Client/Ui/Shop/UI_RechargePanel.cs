@@ -74,6 +74,11 @@ public sealed partial class UI_RechargePanel : UIBase
                 purchasePanel.Active = false;
             RefreshAll();
         });
+        Listen<ResultAppleVerify>(answer =>
+        {
+            if (answer.eResult == GCAppleVerifyResult.EResult.Success)
+                BuyCompleteRefresh();
+        });
         purchasePanel.Active = monthCardPanel.Active = false;
         monthlyCardDescription.Node.Active = IsApple;
         (beginsWithVip ? vipToggle : shadowCardToggle).IsOn = true;
@@ -121,7 +126,7 @@ public sealed partial class UI_RechargePanel : UIBase
     }
 
     /// <summary>The server has confirmed a purchase.</summary>
-    public void BuyCompleteRefresh()
+    void BuyCompleteRefresh()
     {
         purchasePanel.Active = monthCardPanel.Active = false;
         RefreshAll();

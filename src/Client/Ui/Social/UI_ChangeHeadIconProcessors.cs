@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Pve;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
@@ -8,7 +7,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Social;
 
-/// <summary>The portraits and frames that the player may wear. A click puts one on everywhere at once.</summary>
+/// <summary>The portraits and frames that the player may wear. A click puts one on.</summary>
 public sealed partial class UI_ChangeHeadIconProcessors : UIBase
 {
     /// <summary>Up to this level nobody has a rank to show.</summary>
@@ -80,16 +79,12 @@ public sealed partial class UI_ChangeHeadIconProcessors : UIBase
         AClientApis.OnChangeHeadImage(name);
         FaceBookAnalyticsaManager.LogCustom_EventEvent("Profile_Avatar");
         UpdatePlayerHead(name);
-        UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowHead(name);
-        UIManager.Instance.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)?.UpdatePlayerHead(name);
     }
 
     void WearFrame(string name)
     {
         AClientApis.OnChangeHeadImageBorder(name);
         UpdatePlayerHeadFrame(name);
-        UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowHeadFrame(name);
-        UIManager.Instance.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)?.UpdatePlayerHeadFrame(name);
     }
 }
 

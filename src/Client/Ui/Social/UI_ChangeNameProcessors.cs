@@ -1,5 +1,6 @@
 using Client.Api;
 using Engine.Motion;
+using Shared.Model;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Social;
@@ -45,7 +46,7 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
     {
         if (GameMain.Instance.tableManager?.Names is not { } names)
             return;
-        input.Text = names.GetLastname(Any()) + names.GetFirstname(Any());
+        input.Text = Enumerable.Range(0, 20).Select(_ => names.GetLastname(Any()) + names.GetFirstname(Any())).FirstOrDefault(Names.IsAllowed) ?? input.Text;
         int Any() => Random.Shared.Next(names.Count) + 1;
     }
 
@@ -66,7 +67,6 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         switch (result)
         {
             case GCChangeNameResult.EResult.Success:
-                UIManager.Instance.GetUIScript<UI_PersonalInfoProcessors>(UITYPE.UI_PersonalInfo)?.ShowName();
                 CloseUI();
                 break;
             case GCChangeNameResult.EResult.InvalidNickName: Refuse("InvalidNickName"); break;

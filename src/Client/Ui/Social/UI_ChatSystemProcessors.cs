@@ -24,7 +24,6 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     Channel curType;
     Channel? only;
     string partner = "", avatarName = "";
-    float refreshTimeSpace;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
@@ -250,12 +249,4 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     }
 
     static void Refuse(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
-
-    protected override void Update(Engine.Scene.Time time)
-    {
-        if ((refreshTimeSpace -= time.Unscaled) > 0)
-            return;
-        refreshTimeSpace = 1;
-        chatRedPoint.Node.Active = DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat);
-    }
 }

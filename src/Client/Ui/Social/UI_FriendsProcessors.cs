@@ -13,7 +13,7 @@ namespace Client.Ui.Social;
 /// <summary>The player's friends, people who might become some, and those who have asked.</summary>
 public sealed partial class UI_FriendsProcessors : UIBase
 {
-    const int MostRequestsShown = 15, LongestName = 12;
+    const int MostRequestsShown = 15, LongestName = InitValueDefs.LongestNameLength;
 
     IReadOnlyList<GCFriendInfo> lPendingFriends = [], lRequestInfo = [], targetRequestInfo = [];
 
@@ -101,7 +101,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
     void ShowFriends()
     {
         var friends = Avatar.lFriends ?? [];
-        friendsSeeItem.Fill([.. friends.OrderBy(static friend => friend.offlineTime > 0)], static (row, friend) => row.SetData(friend));
+        seeGrid.Fill(friendsSeeItem, [.. friends.OrderBy(static friend => friend.offlineTime > 0)], static (row, friend) => row.SetData(friend));
         noFriendsText.Node.Active = friends.Count == 0;
         if (Vip is { } vip)
             friendMaxCountText.Text = GameCommon.Format("FriendMaxCount", friends.Count, vip.friendCount);
@@ -219,7 +219,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
     {
         if (answer is { eResult: GCFriendGiftResult.EResult.Success, friendIDs: { Count: > 0 } given })
         {
-            foreach (var row in friendsSeeItem.Shown.Where(row => given.Contains(row.friendInfo!.avatarID)))
+            foreach (var row in seeGrid.Node.AllBelow<UI_FriendItem>().Where(row => given.Contains(row.friendInfo!.avatarID)))
                 row.Give();
             UIManager.Instance.PushFunctionTip(GameCommon.Format("GiveSuccessTitle", given.Count), TipsType.Reward);
         }

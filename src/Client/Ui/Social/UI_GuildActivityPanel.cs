@@ -13,7 +13,7 @@ namespace Client.Ui.Social;
 /// <summary>The fire of the guild: how it stands, where it sails, and whom it has fought lately.</summary>
 public sealed partial class UI_GuildActivityPanel : UIBase
 {
-    const int EntriesADay = 2;
+    const int EntriesADay = InitValueDefs.DailyGuildEnterLevelMaxCount;
 
     public override void OnInit()
     {

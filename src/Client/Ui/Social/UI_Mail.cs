@@ -37,7 +37,7 @@ public sealed partial class UI_Mail : UIBase
         List<MailItemInfo?> rows = [.. mailItemInfoData];
         if (gifts > 0)
             rows.Add(null);
-        mailPrefab.Fill(rows, (row, mail) =>
+        letters.Fill(mailPrefab, rows, (row, mail) =>
         {
             if (mail is null)
                 row.SetFriendsInfo(gifts);

@@ -19,8 +19,13 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     static GameMain Game => GameMain.Instance;
     static UIManager Windows => UIManager.Instance;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = data => OnSelectServerEvent((string)data.sender![0]!, (string)data.sender[1]!) };
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        [CommonEvent.SelectServerEvent] = data => OnSelectServerEvent((string)data.sender![0]!, (string)data.sender[1]!),
+        [ParamNameDefs.AvatarNickName] = _ => GetMyInfo(),
+        [ParamNameDefs.HeadImage] = _ => GetMyInfo(),
+        [ParamNameDefs.HeadImageBorder] = _ => GetMyInfo(),
+    };
 
     public override void OnInit()
     {
@@ -42,12 +47,6 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         GetMyInfo();
         Run(Repeat());
     }
-
-    public void ShowHead(string name) => GameCommon.SetPlayerHead(heroHeadIconImage, name);
-
-    public void ShowHeadFrame(string name) => GameCommon.SetPlayerHeadFrame(heroHeadFrameIconImage, name);
-
-    public void ShowName() => nameText.Text = Avatar?.AvatarName ?? "";
 
     void BindTabs()
     {
@@ -91,9 +90,9 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     {
         if (Avatar is not { } avatar)
             return;
-        ShowName();
-        ShowHead(avatar.HeadImage);
-        ShowHeadFrame(avatar.HeadImageBorder);
+        nameText.Text = avatar.AvatarName;
+        GameCommon.SetPlayerHead(heroHeadIconImage, avatar.HeadImage);
+        GameCommon.SetPlayerHeadFrame(heroHeadFrameIconImage, avatar.HeadImageBorder);
         playerLevelNum.Text = playerLevelLimitNum.Text = GameCommon.Count(avatar.Level);
         var needed = avatar.expData?.AvatarMaxExp ?? 0;
         playerExpNum.Text = needed > 0 ? $"{GameCommon.Count(avatar.Exp)}/{GameCommon.Count(needed)}" : GameCommon.Count(avatar.Exp);

@@ -85,7 +85,6 @@ public sealed partial class UI_CommonResources : UIBase
             return;
         refreshTimeSpace = 1;
         RefreshDoubleGoldInfo();
-        chatRedPoint.Node.Active = DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat);
     }
 
     /// <summary>Grey until the player's level opens it; a click then tells which.</summary>

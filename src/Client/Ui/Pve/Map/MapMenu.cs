@@ -35,19 +35,8 @@ public sealed partial class MapMenu : LayoutScript
         onlineGifObject.Refresh();
         GameCommon.ShowOpening(forgingButton, FunctionOpenType.Forging);
         GameCommon.ShowOpening(tradeUnionButton, FunctionOpenType.Guild);
-        RefreshTaskDot();
-        RefreshComposeDot();
         if (menu.IsFolded)
             After(0.1f, menu.Unfold);
-    }
-
-    public void RefreshTaskDot() => ShowDot(taskTip.Node, GameCommon.CheckIsShowRedPoint());
-    public void RefreshComposeDot() => ShowDot(composeTip.Node, GameCommon.CheckIsCanComposeHero());
-
-    void ShowDot(Engine.Scene.Node dot, bool isOn)
-    {
-        dot.Active = isOn;
-        mainTipsPoint.Node.Active = taskTip.Node.Active || composeTip.Node.Active;
     }
 
     void Opens(Button button, UITYPE screen, FunctionOpenType? needs = null) => button.Clicked = () =>
