@@ -3,6 +3,7 @@ using Server.Commands;
 using Server.Net;
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Server;
@@ -31,6 +32,12 @@ public static class ServerConsole
             var level = server.World.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");
             ForPlayers(server, (_, player) => player.SetLevel(level));
         });
+        Add("train", "LEVEL CLASS STARS: brings all heroes there, with their gear and skills", (server, words) => ForPlayers(server, (_, player) =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                player.Train(hero, Number(words, 1), Number(words, 2), Number(words, 3));
+        }));
+        Add("deed", "KIND COUNT: counts something as done, for tasks and chores", (server, words) => ForPlayers(server, (_, player) => player.Count((EDailyTaskType)Number(words, 1), Number(words, 2))));
         Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", (server, words) => ForPlayers(server, (_, player) =>
             player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
         Add("say", "TEXT: announces something", (server, words) => ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));

@@ -96,13 +96,15 @@ public sealed class Keyboard(Stage stage)
 
     void Press(Keys key, IKeyHandler? handler)
     {
-        held.Add(key);
+        var isRepeated = !held.Add(key);
         if (handler?.Press(key) == true)
             return;
         if (key == Keys.Tab)
             FocusNext(Shift ? -1 : 1);
         Pressed?.Invoke(key);
-        if (key is Keys.Escape or Keys.BrowserBack)
+
+        // Whoever keeps it pressed wants to leave one panel, not the game.
+        if (!isRepeated && key is (Keys.Escape or Keys.BrowserBack))
             Back?.Invoke();
     }
 

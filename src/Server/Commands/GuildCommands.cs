@@ -109,6 +109,7 @@ static class GuildCommands
         if (guilds.Applicants(guild).Count >= MostApplicants)
             return EJoin.GuildTooManyRequest;
         store.SaveLink(player.Id, Link.Applicant, id, world.Rules.Now);
+        guilds.TellOffice(guild);
         return EJoin.Success;
     }
 }

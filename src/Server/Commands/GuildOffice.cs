@@ -54,14 +54,8 @@ static class GuildOffice
 
     static void ViewJoinList(GameWorld world, Player player, GCViewJoinListResult answer)
     {
-        if (Office(world, player) is not { } guild)
-            return;
-        answer.lMateInfo = [.. world.Guilds.Applicants(guild).Select(id =>
-        {
-            var applicant = world.Guilds.Describe(guild, world.Find(id));
-            applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
-            return applicant;
-        })];
+        if (Office(world, player) is { } guild)
+            answer.lMateInfo = world.Guilds.DescribeApplicants(guild).lMateInfo;
     }
 
     static void KickGuildMate(GameWorld world, Player player, CGKickGuildMateRequest request, GCKickGuildMateResult answer)
@@ -135,6 +129,7 @@ static class GuildOffice
             if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
             {
                 world.Store.RemoveLink(id, Link.Applicant, guild.Id);
+                world.Guilds.TellOffice(guild);
                 continue;
             }
 

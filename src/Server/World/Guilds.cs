@@ -49,6 +49,26 @@ sealed class Guilds
 
     public IReadOnlyList<string> Applicants(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Applicant);
 
+    public GCViewJoinListResult DescribeApplicants(Guild guild) => new()
+    {
+        lMateInfo = [.. Applicants(guild).Select(id =>
+        {
+            var applicant = Describe(guild, world.Find(id));
+            applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
+            return applicant;
+        })],
+    };
+
+    /// <summary>Shows those who decide who is at the door now.</summary>
+    public void TellOffice(Guild guild)
+    {
+        var office = guild.State.officers.Append(guild.State.leader).Select(world.FindOnline).OfType<Session>().ToList();
+        if (office.Count == 0)
+            return;
+        var applicants = DescribeApplicants(guild);
+        office.ForEach(session => session.Push(applicants));
+    }
+
     /// <summary>Takes note that a guild or its duels have changed.</summary>
     public void Keep(Guild guild) => changed.Add(guild);
 
@@ -82,7 +102,12 @@ sealed class Guilds
         if (Of(player) is { } old)
             Leave(player, old);
         foreach (var asked in world.Store.FindLinks(player.Id, Link.Applicant))
+        {
             world.Store.RemoveLink(player.Id, Link.Applicant, asked);
+            if (guilds.TryGetValue(asked, out var other))
+                TellOffice(other);
+        }
+
         world.Store.SaveLink(player.Id, Link.Member, guild.Id, world.Rules.Now);
         Tell(player, guild);
         player.Avatar.SetParamValue("guildc", 1, false);

@@ -32,6 +32,25 @@ public sealed partial class Player
         return hero;
     }
 
+    /// <summary>Brings a hero to a level, a class and stars as far as they reach, with all gear and skills that belong to them.</summary>
+    public void Train(AHeroCommon hero, int level, int quality, int star)
+    {
+        hero.OnSetLevel(level);
+        hero.HeroQuality = Enumerable.Range(1, Math.Max(quality, 1)).Last(step => step == 1 || Tables.HeroUpgrade.Contains(hero.ContentID * 100 + step));
+        hero.Star = Math.Clamp(star, 1, Math.Max(Tables.HeroBase.GetElement(hero.ContentID)?.MaxStar ?? 1, 1));
+        foreach (var slot in Slots)
+            Wear(hero, slot);
+        foreach (var skill in LearnedSkills(hero).Where(skill => CanEquip(hero, skill)))
+            hero.OnEquipSkill(skill.ID);
+    }
+
+    /// <summary>Puts on what the hero's class asks for.</summary>
+    public void Wear(AHeroCommon hero, int slot)
+    {
+        if (new AHeroUpgradeDataManager(Tables).OnGetOneData(hero.ContentID, hero.HeroQuality) is { } set && Tables.ItemEquipment.GetElement(set.Equip[slot]) is { } item)
+            hero.SetParamValue($"{ParamNameDefs.WeaponPre}{slot}", item.ID, false);
+    }
+
     /// <summary>The skills that class and star have taught the hero.</summary>
     public IReadOnlyList<ZOR_Data_SkillBase> LearnedSkills(AHeroCommon hero) =>
         [.. rules.Items.OnGetSkillDataByHeroID(hero.ContentID, hero.HeroQuality, hero.Star).DistinctBy(skill => skill.ID)];

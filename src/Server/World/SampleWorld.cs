@@ -115,7 +115,6 @@ public static class SampleWorld
     /// <summary>All heroes, from beginners to masters, with what they can wear. One is still to come, with the first brass boat.</summary>
     static void AddHeroes(Player player)
     {
-        var classes = new AHeroUpgradeDataManager(player.Tables);
         var all = player.Tables.HeroBase.Where(static hero => hero is { Enable: 1, Id: not DrawKind.FirstGuest }).ToList();
         foreach (var (place, row) in all.Index())
         {
@@ -123,10 +122,9 @@ public static class SampleWorld
             hero.OnSetLevel(Math.Max(1, Level - place));
             hero.HeroQuality = Math.Max(1, 8 - place / 5);
             hero.Star = Math.Clamp(row.MaxStar - place * 2 / 3, Math.Max(row.InitHero_star_lv, 1), Math.Max(row.MaxStar, 1));
-            if (classes.OnGetOneData(row.Id, hero.HeroQuality) is { } set)
-                for (var slot = 0; slot < InitValueDefs.HeroWeaponSlotCount; slot++)
-                    if ((slot + place) % 4 != 0 && player.Tables.ItemEquipment.GetElement(set.Equip[slot]) is { } item)
-                        hero.SetParamValue($"{ParamNameDefs.WeaponPre}{slot}", item.ID, false);
+            for (var slot = 0; slot < InitValueDefs.HeroWeaponSlotCount; slot++)
+                if ((slot + place) % 4 != 0)
+                    player.Wear(hero, slot);
         }
 
         ZOR_Data_HeroBase[] team = [.. all.Where(static hero => hero.StationType == 1).Take(3), .. all.Where(static hero => hero.StationType == 2).Take(2)];

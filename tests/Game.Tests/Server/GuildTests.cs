@@ -41,6 +41,7 @@ public sealed class GuildTests : IDisposable
 
         // Knocks, and is let in: who was away from the command hears of it as well.
         Assert.Equal([game.Avatar.CurGuildID], Ask<GCJoinGuildResult>(guest, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).lJoiningGuilds);
+        Assert.Contains(founder.Last<GCViewJoinListResult>().lMateInfo, applicant => applicant.avatarID == guest.Player!.Id);
         Assert.Equal(GCJoinListOperationResult.EResult.LowPriority, Decide(guest, guest));
         guest.Sent.Clear();
         Assert.Equal(GCJoinListOperationResult.EResult.Success, Decide(founder, guest));

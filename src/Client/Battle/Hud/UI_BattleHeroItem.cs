@@ -14,7 +14,7 @@ namespace Client.Battle.Hud;
 /// <summary>A hero of the player at the lower edge: a tap casts the ultimate, a drag towards the enemy the awakening.</summary>
 public sealed partial class UI_BattleHeroItem : LayoutScript
 {
-    /// <summary>A drag whose last step was shorter has no direction.</summary>
+    /// <summary>A shorter drag has no direction.</summary>
     const float LeastDrag = 0.1f;
 
     const int Steps = 200;
@@ -35,7 +35,7 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     protected override void Created()
     {
         Node.Get<Button>()!.Clicked = Cast;
-        Node.GetOrAdd<PointerListener>().DragEnded = pointer => Awaken(pointer.Delta.X);
+        Node.GetOrAdd<PointerListener>().DragEnded = pointer => Awaken(pointer.Position.X - pointer.PressPosition.X);
     }
 
     public void Show(BattleExCharacter hero, SceneAI_BattleAuto controller)

@@ -22,8 +22,15 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     const float Grow = 0.1f, Settle = 0.12f, Rise = 0.8f, Fade = 0.25f, Life = 1;
     const float Height = 50;
 
-    /// <summary>Where the numbers of one fighter fly to, so that none covers another.</summary>
-    static readonly Vector2[] Fan = [new(0, 0), new(-76, -4), new(76, 0), new(-38, 34), new(40, 36), new(-112, 30), new(114, 32), new(0, 68)];
+    /// <summary>How far two numbers keep apart: beside one another by their edges, and by a share of their heights, since letters do not fill their lines.</summary>
+    const float Edge = 8, Overlap = 0.35f;
+
+    /// <summary>Where a number may fly to, the best place first: close above its fighter, rather higher than aside.</summary>
+    static readonly Vector2[] Seats =
+    [
+        new(0, 0), new(0, 32), new(-36, 16), new(36, 16), new(-36, 48), new(36, 48), new(0, 64), new(-72, 0), new(72, 0), new(-72, 32), new(72, 32),
+        new(-36, 80), new(36, 80), new(0, 96), new(-72, 64), new(72, 64), new(-108, 16), new(108, 16), new(-108, 48), new(108, 48), new(0, 128),
+    ];
 
     /// <summary>So many of each kind are there from the beginning, with the letters that they will need.</summary>
     const int AtHand = 4;
@@ -33,14 +40,14 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     readonly Dictionary<Template<Label>, Stack<Label>> idle = [];
 
     /// <param name="value">What was lost; a gain when it is below 0.</param>
-    public void Show(BattleExCharacter character, DAMAGE_TYPE type, float value, Vector2 place)
+    public void Show(DAMAGE_TYPE type, float value, Vector2 place)
     {
         var isCritical = type is DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL && value >= 0;
-        Put(character, LookOf(type, value), TextOf(type, value), place, isCritical);
+        Put(LookOf(type, value), TextOf(type, value), place, isCritical);
     }
 
     /// <summary>A word of its own, such as the name of what a curse has done.</summary>
-    public void Show(BattleExCharacter character, string word, Vector2 place) => Put(character, dodgeText, word, place, false);
+    public void Show(string word, Vector2 place) => Put(dodgeText, word, place, false);
 
     protected override void Started()
     {
@@ -90,7 +97,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         return label;
     }
 
-    void Put(BattleExCharacter character, Template<Label> look, string text, Vector2 place, bool isCritical)
+    void Put(Template<Label> look, string text, Vector2 place, bool isCritical)
     {
         if (!idle.TryGetValue(look, out var labels))
             idle.Add(look, labels = []);
@@ -100,24 +107,36 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         label.Node.Active = true;
         label.Node.SiblingIndex = int.MaxValue;
 
-        // Those of one fighter fan out; when all places are taken the oldest has faded.
-        var taken = 0;
-        foreach (var other in flying)
-            if (other.Character == character && other.Age < Life - Fade)
-                taken |= 1 << other.Seat;
-        var seat = 0;
-        while (seat < Fan.Length - 1 && (taken >> seat & 1) != 0)
-            seat++;
-        var number = new Number { Character = character, Look = look, Label = label, Seat = seat, From = place + new Vector2(0, 8), Peak = isCritical ? 1.9f : 1.4f };
+        var number = new Number { Look = look, Label = label, From = place + new Vector2(0, 8), Size = label.TextSize, Peak = isCritical ? 1.9f : 1.4f };
+        foreach (var seat in Seats)
+        {
+            number.Seat = seat;
+            if (!IsCovered(number))
+                break;
+        }
+
         Place(number);
         flying.Add(number);
     }
 
-    static void Place(Number number)
+    /// <summary>Whether another number, of whichever fighter, will stand in the same place. Those that fade already make way.</summary>
+    bool IsCovered(in Number number)
+    {
+        foreach (var other in flying)
+        {
+            var gap = number.From + number.Seat - other.From - other.Seat;
+            if (other.Age < Life - Fade && Math.Abs(gap.X) < (number.Size.X + other.Size.X) / 2 + Edge && Math.Abs(gap.Y) < (number.Size.Y + other.Size.Y) * Overlap)
+                return true;
+        }
+
+        return false;
+    }
+
+    static void Place(in Number number)
     {
         var node = number.Label.Node;
         var rise = 1 - MathF.Pow(1 - Math.Min(number.Age / Rise, 1), 3);
-        node.Position = new(number.From + new Vector2(0, Height * rise) + Fan[number.Seat] * (rise * number.Peak / 1.4f), 0);
+        node.Position = new(number.From + new Vector2(0, Height * rise) + number.Seat * rise, 0);
         node.Scale = new(number.Age < Grow ? MathHelper.Lerp(0.2f, number.Peak, number.Age / Grow)
             : MathHelper.Lerp(number.Peak, 1, Math.Min((number.Age - Grow) / Settle, 1)));
         var color = number.Label.Color;
@@ -151,11 +170,9 @@ public sealed partial class UI_BattleNumbers : LayoutScript
 
     struct Number
     {
-        public BattleExCharacter Character;
         public Template<Label> Look;
         public Label Label;
-        public Vector2 From;
+        public Vector2 From, Seat, Size;
         public float Age, Peak;
-        public int Seat;
     }
 }

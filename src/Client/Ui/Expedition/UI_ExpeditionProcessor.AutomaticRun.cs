@@ -32,6 +32,7 @@ public sealed partial class UI_ExpeditionProcessor
     IEnumerator<Wait> SailByItself()
     {
         (isRunning, isNeedStop, isCutOff) = (true, false, false);
+        var (isUnanswered, isBeaten) = (false, false);
         try
         {
             rushLevelData.Clear();
@@ -61,7 +62,7 @@ public sealed partial class UI_ExpeditionProcessor
                     Sail(Voyage.Onwards, isAutomatic: true);
                     yield return Answer(() => !isSailing);
                     if (voyage.Point == before)
-                        isNeedStop = true;
+                        isNeedStop = isUnanswered = true;
                     yield return Wait.Seconds(Pause);
                 }
 
@@ -84,14 +85,16 @@ public sealed partial class UI_ExpeditionProcessor
                 }
 
                 yield return Answer(() => Data.lastBattleData);
-                if (!Data.lastBattleData || Data.lastBattleRewards is not { } rewards)
+                isUnanswered = !Data.lastBattleData || Data.lastBattleRewards is null;
+                if (Data.lastBattleRewards is not { } rewards || isUnanswered)
                     break;
                 if (rewards.Count > 0)
                     rushLevelData.Add((voyage.Point, rewards));
                 hasNews = false;
                 AClientApis.OnRequestYuanZhengInfo();
                 yield return Answer(() => hasNews);
-                if (!hasNews || !voyage.IsFree || !Avatar.OnGetHeroQueue(InitValueDefs.YuanZhengHeroQueueType).Exists(static hero => hero > 0 && !Data.ExpeditionIsDeath(hero)))
+                (isUnanswered, isBeaten) = (!hasNews, !voyage.IsFree);
+                if (isUnanswered || isBeaten || !Avatar.OnGetHeroQueue(InitValueDefs.YuanZhengHeroQueueType).Exists(static hero => hero > 0 && !Data.ExpeditionIsDeath(hero)))
                     break;
                 yield return Wait.Seconds(Pause);
             }
@@ -103,7 +106,13 @@ public sealed partial class UI_ExpeditionProcessor
                 ShowHelm(isAutomatic: false);
         }
 
-        Windows.Open<UI_ExpeditionSweep>(UITYPE.UI_ExpeditionSweep, log => log.ShowPanel(rushLevelData));
+        var reason = unlockPanel.Active ? "Chart_EndNight"
+            : isUnanswered ? "Chart_EndSilence"
+            : voyage.IsComplete ? "Chart_EndDone"
+            : isBeaten ? "Chart_EndBeaten"
+            : isNeedStop ? "Chart_EndHelm"
+            : "Chart_NextRest";
+        Windows.Open<UI_ExpeditionSweep>(UITYPE.UI_ExpeditionSweep, log => log.ShowPanel(rushLevelData, LanguageManager.GetValue(reason)));
     }
 
     /// <summary>Whatever is waited for may never come.</summary>

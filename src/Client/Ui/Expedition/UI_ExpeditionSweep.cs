@@ -15,8 +15,10 @@ public sealed partial class UI_ExpeditionSweep : UIBase
 
     public override void OnInit() => closeButton.Clicked = closeBackButton.Clicked = ClosePanel;
 
-    public void ShowPanel(IReadOnlyList<(int Point, IReadOnlyList<ItemInfo> Rewards)> fights)
+    /// <param name="reason">Why the autopilot came home.</param>
+    public void ShowPanel(IReadOnlyList<(int Point, IReadOnlyList<ItemInfo> Rewards)> fights, string reason)
     {
+        reasonText.Text = reason;
         notText.Node.Active = fights.Count == 0;
         Run(Reveal(fights));
     }

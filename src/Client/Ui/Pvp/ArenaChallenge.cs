@@ -30,7 +30,7 @@ static class ArenaChallenge
     static void StartOne(Rival rival)
     {
         if (!GameCommon.CheckForMationState(InitValueDefs.ArenaHeroQueueType))
-            Refuse("AssignLineupTip");
+            AskForTeam("AssignLineupTip", PvpBattleType.OneBattle);
         else if (Avatar.ArenaChallengeColdTime > 0)
             Refuse("PvpCdTimeTip");
         else if (Avatar.ArenaDailyLastChallengeCount < 1)
@@ -49,7 +49,7 @@ static class ArenaChallenge
     static void StartThree(Rival rival)
     {
         if (FormationModes.Of(ForMationType.Pvp3V3).Queues(new(ForMationType.Pvp3V3)).Any(static queue => !GameCommon.CheckForMationState(queue)))
-            Refuse("Arena_ThreeLineups");
+            AskForTeam("Arena_ThreeLineups", PvpBattleType.ThreeBattle);
         else if (GameTables.Current.VIPData.GetElement(Avatar.VipLevel) is not { } vip)
             return;
         else if (Avatar.Arena3V3ChallengeCount >= vip.ThreePVPChallenage)
@@ -91,6 +91,19 @@ static class ArenaChallenge
     {
         var scenes = GameTables.Current.SceneList.Select(static scene => scene.ID).ToArray();
         return scenes[Random.Shared.Next(Math.Max(scenes.Length - 1, 1))];
+    }
+
+    /// <summary>Where the player's own team is set up; the arena comes back afterwards.</summary>
+    public static void SetTeam(PvpBattleType mode)
+    {
+        UIManager.Instance.Push(UITYPE.UI_PvpMain);
+        GameCommon.OpenFormation(new(mode == PvpBattleType.ThreeBattle ? ForMationType.Pvp3V3 : ForMationType.Pvp));
+    }
+
+    static void AskForTeam(string reason, PvpBattleType mode)
+    {
+        SetTeam(mode);
+        Refuse(reason);
     }
 
     static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);

@@ -99,9 +99,7 @@ public sealed partial class UI_PvpPlayerItem : LayoutScript
 
     void SetTeamForMation()
     {
-        if (!isMyInfo || ArenaChallenge.buttonSpaceTimeIndex is not null)
-            return;
-        UIManager.Instance.Push(UITYPE.UI_PvpMain);
-        GameCommon.OpenFormation(new(pvpbattleType == PvpBattleType.ThreeBattle ? ForMationType.Pvp3V3 : ForMationType.Pvp));
+        if (isMyInfo && ArenaChallenge.buttonSpaceTimeIndex is null)
+            ArenaChallenge.SetTeam(pvpbattleType);
     }
 }
