@@ -1,4 +1,5 @@
 using Server.World;
+using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;

@@ -12,13 +12,15 @@ public sealed class BattleUnits(GameTables tables)
     readonly AAvatarParamManager attributes = new(tables);
 
     /// <summary>A hero with all skills that its class and star have taught it, at its own level.</summary>
-    public HeroInfo Hero(int id, int slot, int level, int star = 1, int classLevel = 1)
+    /// <param name="pieces">How much of the equipment for the next class the hero wears.</param>
+    public HeroInfo Hero(int id, int slot, int level, int star = 1, int classLevel = 1, int pieces = 0)
     {
         var hero = tables.HeroBase.GetElement(id) ?? throw new InvalidDataException($"HeroBase has no hero {id}");
         var skills = hero.SkillList.Select(tables.SkillBase.GetElement).OfType<ZOR_Data_SkillBase>()
             .Where(skill => skill.hero_Quality_lv <= classLevel && skill.hero_Starclass_lv <= star)
             .Select(skill => new Int2(skill.ID, level));
-        return Record(new(id, classLevel, level, star), slot, [.. skills]);
+        var equipment = pieces > 0 && new AHeroUpgradeDataManager(tables).OnGetOneData(id, classLevel) is { } next ? Enumerable.Range(0, pieces).Select(i => next.Equip[i]) : [];
+        return Record(new(id, classLevel, level, star) { Equipment = [.. equipment] }, slot, [.. skills]);
     }
 
     public HeroInfo Monster(int id, int slot)

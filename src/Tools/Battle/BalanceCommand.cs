@@ -1,7 +1,9 @@
 using System.Globalization;
+using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Tools.Battle;
 
@@ -11,7 +13,7 @@ namespace Tools.Battle;
 /// </summary>
 public sealed class BalanceCommand(GameTables tables)
 {
-    const int HighestLevel = 70, Fights = 5, WinsNeeded = 3, LevelsOfChapter = 4;
+    const int HighestLevel = 70, Fights = 5, WinsNeeded = 3, LevelsOfChapter = 4, ThreeStars = 3;
 
     /// <summary>How many levels above or below their own players may find a stage without a wall or a walk.</summary>
     const int Wall = 1, Walk = 8;
@@ -39,20 +41,66 @@ public sealed class BalanceCommand(GameTables tables)
         return stages.Zip(results).Any(static found => found.Second.Level > found.First.Level + Wall) ? 1 : 0;
     }
 
-    IEnumerable<(int Id, int Level, List<List<HeroInfo>> Waves)> Stages()
+    /// <param name="Level">That of the players who come.</param>
+    /// <param name="Waves">Some enemies are drawn, from a seed.</param>
+    sealed record Stage(int Id, int Level, Func<int, List<List<HeroInfo>>> Waves)
+    {
+        /// <summary>The skill that the team begins with.</summary>
+        public Func<GameTables, int, int> Start { get; init; } = static (_, _) => 0;
+
+        /// <summary>Whoever needs more seconds has lost.</summary>
+        public float Limit { get; init; } = float.MaxValue;
+    }
+
+    IEnumerable<Stage> Stages()
     {
         foreach (var chapter in tables.PVEStage.Where(static stage => stage.StageType > 0).GroupBy(static stage => (stage.StageType, stage.ChapterI)))
         {
             var count = chapter.Count();
             foreach (var (i, stage) in chapter.Index())
-                yield return (stage.ID, Arrival(stage, i / (float)count), units.Waves(stage));
+            {
+                var waves = units.Waves(stage);
+                yield return new(stage.ID, Arrival(stage, i / (float)count), _ => waves);
+            }
         }
 
         foreach (var farm in tables.PVEStageFarm)
-            yield return (farm.ID, farm.difficulty, units.Waves(farm.SceneOneBoosIds.Concat(farm.SceneOneEnemyIds), farm.SceneTwoBoosIds.Concat(farm.SceneTwoEnemyIds), farm.SceneThreeBoosIds.Concat(farm.SceneThreeEnemyIds)));
+            yield return Fixed(farm.ID, farm.difficulty, farm.SceneOneBoosIds.Concat(farm.SceneOneEnemyIds), farm.SceneTwoBoosIds.Concat(farm.SceneTwoEnemyIds), farm.SceneThreeBoosIds.Concat(farm.SceneThreeEnemyIds));
         foreach (var guest in tables.PVEWorldEvent)
-            yield return (guest.ID, guest.lvl, units.Waves(guest.SceneOneBoosIds.Concat(guest.SceneOneEnemyIds)));
+            yield return Fixed(guest.ID, guest.lvl, guest.SceneOneBoosIds.Concat(guest.SceneOneEnemyIds));
+
+        // Heroes dream whenever they like; players come when they are a match for who waits there.
+        foreach (var dream in tables.SoulMine)
+        {
+            var waves = units.Waves(dream.SceneOneBoosIds.Concat(dream.SceneOneEnemyIds), dream.SceneTwoBoosIds.Concat(dream.SceneTwoEnemyIds), dream.SceneThreeBoosIds.Concat(dream.SceneThreeEnemyIds));
+            yield return new(dream.ID, waves.Max(static wave => wave.Max(static enemy => enemy.level)), _ => waves);
+        }
+
+        foreach (var floor in tables.Tower)
+        {
+            yield return new(floor.ID, floor.Level, seed => Drawn(floor.Level, seed))
+            {
+                Start = static (tables, seed) => Opponents.DrawHandicaps(tables, 1, new SeededRandom(seed))[0],
+                Limit = StarConditions.Times(floor.CompletionConditions, floor.ConditionsParameter).Where(static time => time.Stars == ThreeStars).Select(static time => time.Seconds).FirstOrDefault(float.MaxValue),
+            };
+        }
+
+        // A voyage returns every year with the same legs.
+        foreach (var voyage in tables.EndlessDoungon.DistinctBy(static voyage => (voyage.HeroID, voyage.DifficultyID)))
+            for (var leg = 0; leg < voyage.MaxStageCap - voyage.StartingLvl; leg++)
+            {
+                var level = voyage.StartingLvl + leg;
+                yield return new(voyage.ID * 1000 + leg, level, seed => Drawn(level, seed)) { Start = (_, _) => voyage.FactionBuff };
+            }
     }
+
+    Stage Fixed(int id, int level, params IEnumerable<Int2>[] enemies)
+    {
+        var waves = units.Waves(enemies);
+        return new(id, level, _ => waves);
+    }
+
+    List<List<HeroInfo>> Drawn(int level, int seed) => units.Waves(Opponents.Arrange(tables, Opponents.Draw(tables, level, new SeededRandom(level * 1000L + seed))));
 
     /// <summary>The level of players who have come this far. They return for the second round two chapters later, for the third after five.</summary>
     /// <param name="share">How much of the chapter lies behind them.</param>
@@ -69,32 +117,35 @@ public sealed class BalanceCommand(GameTables tables)
     int Opening(int chapter) => chapter < openings.Count ? openings[chapter] : openings[^1] + (chapter - openings.Count + 1) * LevelsOfChapter;
 
     /// <summary>The lowest level that wins, found by halving, one above the highest when nobody wins; and how long players need with their own.</summary>
-    (int Level, float? Seconds) Measure((int Id, int Level, List<List<HeroInfo>> Waves) stage)
+    (int Level, float? Seconds) Measure(Stage stage)
     {
         var (low, high) = (1, HighestLevel + 1);
         while (low < high)
         {
             var middle = (low + high) / 2;
-            if (Wins(stage.Waves, stage.Level, middle))
+            if (Wins(stage, middle))
                 high = middle;
             else
                 low = middle + 1;
         }
 
         var own = Math.Max(low, stage.Level);
-        return (low, Enumerable.Range(1, Fights).Select(seed => BattleCommand.Fight(tables, Team(stage.Level, own), stage.Waves, seed)).Max());
+        return (low, Enumerable.Range(1, Fights).Select(seed => Fight(stage, own, seed)).Max());
     }
 
-    bool Wins(List<List<HeroInfo>> waves, int arrival, int level)
+    bool Wins(Stage stage, int level)
     {
         var wins = 0;
         for (var seed = 1; seed <= Fights && wins < WinsNeeded && wins + Fights - seed + 1 >= WinsNeeded; seed++)
-            if (BattleCommand.Fight(tables, Team(arrival, level), waves, seed) is not null)
+            if (Fight(stage, level, seed) is not null)
                 wins++;
         return wins >= WinsNeeded;
     }
 
-    /// <summary>Heroes gain a star and a class about every ten levels.</summary>
+    float? Fight(Stage stage, int level, int seed) =>
+        BattleCommand.Fight(tables, Team(stage.Level, level), stage.Waves(seed), seed, stage.Start(tables, seed)) is { } seconds && seconds <= stage.Limit ? seconds : null;
+
+    /// <summary>Heroes gain a star and a class about every ten levels, and put on the gear for the next class bit by bit.</summary>
     List<HeroInfo> Team(int arrival, int level) =>
-        [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, 1 + level / 10, 1 + level / 10))];
+        [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, 1 + level / 10, 1 + level / 10, level % 10 * 6 / 10))];
 }

@@ -34,18 +34,23 @@ public static class BattleCommand
                 return 2;
         }
 
-        Fight(tables, heroes, waves, seed, output);
+        Fight(tables, heroes, waves, seed, output: output);
         return 0;
     }
 
+    /// <param name="begin">A skill that the team begins with; 0 for none.</param>
     /// <param name="output">Where the fight is told; nobody hears of it without.</param>
     /// <returns>The seconds that the win took; null for a loss.</returns>
-    public static float? Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, TextWriter? output = null)
+    public static float? Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, int begin = 0, TextWriter? output = null)
     {
         var maker = new BEX_ScriptMaker(tables, seed);
         var teller = output is null ? null : new BattleTeller(tables, maker, output);
         maker.StartManualInit(
-            new() { timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level, superSkillA = 300301, superSkillALevel = 1 },
+            new()
+            {
+                timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level,
+                superSkillA = 300301, superSkillALevel = 1, teamAStartSkills = begin > 0 ? [begin] : [],
+            },
             BATTLE_TYPE.PVE);
         maker.isAutoSkill = true;
         for (var wave = 0; wave < waves.Count; wave++)

@@ -83,6 +83,10 @@ public sealed class PlatformTests : IDisposable
         game.Client.Pause();
         Assert.DoesNotContain("signature", File.ReadAllText(Path.Combine(device, "settings.json")));
 
+        // The money may take a while.
+        Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Paying, "order", 7, "");
+        game.Step();
+        Assert.True(SdkPlugins.BuyRepetition(Product));
         Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Success, "order", 7, "");
         game.Step();
         Assert.False(SdkPlugins.BuyRepetition(Product));

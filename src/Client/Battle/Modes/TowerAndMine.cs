@@ -19,7 +19,7 @@ static class TowerAndMine
     {
         // The server names the monsters of the floor after the last one.
         var avatar = AClientApis.myAvatar!;
-        if (GameTables.Current.Tower.GetElement(avatar.TowerFloor + 1) is not { } floor || Arrange(scenes.monsters) is not { Count: > 0 } monsters)
+        if (GameTables.Current.Tower.GetElement(avatar.TowerFloor + 1) is not { } floor || Opponents.Arrange(GameTables.Current, scenes.monsters) is not { Count: > 0 } monsters)
             return null;
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
         var burden = scenes.randomDuffId;
@@ -63,18 +63,6 @@ static class TowerAndMine
             Win = new() { Exp = row.SuccExp, HeroExp = row.SuccHeroExp, ShowsStars = true },
             Return = () => Return(row.HeroID),
         };
-    }
-
-    /// <summary>Front fighters before the others, each on a place of its own.</summary>
-    internal static List<Int2> Arrange(IReadOnlyList<int> monsters)
-    {
-        const int Row = 3;
-        var stations = monsters.ToLookup(static id => (StationType)(GameTables.Current.HeroBase.GetElement(GameTables.Current.PVEMonster.GetElement(id)?.HeroId ?? 0)?.StationType ?? 0));
-        return
-        [
-            .. stations[StationType.Front].Select(static (id, place) => new Int2(place, id)),
-            .. stations[StationType.Back].Select((id, place) => new Int2(Math.Max(Row, stations[StationType.Front].Count()) + place, id)),
-        ];
     }
 
     /// <summary>The same burden again, if it is offered for the next floor as well; the server chooses otherwise.</summary>

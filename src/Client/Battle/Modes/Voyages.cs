@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Ui.Pve;
+using Shared.Battle;
 using Shared.Tables;
 
 namespace Client.Battle.Modes;
@@ -10,7 +11,7 @@ static class Voyages
 {
     public static BattlePlan? Leg(SceneManager scenes)
     {
-        if (GameTables.Current.EndlessDoungon.GetElement(scenes.id) is not { } voyage || TowerAndMine.Arrange(scenes.monsters) is not { Count: > 0 } monsters)
+        if (GameTables.Current.EndlessDoungon.GetElement(scenes.id) is not { } voyage || Opponents.Arrange(GameTables.Current, scenes.monsters) is not { Count: > 0 } monsters)
             return null;
         var (leg, avatar, places) = (scenes.stageId, AClientApis.myAvatar!, GameTables.Current.SceneList.Select(static place => place.ID).ToList());
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);

@@ -61,7 +61,8 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
             Tell("CommonBuySunccess", TipsType.Reward);
         }
 
-        if (Channel == Channel.Google)
+        // Money that is still on its way is asked for again, so that the player hears of it.
+        if (Channel == Channel.Google && result != GCCheckOrderResult.EResult.Paying)
             Settle(id);
     }
 
@@ -75,7 +76,7 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         PlayerPrefsManager.DeleteAvatarKey(goods.ProductID);
     }
 
-    /// <summary>Whatever the answer was, there is nothing left to ask.</summary>
+    /// <summary>The server has decided, so there is nothing left to ask.</summary>
     static void Settle(int id)
     {
         if (GameTables.Current.Payment.GetElement(id) is { } goods)

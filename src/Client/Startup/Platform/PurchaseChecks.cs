@@ -79,6 +79,9 @@ public sealed class PurchaseChecks : Singleton<PurchaseChecks>
     /// <summary>Records stay until the server has answered.</summary>
     static bool CheckRecords()
     {
+        // They are looked at again in the game.
+        if (AClientApis.myAvatar is null)
+            return false;
         var hasAsked = false;
         foreach (var product in Products(Channel).Where(PlayerPrefsManager.HasKey))
         {

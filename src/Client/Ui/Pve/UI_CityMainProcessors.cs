@@ -278,6 +278,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
     {
         GameCommon.ShowOpening(tradeUnionButton, FunctionOpenType.Guild);
         GameCommon.ShowOpening(forgingButton, FunctionOpenType.Forging);
+        GameCommon.ShowOpening(leftFriendButton, FunctionOpenType.Friends);
+        GameCommon.ShowOpening(towerButton, FunctionOpenType.Tower);
     }
 
     void RefreshTempVipInfo()

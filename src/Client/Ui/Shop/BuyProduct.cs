@@ -37,7 +37,9 @@ static class BuyProduct
             Refuse(Reason(obstacle));
         else if (GameMain.Instance.channel == Channel.TapTap && !SdkPlugins.IsIsInstal(LoginType.WeChatAndroid))
             Refuse("SDKPay_WeChatNotInstal");
-        else if (!SdkPlugins.BuyRepetition(product.ProductID))
+        else if (SdkPlugins.BuyRepetition(product.ProductID))
+            Refuse("Store_StillWaiting");
+        else
             Send(product);
     }
 

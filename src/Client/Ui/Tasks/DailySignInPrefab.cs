@@ -4,6 +4,7 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
@@ -18,6 +19,12 @@ public sealed partial class DailySignInPrefab : LayoutScript
     {
         signButton.Clicked = Sign;
         Own(UEventListener.Instance.Listen<MonthlyCheckEvent>(OnSigned));
+        Own(UEventListener.Instance.Listen<DailyTasksEvent>(news =>
+        {
+            // Whoever looks at midnight may stamp again.
+            if (news.eOp == GCDailyTasksInform.EOp.Set && Node.ActiveInTree)
+                InitData();
+        }));
     }
 
     public void InitData()

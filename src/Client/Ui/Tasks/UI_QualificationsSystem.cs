@@ -6,33 +6,15 @@ using Shared.Util;
 namespace Client.Ui.Tasks;
 
 /// <summary>The captain's papers: a ladder of points for each way to play, and one for all of them together.</summary>
-public sealed partial class UI_QualificationsSystem : UIBase
+public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyList<Int2>>
 {
     static readonly string[] Tracks = ["Pvp", "Pve", "RealTime", "Expedition", "Summary"];
 
-    /// <summary>Steps that were asked for, in the order in which the answers come.</summary>
-    readonly Queue<IReadOnlyList<Int2>> claiming = [];
-
     EPaymentType curShowType = EPaymentType.DoubleTask1;
-    HeroOffer offer = null!;
 
     string Track => Tracks[curShowType - EPaymentType.DoubleTask1];
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        // No answer comes any more.
-        [CommonEvent.NetReconnectEvent] = _ =>
-        {
-            offer.Forget();
-            claiming.Clear();
-        },
-    };
-
-    protected override void Created()
-    {
-        offer = new(heroNameText, heroObejct.Node, AClientApis.OnRefreshDoubleTaskHero);
-        base.Created();
-    }
+    private protected override HeroOffer NewOffer() => new(heroNameText, heroObejct.Node, AClientApis.OnRefreshDoubleTaskHero);
 
     public override void OnInit()
     {
@@ -48,10 +30,8 @@ public sealed partial class UI_QualificationsSystem : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen<ResourcesUpdateEvent>(_ => Refresh());
-        Listen<CmdReceiveDoubleRewards>(OnClaimed);
+        Listen<CmdReceiveDoubleRewards>(answer => OnAnswer(answer.bSuccess, static rewards => rewards.Select(static item => new Int2(UI_QualificationsItem.Meant(item.field1), item.field2))));
         Listen<CmdRefreshDoubleTaskHero>(answer => offer.Show(answer.heroID));
-        claiming.Clear();
         offer.Show(AClientApis.myAvatar?.DoubleTaskHero ?? 0);
     }
 
@@ -104,19 +84,6 @@ public sealed partial class UI_QualificationsSystem : UIBase
         }
 
         var rewards = avatar.CheckDoubleTaskRewardReceived(step.ID) ? step.PayRewards : step.Rewards;
-        if (claiming.Contains(rewards))
-            return;
-        claiming.Enqueue(rewards);
-        AClientApis.OnReceiveDoubleRewards(step.ID);
-    }
-
-    void OnClaimed(CmdReceiveDoubleRewards answer)
-    {
-        claiming.TryDequeue(out var rewards);
-        if (answer.bSuccess)
-            GameCommon.ShowAwards(GameCommon.RewardsOf((rewards ?? []).Select(static item => new Int2(UI_QualificationsItem.Meant(item.field1), item.field2))));
-        else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
-        Refresh();
+        Ask(rewards, () => AClientApis.OnReceiveDoubleRewards(step.ID));
     }
 }

@@ -7,30 +7,12 @@ using Shared.Util;
 namespace Client.Ui.Tasks;
 
 /// <summary>The first seven days: small tasks for each, points for all of them, and a hero at the end of the road.</summary>
-public sealed partial class UI_SevenLoginTask : UIBase
+public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTasks>
 {
-    /// <summary>Rewards that were asked for, in the order in which the answers come.</summary>
-    readonly Queue<ZOR_Data_LoginTasks> claiming = [];
-
     int curSelectDay;
-    HeroOffer offer = null!;
     bool isHeroOffered;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        // No answer comes any more.
-        [CommonEvent.NetReconnectEvent] = _ =>
-        {
-            offer.Forget();
-            claiming.Clear();
-        },
-    };
-
-    protected override void Created()
-    {
-        offer = new(heroNameText, heroObejct.Node, AClientApis.OnRefreshSevenDayHero);
-        base.Created();
-    }
+    private protected override HeroOffer NewOffer() => new(heroNameText, heroObejct.Node, AClientApis.OnRefreshSevenDayHero);
 
     public override void OnInit()
     {
@@ -46,10 +28,8 @@ public sealed partial class UI_SevenLoginTask : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen<ResourcesUpdateEvent>(_ => Refresh());
-        Listen<CmdReceiveLoginTaskReward>(OnReceiveLoginTaskReward);
+        Listen<CmdReceiveLoginTaskReward>(answer => OnAnswer(answer.bSuccess, RewardsOf));
         Listen<CmdRefreshSevenDayHero>(answer => RefreshModel(answer.heroid));
-        claiming.Clear();
         isHeroOffered = false;
         RefreshModel(AClientApis.myAvatar?.SevenDayHero ?? 0);
     }
@@ -95,23 +75,11 @@ public sealed partial class UI_SevenLoginTask : UIBase
         randomHeroButton.Node.Active = integralItems[^1].mytaskState != TaskState.Finish;
     }
 
-    void Claim(ZOR_Data_LoginTasks task)
-    {
-        if (claiming.Contains(task))
-            return;
-        claiming.Enqueue(task);
-        AClientApis.OnReceiveLoginTaskReward(task.ID);
-    }
+    void Claim(ZOR_Data_LoginTasks task) => Ask(task, () => AClientApis.OnReceiveLoginTaskReward(task.ID));
 
-    void OnReceiveLoginTaskReward(CmdReceiveLoginTaskReward answer)
-    {
-        claiming.TryDequeue(out var task);
-        if (!answer.bSuccess)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
-        else if (task is not null)
-            GameCommon.ShowAwards(GameCommon.RewardsOf(task.Rewards.Length > 0 ? task.Rewards.Where(static reward => reward.field1 != InitValueDefs.ID_LoginTaskScore) : [new Int2(AClientApis.myAvatar!.SevenDayHero, 1)]));
-        Refresh();
-    }
+    static IEnumerable<Int2> RewardsOf(ZOR_Data_LoginTasks task) => task.Rewards.Length > 0
+        ? task.Rewards.Where(static reward => reward.field1 != InitValueDefs.ID_LoginTaskScore)
+        : [new Int2(AClientApis.myAvatar!.SevenDayHero, 1)];
 
     void RefreshModel(int hero)
     {

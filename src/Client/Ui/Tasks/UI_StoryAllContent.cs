@@ -79,12 +79,14 @@ public sealed partial class UI_StoryAllContent : UIBase
 
 public sealed partial class StoryChapterItem : LayoutScript
 {
+    bool isOpen;
+
     public void Show(string name, bool canRead, Action chosen)
     {
-        chapterName.Text = name;
+        (chapterName.Text, isOpen, lockImage.Node.Active) = (name, canRead, !canRead);
         var button = Node.Get<Button>()!;
-        (button.Interactable, button.GreyWhenOff, button.Clicked) = (canRead, true, canRead ? chosen : null);
+        (button.Interactable, button.Clicked) = (canRead, canRead ? chosen : null);
     }
 
-    public void Mark(bool isChosen) => GameCommon.SetSprite(markImage, isChosen ? "ui/card-ready" : "ui/card");
+    public void Mark(bool isChosen) => GameCommon.SetSprite(markImage, !isOpen ? "ui/card-done" : isChosen ? "ui/card-ready" : "ui/card");
 }

@@ -12,6 +12,9 @@ public sealed partial class UI_StoryContent : LayoutScript
 {
     const string Idle = "idle", Talking = "talk";
 
+    /// <summary>From here on a speaker's face is seen above the paper.</summary>
+    const float Tall = 200;
+
     Tween? entering;
     Vector2 home;
     bool isShowNextButton;
@@ -95,6 +98,10 @@ public sealed partial class UI_StoryContent : LayoutScript
         heroDraw.Data = string.IsNullOrEmpty(drawing) ? null : UIManager.Instance.Assets.GetFigure(drawing);
         heroDraw.Node.Scale = new Vector3(scale.field1, scale.field2, 1) * factor;
         heroDraw.Play(Talking, loops: true);
+
+        // Small ones step up, so that the paper does not hide their faces.
+        var behindPaper = Math.Max(-home.Y, 0) / heroDraw.Node.Parent!.Scale.Y;
+        heroDraw.Node.Rect!.AnchoredPosition = new(0, Math.Clamp(Tall - heroDraw.GetBone("touding").Position.Y * heroDraw.Node.Scale.Y, 0, behindPaper));
         headImage.Node.Active = heroDraw.Data is null && !(string.IsNullOrEmpty(portrait) && string.IsNullOrEmpty(atlas));
         if (headImage.Node.Active)
             GameCommon.SetSprite(headImage, atlas, portrait);

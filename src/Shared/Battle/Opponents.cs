@@ -1,21 +1,32 @@
 using Shared.Tables;
+using Shared.Util;
 
-namespace Server.World;
+namespace Shared.Battle;
 
 /// <summary>Draws who waits on a floor of the tower or at a leg of a dungeon.</summary>
-static class Opponents
+public static class Opponents
 {
     const int Count = 5, MostInRow = 3;
-    const int Front = 1;
 
     /// <summary>Five different monsters of a level who fit into two rows of three.</summary>
     public static List<int> Draw(GameTables tables, int level, Random random)
     {
         var monsters = tables.PVEMonster.Where(monster => monster.EnableRandom == 1 && monster.HeroLevel == level).ToArray();
         random.Shuffle(monsters);
-        var rows = monsters.DistinctBy(monster => monster.HeroId).ToLookup(monster => tables.HeroBase.GetElement(monster.HeroId)?.StationType == Front);
+        var rows = monsters.DistinctBy(monster => monster.HeroId).ToLookup(monster => StandsInFront(tables, monster));
         var front = Math.Min(rows[true].Count(), random.Next(Count - MostInRow, MostInRow + 1));
         return [.. rows[true].Take(front).Concat(rows[false].Take(Math.Min(Count - front, MostInRow))).Select(monster => monster.ID)];
+    }
+
+    /// <summary>Front fighters before the others, each on a place of its own.</summary>
+    public static List<Int2> Arrange(GameTables tables, IReadOnlyList<int> monsters)
+    {
+        var rows = monsters.ToLookup(id => StandsInFront(tables, tables.PVEMonster.GetElement(id)));
+        return
+        [
+            .. rows[true].Select(static (id, place) => new Int2(place, id)),
+            .. rows[false].Select((id, place) => new Int2(Math.Max(MostInRow, rows[true].Count()) + place, id)),
+        ];
     }
 
     /// <summary>Skills that make a fight easier, of which a player may choose one.</summary>
@@ -26,4 +37,7 @@ static class Opponents
         random.Shuffle(skills);
         return [.. Enumerable.Range(count * refreshes, Math.Min(count, skills.Length)).Select(i => skills[i % skills.Length])];
     }
+
+    static bool StandsInFront(GameTables tables, ZOR_Data_PVEMonster? monster) =>
+        tables.HeroBase.GetElement(monster?.HeroId ?? 0)?.StationType == (int)StationType.Front;
 }

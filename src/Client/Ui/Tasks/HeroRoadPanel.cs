@@ -1,0 +1,56 @@
+using Client.Api;
+using Shared.Util;
+
+namespace Client.Ui.Tasks;
+
+/// <summary>A long road with gifts on the way, and at its end a hero who can be exchanged until then.</summary>
+public abstract class HeroRoadPanel<TGift> : UIBase
+{
+    /// <summary>Gifts that were asked for, in the order in which the answers come.</summary>
+    readonly Queue<TGift> claiming = [];
+
+    private protected HeroOffer offer = null!;
+
+    private protected abstract HeroOffer NewOffer();
+
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    {
+        // No answer comes any more.
+        [CommonEvent.NetReconnectEvent] = _ =>
+        {
+            offer.Forget();
+            claiming.Clear();
+        },
+    };
+
+    protected override void Created()
+    {
+        offer = NewOffer();
+        base.Created();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ResourcesUpdateEvent>(_ => Refresh());
+        claiming.Clear();
+    }
+
+    private protected void Ask(TGift gift, Action request)
+    {
+        if (claiming.Contains(gift))
+            return;
+        claiming.Enqueue(gift);
+        request();
+    }
+
+    private protected void OnAnswer(bool isPaid, Func<TGift, IEnumerable<Int2>> contents)
+    {
+        var isKnown = claiming.TryDequeue(out var gift);
+        if (!isPaid)
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+        else if (isKnown)
+            GameCommon.ShowAwards(GameCommon.RewardsOf(contents(gift!)));
+        Refresh();
+    }
+}
