@@ -21,7 +21,7 @@ public sealed class HeroesOnServerTests
         using var screen = new PanelScreen();
         new HeroModule().RegisterProcessors();
         new BackPackModule().RegisterProcessors();
-        client.MakeAvatar("Purser");
+        client.MakeAvatar("Steward");
         client.OnServer($"hero {Bram}");
         var heroes = DataManager.Instance.heroTeamData.havaHeroList;
         while (!heroes.ContainsKey(Bram))

@@ -144,6 +144,23 @@ public class WidgetTests
     }
 
     [Fact]
+    public void A_back_key_that_stays_pressed_goes_back_once()
+    {
+        var screen = new TestScreen("<Node />");
+        var (keyboard, ways) = (screen.Stage.Keyboard, 0);
+        keyboard.Back += () => ways++;
+        for (var repeat = 0; repeat < 3; repeat++)
+            keyboard.Press(Keys.Escape);
+        screen.Step();
+        Assert.Equal(1, ways);
+
+        keyboard.Release(Keys.Escape);
+        keyboard.Press(Keys.Escape);
+        screen.Step();
+        Assert.Equal(2, ways);
+    }
+
+    [Fact]
     public void A_drop_down_closes_with_a_choice_escape_or_a_click_elsewhere()
     {
         var screen = new TestScreen("""

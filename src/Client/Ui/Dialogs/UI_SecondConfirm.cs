@@ -61,7 +61,7 @@ public sealed partial class UI_SecondConfirm : UIBase
         {
             var item = new ItemBase(question.ResourceId);
             GameCommon.SetSprite(resourceImage, item.atlasPath, item.iconName);
-            resourcesText.Text = GameCommon.Count(DataManager.Instance.bagData.GetItemCount(question.ResourceId));
+            resourcesText.Text = GameCommon.Count(DataManager.Instance.resourceData.GetResourceNum(question.ResourceId));
         }
 
         grid.Node.DestroyChildren();

@@ -18,6 +18,7 @@ public sealed partial class HeroGear : LayoutScript
 
     HeroInfoData hero = new();
     IReadOnlyList<int> pieces = [];
+    Tween? filling;
 
     /// <summary>Slots whose piece is not worn yet.</summary>
     IEnumerable<int> Missing => MissingOf(hero, pieces);
@@ -57,11 +58,14 @@ public sealed partial class HeroGear : LayoutScript
 
         var (worn, before) = (pieces.Count - Missing.Count(), equipProgress.FillAmount);
         var share = (float)worn / Math.Max(pieces.Count, 1);
+        filling?.Kill();
         if (share > before)
-            equipProgress.Node.Animate(FillSeconds, part => equipProgress.FillAmount = before + (share - before) * part);
+            filling = equipProgress.Node.Animate(FillSeconds, part => equipProgress.FillAmount = before + (share - before) * part);
         else
             equipProgress.FillAmount = share;
-        equipComplete.Node.Active = CanRankUp && !IsLastRank(hero);
+        var isLast = IsLastRank(hero);
+        rankTitle.Text = LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
+        equipComplete.Node.Active = CanRankUp && !isLast;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
     }
 

@@ -107,6 +107,8 @@ public sealed partial class HeroStars : LayoutScript
             GameCommon.PushSelectItem(help.Held, Missing + help.Chosen, help.Chosen, help.Price, card.Node.WorldPosition, change => Take(help, change), help.Item);
         else if (help.Hero is not null && others.Exists(other => other.Hero == help.Hero && other.Chosen > 0))
             Refuse("HeroUpStar_Error01");
+        else if (help is { Hero: null, Chosen: 0 } && All.Where(static other => other.Hero is null).Sum(static other => other.Chosen * other.Price) + help.Price > help.Held)
+            Refuse("HeroBaseUpStar_NotShards");
         else if (help.Chosen == 0 && (others == comrades ? friends : comrades).Sum(static other => other.Chosen) < (others == comrades ? step.needRelationHeroCount : step.needFactionHeroCount))
             Take(help, 1);
     }

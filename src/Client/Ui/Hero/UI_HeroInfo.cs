@@ -18,12 +18,15 @@ public sealed partial class UI_HeroInfo : UIBase
 {
     const float CountSeconds = 0.4f;
 
-    readonly Dictionary<int, HeroPlace> cards = [];
     readonly List<(Toggle Tab, HeroPage Page, Node Node, Action<HeroInfoData, ZOR_Data_HeroBase> Show)> pages = [];
     AHeroRankManager? ranks;
     Toggle shownTab = null!;
     Tween? counting;
     (int Hero, int Power) counted;
+
+    /// <summary>Who is shown, and where in the strip.</summary>
+    (int Hero, int Place) shownAt;
+
     Download? share;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
@@ -203,8 +206,6 @@ public sealed partial class UI_HeroInfo : UIBase
         share = HeroService.AskShare(hero.heroId, text => informationPanel.acquisitionRateText.Text = text);
         AClientApis.OnHeroSpecialityStat(hero.heroId);
         Refresh();
-        if (cards.GetValueOrDefault(hero.heroId) is { } card)
-            scrollView.Show(card.Node);
     }
 
     /// <summary>The order in which heroes stand in every strip beside a hero's page.</summary>
@@ -213,15 +214,21 @@ public sealed partial class UI_HeroInfo : UIBase
 
     void ShowCrew()
     {
-        cards.Clear();
-        heroCard.Fill(Sorted().ToList(), (card, hero) =>
+        var crew = Sorted().ToList();
+        heroCard.Fill(crew, (card, hero) =>
         {
-            cards[hero.heroId] = card;
             card.heroItem.Reset();
             card.heroItem.SetData(hero);
             card.heroItem.SetSelectState(hero == mHeroinfodata);
             card.heroItem.SetEvent(id => LoadHeroInfo(Heroes.GetValueOrDefault(id)));
         });
+
+        // Whoever grows past others stays in view.
+        var place = crew.IndexOf(mHeroinfodata!);
+        if (place < 0 || shownAt == (mHeroinfodata!.heroId, place))
+            return;
+        shownAt = (mHeroinfodata.heroId, place);
+        scrollView.Show(heroCard.Shown.ElementAt(place).Node);
     }
 
     /// <summary>Goes round in the order of the strip.</summary>
