@@ -189,7 +189,10 @@ public sealed partial class UI_RealTimeBattle : UIBase
         else if (Avatar.DailyRealtimeBattleCount >= most)
             Refuse("RealTime_NoTimesToday");
         else if (team.Obstacle is { } obstacle)
+        {
+            SetLineup();
             Refuse(obstacle);
+        }
         else
             search.Begin();
     }
