@@ -124,6 +124,9 @@ public sealed partial class UI_BattleWin : UIBase
             GameTables.Current.ExpData.GetElement(avatar.Level)?.AvatarMaxExp ?? 0, GameTables.Current.ExpData.GetElement(avatar.Level - 1)?.AvatarMaxExp ?? 0);
         exploreInfoText.Text = look.Remark?.Invoke() ?? "";
 
+        // A row that would tell nothing stays away.
+        playerExpSlider.Node.Parent!.Active = look.Exp is not null || look.Gold > 0 || look.Remark is not null;
+
         string Bonus(int percent) => look.ShowsBonus && percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
     }
 

@@ -4,7 +4,6 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Model;
-using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
@@ -14,15 +13,16 @@ namespace Client.Ui.Tasks;
 public sealed partial class DailySignInPrefab : LayoutScript
 {
     List<ZOR_Data_MonthlyDailyCheck> monthlyDailyCheckData = [];
+    bool isStamped;
 
     protected override void Created()
     {
         signButton.Clicked = Sign;
         Own(UEventListener.Instance.Listen<MonthlyCheckEvent>(OnSigned));
-        Own(UEventListener.Instance.Listen<DailyTasksEvent>(news =>
+        Own(UEventListener.Instance.Listen<ResourcesUpdateEvent>(_ =>
         {
             // Whoever looks at midnight may stamp again.
-            if (news.eOp == GCDailyTasksInform.EOp.Set && Node.ActiveInTree)
+            if (isStamped && GameCommon.CheckMonthlySignIn() && Node.ActiveInTree)
                 InitData();
         }));
     }
@@ -39,15 +39,15 @@ public sealed partial class DailySignInPrefab : LayoutScript
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        var isReceive = !GameCommon.CheckMonthlySignIn();
+        isStamped = !GameCommon.CheckMonthlySignIn();
         var signed = avatar.MonthlyCheckRewardTimes;
-        (receiveObject.Active, finishBK.Node.Active) = (!isReceive && signed < monthlyDailyCheckData.Count, isReceive);
+        (receiveObject.Active, finishBK.Node.Active) = (!isStamped && signed < monthlyDailyCheckData.Count, isStamped);
         signinPrefab.Fill(monthlyDailyCheckData, (leaf, day) =>
         {
             var place = monthlyDailyCheckData.IndexOf(day);
             leaf.SetData(day);
             leaf.IsGet(place < signed);
-            leaf.SetEffectState(place == signed && !isReceive);
+            leaf.SetEffectState(place == signed && !isStamped);
         });
     }
 

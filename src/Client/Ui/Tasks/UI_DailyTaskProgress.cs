@@ -42,6 +42,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         Listen<DailyTaskRewardEvent>(OnTask);
         Listen<AssignmentReceiveRewardsEvent>(AssignmentReceiveRewardsCb);
         Listen<ReceiveDailyTasksRewardEvent>(OnBox);
+        Listen<ResourcesUpdateEvent>(_ => ShowDots());
         Listen<MonthlyCheckEvent>(_ => ShowDots());
         Listen<DailyTasksEvent>(news =>
         {
