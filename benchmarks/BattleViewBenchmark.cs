@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Client.Battle.Flow;
 using Client.Battle.View;
+using Client.Ui.Windows;
 using Engine.Scene;
 using Shared.Battle.Script;
 using Shared.Tables;
@@ -15,6 +16,8 @@ static class BattleViewBenchmark
     public static void Run(Report report)
     {
         using var shown = new ShownGame();
+        for (var windows = UIManager.Instance.Assets.Load("ui"); !windows.IsDone;) // the player comes from one
+            shown.Frame();
         var start = Stopwatch.GetTimestamp();
         var request = BattleBenchmark.Request(GameTables.Current, 1);
         var fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };

@@ -76,7 +76,8 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
     {
         await Parallel.ForEachAsync(Find(path), FewThreads, async (page, _) =>
         {
-            page.Read();
+            if (stage.Screen.Uploads.IsDrawing)
+                page.Read();
             await stage.Screen.Uploads.Add(page);
         });
         done();

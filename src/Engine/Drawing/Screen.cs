@@ -91,6 +91,22 @@ public sealed class Screen
         return Camera;
     }
 
+    /// <summary>Reads the pictures below a node on another thread and hands them to the graphics card bit by bit, so that showing it holds up nothing.</summary>
+    public Task ReadAhead(Node node)
+    {
+        if (!Uploads.IsDrawing)
+            return Task.CompletedTask;
+        var pictures = node.AllBelow<Image>().Select(static image => image.Sprite?.Picture).OfType<Picture>().Distinct().Where(static picture => !picture.IsSent).ToList();
+        return Task.Run(async () =>
+        {
+            foreach (var picture in pictures)
+            {
+                picture.Read();
+                await Uploads.Add(picture);
+            }
+        });
+    }
+
     internal void Add(Canvas canvas)
     {
         canvases.Add(canvas);

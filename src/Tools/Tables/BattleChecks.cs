@@ -21,6 +21,7 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
     const int FixedTime = 1, FixedTimeAndDeaths = 4;
 
     readonly BattleTables battle = BattleTables.Of(tables);
+    readonly HashSet<int> drawn = [.. tables.PVEMonster.Where(static monster => monster.EnableRandom == 1).Select(static monster => monster.HeroLevel)];
 
     public void Run()
     {
@@ -41,8 +42,12 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             if (floor.ConditionsParameter.Split(',', StringSplitOptions.RemoveEmptyEntries).Length < 2)
                 fault(floor, "ConditionsParameter: a floor without at least two conditions has no time limit");
             StarTimes(floor, floor.CompletionConditions, floor.ConditionsParameter);
+            CanBeDrawn(floor, floor.Level);
         }
 
+        foreach (var voyage in tables.EndlessDoungon)
+            for (var level = voyage.StartingLvl; level < voyage.MaxStageCap; level++)
+                CanBeDrawn(voyage, level);
         foreach (var buff in tables.SkillBuff)
             Buff(buff, battle.FindBuff(buff.ID)!);
         foreach (var summon in tables.SkillSummon.Where(summon => tables.HeroBase.Contains(summon.ID)))
@@ -98,6 +103,12 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             if (new[] { effect.PhysicalDamage, effect.MagicDamage, effect.SacredDamage }.Any(IsHeal))
                 fault(effect.Data, "A heal written as damage can miss; give it as a buff");
         }
+    }
+
+    void CanBeDrawn(ZOR_Data_Base row, int level)
+    {
+        if (!drawn.Contains(level))
+            fault(row, $"No monster of level {level} may be drawn, so nobody waits there");
     }
 
     /// <summary>The first time that was not kept decides, so the longest one comes first.</summary>

@@ -20,9 +20,12 @@ static class GameScenes
             Main.Restart();
             new Node(nameof(UpdateManager), scene).Add<UpdateManager>();
         });
-        scenes.Add(City, [CityScene.Scenery], CityScene.Build);
+        scenes.Add(City, [CityScene.Scenery, .. WindowArt], CityScene.Build);
         scenes.Add(Battle, [], static scene => new Node("BattleComponent", scene));
     }
+
+    /// <summary>Frames and signs that every window shows.</summary>
+    static readonly string[] WindowArt = ["ui", "icons"];
 
     /// <summary>The city behind all screens of the start, far enough away for the game's name to stand in the sky above it.</summary>
     static void PlaceCity(Node scene)

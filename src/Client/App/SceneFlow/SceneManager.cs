@@ -236,6 +236,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => NewPlayerGuideManager.Instance.SetGuideInfo(),
             static () => SdkPlugins.SetRoleData(),
             static () => CachePoolManager.Instance.Init(),
+            static () => CoroutineManagerMonoBehaviour.DoCoroutine(UIManager.Instance.ReadAhead()),
             static () => PreventionIndulgeManager.Instance.Init(),
             static () => RedTipsManager.Instance.Init(),
             static () => SdkPlugins.SupplementOrder(),

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Client.Battle.Flow;
 using Engine.Motion;
 using Engine.Scene;
@@ -17,6 +18,9 @@ namespace Client.Battle.View;
 /// </summary>
 public sealed partial class BattleComponent : Component
 {
+    /// <summary>Of a frame, for work that the loading screen covers.</summary>
+    static readonly TimeSpan Share = TimeSpan.FromMilliseconds(10);
+
     const string AnyPlace = "Game/Scene/BattleQuay";
 
     readonly OrderedDictionary<int, BattleExCharacter> characters = [];
@@ -174,18 +178,20 @@ public sealed partial class BattleComponent : Component
             }
     }
 
-    /// <summary>Makes the effects of everybody's skills and the figures whom they call, a few in a frame.</summary>
+    /// <summary>Makes the effects of everybody's skills and the figures whom they call, as many in a frame as the loading screen can spare.</summary>
     IEnumerator<Wait> Prepare()
     {
-        const int InFrame = 6, Copies = 2;
+        const int Copies = 4;
         var learned = characters.Values.SelectMany(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
             .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? [])).Distinct().ToList();
-        var made = 0;
+        var start = Stopwatch.GetTimestamp();
         foreach (var effect in skills.EffectsOf(learned))
         {
             CachePoolManager.Instance.InCache($"Game/Effect/Battle/{effect}", Copies, AssetsType.EffectModel, 0);
-            if (++made % InFrame == 0)
-                yield return Wait.NextFrame;
+            if (Stopwatch.GetElapsedTime(start) < Share)
+                continue;
+            yield return Wait.NextFrame;
+            start = Stopwatch.GetTimestamp();
         }
 
         foreach (var sound in skills.SoundsOf(learned))

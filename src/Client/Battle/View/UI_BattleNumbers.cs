@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
@@ -31,7 +32,11 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         new(-36, 80), new(36, 80), new(0, 96), new(-72, 64), new(72, 64), new(-108, 16), new(108, 16), new(-108, 48), new(108, 48), new(0, 128),
     ];
 
-    readonly List<Number> flying = [];
+    /// <summary>So many of each kind are there from the beginning, with the letters that they will need.</summary>
+    const int AtHand = 4;
+    const string Letters = "+-0123456789";
+
+    readonly List<Number> flying = new(32);
     readonly Dictionary<Template<Label>, Stack<Label>> idle = [];
 
     /// <param name="value">What was lost; a gain when it is below 0.</param>
@@ -43,6 +48,16 @@ public sealed partial class UI_BattleNumbers : LayoutScript
 
     /// <summary>A word of its own, such as the name of what a curse has done.</summary>
     public void Show(string word, Vector2 place) => Put(dodgeText, word, place, false);
+
+    protected override void Started()
+    {
+        foreach (var look in new[] { normalText, criticalText, balancesText, addBloodText, shieldText })
+        {
+            idle[look] = new(AtHand * 2);
+            for (var i = 0; i < AtHand; i++)
+                Run(Rehearse(look));
+        }
+    }
 
     protected override void Update(Time time)
     {
@@ -63,12 +78,31 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         }
     }
 
+    /// <summary>Behind the loading screen: letters are painted when they are first drawn.</summary>
+    IEnumerator<Wait> Rehearse(Template<Label> look)
+    {
+        var label = New(look);
+        var color = label.Color;
+        (label.Text, label.Color) = (Letters, Color.Transparent);
+        yield return Wait.NextFrame;
+        label.Color = color;
+        label.Node.Active = false;
+        idle[look].Push(label);
+    }
+
+    static Label New(Template<Label> look)
+    {
+        var label = look.New();
+        label.Flies = true;
+        return label;
+    }
+
     void Put(Template<Label> look, string text, Vector2 place, bool isCritical)
     {
         if (!idle.TryGetValue(look, out var labels))
             idle.Add(look, labels = []);
         if (!labels.TryPop(out var label))
-            label = look.New();
+            label = New(look);
         label.Text = text;
         label.Node.Active = true;
         label.Node.SiblingIndex = int.MaxValue;

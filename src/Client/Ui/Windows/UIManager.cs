@@ -17,6 +17,10 @@ public sealed partial class UIManager : Singleton<UIManager>
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
 
     /// <summary>Panels that stand above the others and take nothing from them.</summary>
+    /// <summary>Built and read ahead, so that opening them never holds up a frame.</summary>
+    static readonly UITYPE[] OpenedMost = [UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo];
+    static readonly string[] ShownMost = ["faces", "Game/UIAtlas/SkillIcon"];
+
     static readonly HashSet<UITYPE> Overlays = [UITYPE.UI_TouchEffect, UITYPE.UI_FunctionTip, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, UITYPE.UI_GlobalAnnouncement];
 
     readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
@@ -162,9 +166,18 @@ public sealed partial class UIManager : Singleton<UIManager>
     public IEnumerator<Wait> PreloadingUI()
     {
         OpenUIWindow(UITYPE.UI_TouchEffect);
-        foreach (var type in new[] { UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo })
+        foreach (var type in OpenedMost)
             if (HasLayout(type) && GetUIData(type) is { } panel)
                 yield return Wait.For(stage!.Routines.Start(Load(panel, () => BuildAhead(panel))));
+    }
+
+    /// <summary>In the quiet of the city: what these screens show is read before anybody opens them.</summary>
+    public IEnumerator<Wait> ReadAhead()
+    {
+        yield return Wait.For(Assets.Load(ShownMost).Task);
+        foreach (var type in OpenedMost)
+            if (GetUIData(type)?.uiObejct is { } panel)
+                yield return Wait.For(stage!.Screen.ReadAhead(panel));
     }
 
     void BuildAhead(UIData panel)

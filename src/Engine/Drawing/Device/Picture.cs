@@ -85,6 +85,9 @@ public sealed class Picture
     /// <summary>The graphics card has all of it as it is now.</summary>
     internal bool IsSent => painted is null ? sent : changed.IsEmpty;
 
+    /// <summary>Its pixels are unpacked, if they have to be.</summary>
+    internal bool IsRead => painted is not null || sent || levels is not null;
+
     /// <summary>Ready to draw with; sends what is still missing.</summary>
     internal Texture2D Upload(GraphicsDevice device)
     {

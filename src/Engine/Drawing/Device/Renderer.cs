@@ -23,6 +23,10 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     readonly int picturesInBatch = IsProcessor(GraphicsAdapter.DefaultAdapter.Description) ? 2 : Batch.MostPictures;
 
     readonly QuadEffect effect = new(device);
+
+    // What changed on each shown canvas, and pictures that nobody has read ahead.
+    readonly List<(int From, int To)> changes = [];
+    readonly List<Picture> unread = [];
     IndexBuffer? indices;
     BlurPass? blurring;
 
@@ -68,6 +72,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         var whole = device.Viewport;
         if (isBlurred)
             (blurring ??= new(device)).Begin(screen.WindowSize);
+        Arrange(shown);
         device.Clear(Background);
         Prepare(screen);
 
@@ -76,7 +81,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
             var (camera, canvas) = shown[i];
             if (i == 0 || shown[i - 1].Camera != camera)
                 effect.SetCamera(camera.ViewProjection);
-            Draw(canvas, camera, screen.Area);
+            Draw(canvas, changes[i], camera, screen.Area);
             if (isBlurred && BlurOf(camera) is { } blur && (i == shown.Count - 1 || shown[i + 1].Camera != camera))
             {
                 blurring!.Apply(blur, screen.Area);
@@ -87,6 +92,25 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         if (isBlurred)
             blurring!.End(target);
         device.Viewport = whole;
+    }
+
+    /// <summary>Brings the quads up to date. A window that nobody has read ahead holds up this frame for as long as its largest picture takes, not for all of them.</summary>
+    void Arrange(IReadOnlyList<Shown> shown)
+    {
+        changes.Clear();
+        unread.Clear();
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var canvas = shown[i].Canvas;
+            changes.Add(canvas.Prepare(picturesInBatch));
+            for (var k = 0; k < canvas.Batches.Count; k++)
+                foreach (var picture in canvas.Batches[k].Pictures)
+                    if (!picture.IsRead && !unread.Contains(picture))
+                        unread.Add(picture);
+        }
+
+        if (unread.Count > 1)
+            Parallel.ForEach(unread, static picture => picture.Read());
     }
 
     static CenterBlur? BlurOf(Camera camera) => camera.Node.Get<CenterBlur>() is { Enabled: true } blur ? blur : null;
@@ -100,9 +124,9 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
             device.SamplerStates[i] = sampling;
     }
 
-    void Draw(Canvas canvas, Camera camera, Rectangle area)
+    void Draw(Canvas canvas, (int From, int To) change, Camera camera, Rectangle area)
     {
-        var (from, to) = canvas.Prepare(picturesInBatch);
+        var (from, to) = change;
         if (canvas.QuadCount == 0)
             return;
 

@@ -9,7 +9,10 @@ sealed class Uploads
     static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(6);
 
     readonly Queue<(Picture Picture, TaskCompletionSource Done)> waiting = [];
-    bool drawing;
+    volatile bool drawing;
+
+    /// <summary>There is a window; without one nobody needs the pixels.</summary>
+    public bool IsDrawing => drawing;
 
     /// <summary>Any thread. Done at once while nothing draws.</summary>
     public Task Add(Picture picture)

@@ -11,7 +11,8 @@ sealed class Glyphs
     /// <summary>Letters start on quarters of a pixel; finer steps are not visible.</summary>
     public const int Steps = 4;
 
-    readonly Dictionary<Key, Glyph> known = [];
+    // Room for those of a long evening, so that no number above a fighter has to wait until it grows.
+    readonly Dictionary<Key, Glyph> known = new(4096);
     readonly List<Picture> pages = [];
     byte[] shape = [];
     byte[] edge = [];
@@ -25,7 +26,7 @@ sealed class Glyphs
     public readonly record struct Key(Font Font, int Index, float Size, int Step, float Edge, float Drop);
 
     /// <summary>Where a letter lies on its page and, in pixels from its place on the baseline with y up, in the text.</summary>
-    public sealed record Glyph(Picture? Page, Vector2 UvMin, Vector2 UvMax, Vector2 Min, Vector2 Max);
+    public readonly record struct Glyph(Picture? Page, Vector2 UvMin, Vector2 UvMax, Vector2 Min, Vector2 Max);
 
     public Glyph Get(in Key key)
     {

@@ -56,6 +56,9 @@ public sealed class Label : Graphic, IMeasured
     /// <summary>Shows only the first letters, for text that appears as if typed.</summary>
     public int MostVisible { get; set => Rebuild(ref field, value); } = int.MaxValue;
 
+    /// <summary>For text in motion: its letters are painted once, as large as they are in the end, however they grow and shrink on the way.</summary>
+    public bool Flies { get; set => Rebuild(ref field, value); }
+
     /// <summary>Letters without tags.</summary>
     public int LetterCount
     {
@@ -187,7 +190,7 @@ public sealed class Label : Graphic, IMeasured
             // Whole pixels from the node's origin, with the rest of the way inside the painted letter.
             var x = (corner.X + letter.X) * density;
             var whole = MathF.Floor(x);
-            var step = letter.Letter.Code >= 0x2e80 ? 0 : (int)((x - whole) * Glyphs.Steps);
+            var step = Flies || letter.Letter.Code >= 0x2e80 ? 0 : (int)((x - whole) * Glyphs.Steps);
             var y = MathF.Round((corner.Y - line.Baseline) * density);
             var glyph = glyphs.Get(new(letter.Font, letter.Glyph, MathF.Round(letter.Size * density * 16) / 16, step, width, drop));
             if (glyph.Page is null)
@@ -245,6 +248,8 @@ public sealed class Label : Graphic, IMeasured
     float Density()
     {
         var screen = Stage.Screen;
+        if (Flies)
+            return screen.Density;
         ref readonly var world = ref Node.World;
         var scale = MathF.Sqrt(world.M21 * world.M21 + world.M22 * world.M22 + world.M23 * world.M23) * screen.Magnification(Node);
         return scale is > 0.01f and < 100 ? screen.Density * MathF.Pow(2, MathF.Round(MathF.Log2(scale))) : screen.Density;
