@@ -13,6 +13,8 @@ namespace Client.Gallery;
 /// <summary>A fight of a stage on its field, simulated here, without a server and without panels.</summary>
 public sealed class BattleGallery(string package, string? editedLayouts)
 {
+    IReadOnlyList<int> places = [];
+
     /// <summary>The heroes of side A.</summary>
     public IReadOnlyList<int> Team { get; set; } = [10106, 10003, 10026, 10139, 10104, 10119];
 
@@ -33,7 +35,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
             for (; ; seed++)
             {
                 var fight = SampleFight(stage, seed);
-                yield return Wait.For(field.Run(field.Load(fight, [])));
+                yield return Wait.For(field.Run(field.Load(fight, places)));
                 yield return Wait.For(field.Run(Fight(field, fight)));
             }
         }
@@ -77,7 +79,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         const float Step = 1 / 60f;
         var field = Place(host.Stage);
         field.Clock.Speed = speed;
-        for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning; Thread.Sleep(1))
+        for (var loading = field.Run(field.Load(fight, places)); loading.IsRunning; Thread.Sleep(1))
             Frame(0);
         var time = 0f;
         field.LastBlow += fallen => ended?.Invoke(fallen, time);
@@ -148,6 +150,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     /// <summary>A sample team against the enemies of a stage.</summary>
     OwnFight SampleFight(int stage, int seed)
     {
+        places = GameTables.Current.PVEStage.GetElement(stage)?.BattleSceneId ?? [];
         var units = new BattleUnits(GameTables.Current);
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
         var team = Skill == 0 ? Team : [.. GameTables.Current.HeroBase.Where(hero => hero.SkillList.Contains(Skill) || hero.AttackList.Contains(Skill)).Take(1).Select(hero => hero.ID), .. Team.Take(2)];
