@@ -175,6 +175,20 @@ public sealed partial class NewPlayerGuideManager
         }
     }
 
+    /// <summary>
+    /// The team may have been loaded after the step chose who is to join. A tap on somebody who is in it already would take them out,
+    /// so the step chooses again, or is over when nobody is left.
+    /// </summary>
+    void CheckChosenHero()
+    {
+        if (mCurrentEvent != PlayerGuideType.BattleHeroComplete || specialGuildHeroId == End || Setup?.Team is not { } team || !team.Team.Holds(specialGuildHeroId))
+            return;
+        if (GameTables.Current.NewPlayerGuide.GetElement(tableData!.Id - 1) is { EventId: (int)PlayerGuideType.GuideHeroBattle } choice && team.Heroes.Keys.Any(hero => !team.Team.Holds(hero)))
+            Begin(choice.Id);
+        else
+            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.BattleHeroComplete);
+    }
+
     bool Choose(int what)
     {
         specialGuildHeroId = what > 0 ? what : End;

@@ -193,6 +193,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         }
 
         MoveCamera(time.Delta);
+        CheckChosenHero();
         FindPlace(time.Unscaled);
     }
 
