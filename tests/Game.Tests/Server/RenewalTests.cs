@@ -77,6 +77,11 @@ public sealed class RenewalTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_outgrows_what_shows_up_on_the_map() => Assert.DoesNotContain(
+        game.Tables.ExpData.Select(static row => row.ID).Where(static level => level >= 8),
+        level => game.World.Rules.Items.dPVEWorldEvents.Keys.All(type => game.World.Rules.Items.OnGetRandomPVEWorldEvent(type, level) is null));
+
+    [Fact]
     public void A_herring_doubles_the_gold_of_battles_for_a_day()
     {
         const int herring = 110201;

@@ -97,10 +97,11 @@ public sealed class TableContentTests : IDisposable
             "2 | AppleCHN | 18:00 | 1:00 | 2,8",
             "3 | Phone | six | 1:00 | ");
         Write("tables/ItemParams.tsv", "ID | ParamDBName", "int | string", "1001 | Gold", "10001 | Silver");
-        Write("tables/Tower.tsv", "ID | CompletionConditions | ConditionsParameter", "int | int | string",
-            "1 | 1 | 1:120,2:105,3:90",
-            "2 | 1 | 1:90,2:105,3:120",
-            "3 | 1 | 3:90");
+        Write("tables/PVEMonster.tsv", "ID | HeroLevel | EnableRandom | CombatSpeed", "int | int | int | string", "1 | 1 | 1 | 100");
+        Write("tables/Tower.tsv", "ID | Level | CompletionConditions | ConditionsParameter", "int | int | int | string",
+            "1 | 1 | 1 | 1:120,2:105,3:90",
+            "2 | 1 | 1 | 1:90,2:105,3:120",
+            "3 | 2 | 1 | 3:90");
 
         Assert.Equal(
             [
@@ -125,6 +126,7 @@ public sealed class TableContentTests : IDisposable
                 "RealTimeOpenHours 5: Times are written as hours:minutes",
                 "Tower 4: ConditionsParameter: stars rise and times fall, not 1:90,2:105,3:120",
                 "Tower 5: ConditionsParameter: a floor without at least two conditions has no time limit",
+                "Tower 5: No monster of level 2 may be drawn, so nobody waits there",
                 "a 3: The languages of Lost have different places for values",
                 "b 2: The key Stage is used twice",
             ], Faults().Order(StringComparer.Ordinal));

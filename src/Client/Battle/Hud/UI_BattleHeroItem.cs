@@ -62,7 +62,9 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         if (Hero is not { } hero)
             return;
         var data = hero.mCharaData;
-        var isDown = hero.IsDead || data.Hp <= 0;
+
+        // Whoever has been raised by the enemy is as lost to the team as the fallen.
+        var isDown = hero.IsDead || data.Hp <= 0 || hero.Field.SideOf(hero) != hero.Side;
         lifeBar.FillAmount = isDown ? 0 : Step(data.Hp / Math.Max(data.MaxHp, 1));
         downMark.Active = isDown;
         dial.Get<Group>()!.Look = isDown ? Look.Grey : Look.Normal;

@@ -237,7 +237,7 @@ public sealed partial class UI_BattleMain : UIBase
             if (fighter.Side == side)
             {
                 most += fighter.mCharaData.MaxHp;
-                life += fighter.IsDead ? 0 : Math.Max(fighter.mCharaData.Hp, 0);
+                life += fighter.IsDead || field!.SideOf(fighter) != side ? 0 : Math.Max(fighter.mCharaData.Hp, 0);
             }
 
         return most > 0 ? life / most : 0;

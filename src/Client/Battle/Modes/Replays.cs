@@ -61,11 +61,12 @@ static class Replays
     }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(UITYPE.UI_TradeUnion, static hall => hall.OnClickChallengeEvent()));
+        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(UITYPE.UI_TradeUnion, static hall => hall.OnClickChallengeEvent())) is { } plan
+            ? plan with { Win = OnlyRewards } : null;
 
     public static BattlePlan? GuildLevel(SceneManager scenes) =>
         Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion)) is { } plan
-            ? plan with { Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete } : null;
+            ? plan with { Win = OnlyRewards, Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete } : null;
 
     static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back)
     {

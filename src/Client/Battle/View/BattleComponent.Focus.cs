@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Tables;
 
 namespace Client.Battle.View;
@@ -37,7 +38,16 @@ public sealed partial class BattleComponent
     public BattleExCharacter? FocusOf(BATTLE_SIDE side) => focus[side == BATTLE_SIDE.A ? 0 : 1] is { IsDead: false } known ? known : null;
 
     /// <summary>For whom he fights now: whoever is raised by the enemy changes sides.</summary>
-    BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.Side;
+    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.Side;
+
+    void Raise(in BEXScript_ActionResurrection.CodeClass code)
+    {
+        if (GetCharacter(code.a) is not { } risen)
+            return;
+        risen.Resurrection(code.d, code.p);
+        if (SideOf(risen) is var side && side != risen.Side)
+            GiveBar(risen, side);
+    }
 
     void RefreshFocus()
     {

@@ -44,7 +44,7 @@ public sealed partial class BattleComponent
                 GetCharacter(code.a)?.Hit((HitShowType)code.d, code.f, code.s);
                 break;
             case BEXScript_ActionResurrection { mCode: var code }:
-                GetCharacter(code.a)?.Resurrection(code.d, code.p);
+                Raise(code);
                 RefreshFocus();
                 break;
             case BEXScript_ActionDamage { mCode: var code }:

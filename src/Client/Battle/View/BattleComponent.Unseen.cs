@@ -20,7 +20,7 @@ public sealed partial class BattleComponent
                 Alive(code.a)?.SetCenterGrid(code.s);
                 break;
             case BEXScript_ActionResurrection { mCode: var code }:
-                GetCharacter(code.a)?.Resurrection(code.d, code.p);
+                Raise(code);
                 break;
             case BEXScript_ActionDamage { mCode: var code }:
                 Alive(code.b)?.mCharaData.Hp = code.g;

@@ -104,10 +104,18 @@ public sealed partial class BattleComponent : Component
         character.Dress(CachePoolManager.Instance.GetModel(GameCommon.GetModelResource(hero.contentID, hero.skinID), AssetsType.HeroModel, hero.contentID), size);
         if (character.Figure is null)
             Stage.Failed(new FileNotFoundException($"Hero {hero.contentID} has no figure"), nameof(BattleComponent));
+        GiveBar(character, side);
+        return character;
+    }
+
+    /// <summary>In the colour of the side that he fights for.</summary>
+    void GiveBar(BattleExCharacter character, BATTLE_SIDE side)
+    {
+        if (bars.Remove(character, out var last))
+            last.Destroy();
         var bar = UIManager.Instance.Build($"Game/UI/BattleUI/UI_BattleHpPanel{side}", barHome);
         bar.Get<UI_BattleHpPanel>()!.SetData(character);
         bars.Add(character, bar);
-        return character;
     }
 
     /// <summary>Gives everything back to the pool.</summary>
