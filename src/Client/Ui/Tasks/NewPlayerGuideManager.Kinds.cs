@@ -181,7 +181,7 @@ public sealed partial class NewPlayerGuideManager
     /// </summary>
     void CheckChosenHero()
     {
-        if (mCurrentEvent != PlayerGuideType.BattleHeroComplete || specialGuildHeroId == End || Setup?.Team is not { } team || !team.Team.Holds(specialGuildHeroId))
+        if (specialGuildHeroId == End || Setup?.Team is not { } team || !team.Team.Holds(specialGuildHeroId))
             return;
         if (GameTables.Current.NewPlayerGuide.GetElement(tableData!.Id - 1) is { EventId: (int)PlayerGuideType.GuideHeroBattle } choice && team.Heroes.Keys.Any(hero => !team.Team.Holds(hero)))
             Begin(choice.Id);

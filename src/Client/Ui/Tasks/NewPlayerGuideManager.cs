@@ -193,7 +193,8 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         }
 
         MoveCamera(time.Delta);
-        CheckChosenHero();
+        if (mCurrentEvent == PlayerGuideType.BattleHeroComplete)
+            CheckChosenHero();
         FindPlace(time.Unscaled);
     }
 
