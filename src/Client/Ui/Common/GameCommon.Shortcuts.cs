@@ -3,7 +3,6 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop;
-using Client.Ui.Tasks;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;

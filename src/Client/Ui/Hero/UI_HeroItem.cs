@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.App.Features;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;

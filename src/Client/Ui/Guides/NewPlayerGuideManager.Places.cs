@@ -4,7 +4,7 @@ using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>Where the player is, and what can be pointed at there.</summary>
 public sealed partial class NewPlayerGuideManager
