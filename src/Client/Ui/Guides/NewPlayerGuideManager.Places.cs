@@ -22,7 +22,9 @@ public sealed partial class NewPlayerGuideManager
 
     internal Node? FindGuideObject(int id)
     {
-        if (guideObejctDataList.TryGetValue(id, out var known) && known.Exists() && known.ActiveInTree)
+        // The cells of long lists come to stand for others.
+        if (guideObejctDataList.TryGetValue(id, out var known) && known.Exists() && known.ActiveInTree
+            && (known.Get<UIPlayerGuideObjectEvent>() is not { objectId: var present } || present == id))
             return known;
         if (GuidePlaces.Find(id) is not { } place)
             return null;
