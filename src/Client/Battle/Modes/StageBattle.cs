@@ -3,7 +3,6 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
-using Client.Ui.Tasks;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;

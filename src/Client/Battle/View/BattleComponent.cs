@@ -56,7 +56,7 @@ public sealed partial class BattleComponent : Component
         (this.fight, this.places, barHome.Active) = (fight, places, true);
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(fight.Wave);
-        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "Game/UIAtlas/BuffIcon");
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
         ShowPlace(place);
         FindSigns();
         Seat();

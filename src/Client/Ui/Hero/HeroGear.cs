@@ -67,6 +67,7 @@ public sealed partial class HeroGear : LayoutScript
         rankTitle.Text = LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
         equipComplete.Node.Active = CanRankUp && !isLast;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
+        levelUpButton.Interactable = !isLast;
     }
 
     bool IsWearable(int slot) => IsWearable(hero, pieces[slot]);

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
