@@ -72,6 +72,7 @@ public sealed partial class HeroGear : LayoutScript
             : LanguageManager.GetValue("Hero_NextRank");
         equipComplete.Node.Active = CanRankUp && !isLast;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
+        levelUpButton.Interactable = !isLast;
     }
 
     bool IsWearable(int slot) => IsWearable(hero, pieces[slot]);

@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>The story that a new player sees before the city.</summary>
 public sealed partial class UI_StartCartoonProcessors : UIBase
