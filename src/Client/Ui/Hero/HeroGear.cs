@@ -29,13 +29,16 @@ public sealed partial class HeroGear : LayoutScript
     static bool IsLastRank(HeroInfoData hero) =>
         GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel + 1) is not { Count: > 0 } next || next.TrueForAll(static piece => piece is int.MaxValue or int.MinValue or 0);
 
+    /// <summary>Below this level no piece helps a hero to the next rank.</summary>
+    public static int LevelOfNextRank(HeroInfoData hero) => GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel)?.MinLvl ?? 0;
+
     /// <summary>Whether a piece can be put on or made, or all are worn and the next rank waits.</summary>
     public static bool HasDot(HeroInfoData hero)
     {
         var states = GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel).Select((piece, slot) => UI_EquiSlot.StateOf(hero, slot, new(piece))).ToList();
         return states.Exists(static state => state is EquipState.CanInstall or EquipState.CanSynthesise)
             || states.Count > 0 && states.TrueForAll(static state => state == EquipState.Installed) && !IsLastRank(hero)
-            && GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel) is { } row && hero.heroLevel >= row.MinLvl;
+            && hero.heroLevel >= LevelOfNextRank(hero);
     }
 
     protected override void Created()
@@ -64,7 +67,9 @@ public sealed partial class HeroGear : LayoutScript
         else
             equipProgress.FillAmount = share;
         var isLast = IsLastRank(hero);
-        rankTitle.Text = LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
+        rankTitle.Text = isLast ? LanguageManager.GetValue("HeroInfo_MaxClassLevel")
+            : hero.heroLevel < LevelOfNextRank(hero) ? GameCommon.Format("Hero_NextRankFromLevel", LevelOfNextRank(hero))
+            : LanguageManager.GetValue("Hero_NextRank");
         equipComplete.Node.Active = CanRankUp && !isLast;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
         levelUpButton.Interactable = !isLast;
@@ -87,11 +92,10 @@ public sealed partial class HeroGear : LayoutScript
 
     void OnClickGradUp()
     {
-        var row = GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel);
         if (IsLastRank(hero))
             Refuse(LanguageManager.GetValue("HeroInfo_MaxClassLevel"));
-        else if (row is not null && hero.heroLevel < row.MinLvl)
-            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", row.MinLvl));
+        else if (hero.heroLevel < LevelOfNextRank(hero))
+            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", LevelOfNextRank(hero)));
         else if (!CanRankUp)
             Refuse(LanguageManager.GetValue("HeroInfo_PiecesMissing"));
         else
