@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
@@ -64,8 +65,10 @@ public sealed partial class HeroGear : LayoutScript
         else
             equipProgress.FillAmount = share;
         var isLast = IsLastRank(hero);
-        rankTitle.Text = LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
-        equipComplete.Node.Active = CanRankUp && !isLast;
+        var isReady = CanRankUp && !isLast;
+        rankTitle.Text = isReady && IsTooYoung ? GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel)
+            : LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
+        equipComplete.Node.Active = isReady && !IsTooYoung;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
     }
 
@@ -75,6 +78,11 @@ public sealed partial class HeroGear : LayoutScript
 
     /// <summary>Everything is worn, or lies ready in the bag.</summary>
     bool CanRankUp => Missing.All(IsWearable) && Missing.CountBy(slot => pieces[slot]).All(static need => GameCommon.GetItemNum(need.Key) >= need.Value);
+
+    /// <summary>The level from which the hero may take the next rank.</summary>
+    int RankLevel => GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel)?.MinLvl ?? 0;
+
+    bool IsTooYoung => hero.heroLevel < RankLevel;
 
     /// <summary>Puts on whatever of the next rank lies ready in the bag.</summary>
     public static void WearAll(HeroInfoData hero)
@@ -86,11 +94,10 @@ public sealed partial class HeroGear : LayoutScript
 
     void OnClickGradUp()
     {
-        var row = GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel);
         if (IsLastRank(hero))
             Refuse(LanguageManager.GetValue("HeroInfo_MaxClassLevel"));
-        else if (row is not null && hero.heroLevel < row.MinLvl)
-            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", row.MinLvl));
+        else if (IsTooYoung)
+            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel));
         else if (!CanRankUp)
             Refuse(LanguageManager.GetValue("HeroInfo_PiecesMissing"));
         else
@@ -101,6 +108,7 @@ public sealed partial class HeroGear : LayoutScript
 
     void OpenPiece(UI_EquiSlot slot)
     {
+        NewPlayerGuideManager.Instance.Tell(PlayerGuideType.AutoGuideWearEquipmentComplete);
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_CommonEquipInfoPanel))
             UIManager.Instance.GetUIScript<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel)?.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel);
     }
