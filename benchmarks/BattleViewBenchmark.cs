@@ -28,26 +28,33 @@ static class BattleViewBenchmark
         for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
             shown.Frame();
 
-        // At four times the speed, in the thick of it. Frames without records must leave nothing behind.
-        List<double> times = [];
+        // At four times the speed, in the thick of it. Frames without records must leave nothing behind; what is made only once is there after the first fight.
+        List<double> times = new(100_000);
         long quiet = 0, garbage = 0;
         var records = 0;
-        field.Shown += _ => records++;
-        field.Clock.Speed = 4;
+        field.Shown += record => records += record is BEXScript_ActionTime ? 0 : 1;
         Action<BEXScript_ActionBase> show = field.Show;
-        for (var isOver = false; !isOver;)
+        for (var round = 0; round < 2; round++)
         {
-            records = 0;
-            var bytes = GC.GetAllocatedBytesForCurrentThread();
-            start = Stopwatch.GetTimestamp();
-            isOver = fight.Advance(Frame * field.Clock.Pace, show);
-            shown.Stage.Step(Frame);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            shown.Host.Renderer.Draw(shown.Stage.Screen);
-            if (records > 4) // besides the clock of each step
-                continue;
-            quiet++;
-            garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
+            if (round > 0)
+                Enter();
+            (quiet, garbage) = (0, 0);
+            times.Clear();
+            field.Clock.Speed = 4;
+            for (var isOver = false; !isOver;)
+            {
+                records = 0;
+                var bytes = GC.GetAllocatedBytesForCurrentThread();
+                start = Stopwatch.GetTimestamp();
+                isOver = fight.Advance(Frame * field.Clock.Pace, show);
+                shown.Stage.Step(Frame);
+                times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                shown.Host.Renderer.Draw(shown.Stage.Screen);
+                if (records > 0)
+                    continue;
+                quiet++;
+                garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
+            }
         }
 
         times.Sort();
@@ -55,13 +62,19 @@ static class BattleViewBenchmark
         report.Add("battle.view.fast.99", times[times.Count * 99 / 100], "ms, 99th percentile", "a frame", 1000 * Frame);
         report.Add("battle.view.garbage", garbage / (double)Math.Max(quiet, 1), $"bytes in one of {quiet} frames without records", "none", 0);
 
-        // The same fight from its beginning, at rest for the comparison.
-        field.Clock.Speed = 1;
-        fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
-        for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
-            shown.Frame();
-        for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
-            shown.Frame();
+        // At rest for the comparison.
+        Enter();
         shown.Compare(report, "battle.view");
+
+        // The same fight from its beginning.
+        void Enter()
+        {
+            field.Clock.Speed = 1;
+            fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
+            for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
+                shown.Frame();
+            for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
+                shown.Frame();
+        }
     }
 }

@@ -1,7 +1,6 @@
 using Client.Ui.Pve;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
-using Microsoft.Xna.Framework.Graphics;
 
 namespace Bench;
 
@@ -30,16 +29,14 @@ static class MapBenchmark
             shown.Frame();
         }
 
-        var textures = new HashSet<Texture2D>();
+        var pictures = new HashSet<Picture>();
         for (var i = 0; i < Frames; i++)
         {
             Drag();
-            textures.UnionWith(shown.Stage.Screen.Shown.SelectMany(static s => s.Canvas.Batches.SelectMany(static batch => batch.Pictures.ToArray())).OfType<Picture>().Select(picture => picture.Upload(shown.Host.GraphicsDevice)));
+            pictures.UnionWith(shown.Stage.Screen.Shown.SelectMany(static s => s.Canvas.Batches.SelectMany(static batch => batch.Pictures)));
         }
 
         report.Add("ui.map.dragged.garbage", Report.AllocatedBytes(Drag, Frames), "bytes a frame", "none", 0);
-        report.Add("ui.map.textures", textures.Sum(Bytes) / 1e6, "MB", "at most", Budget);
+        report.Add("ui.map.textures", pictures.Sum(static picture => picture.Bytes) / 1e6, "MB", "at most", Budget);
     }
-
-    static double Bytes(Texture2D texture) => texture.Width * (double)texture.Height * 4 * (texture.LevelCount > 1 ? 4 / 3.0 : 1);
 }

@@ -12,6 +12,7 @@ using Bench;
     ("server", report => ServerBenchmark.Run(report, Option("clients", 500), Option("seconds", 20))),
     ("server", report => DuelBenchmark.Run(report, Option("duels", 500), Option("seconds", 20))),
     ("ui", DrawBenchmark.Run),
+    ("heroes", HeroListBenchmark.Run),
     ("city", CityBenchmark.Run),
     ("map", MapBenchmark.Run),
 ];
@@ -25,7 +26,7 @@ if (wanted.Except(benchmarks.Select(b => b.Group)).ToList() is { Count: > 0 } un
     return 1;
 }
 
-if (wanted.Intersect(["ui", "city", "map", "battle"]).Any() && VirtualScreen.IsNeeded)
+if (wanted.Intersect(["ui", "heroes", "city", "map", "battle"]).Any() && VirtualScreen.IsNeeded)
     return VirtualScreen.Rerun(args);
 
 var report = new Report(Console.Out);

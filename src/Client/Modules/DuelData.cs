@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.App.Features;
 using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -35,8 +36,18 @@ public sealed class DuelData
     public int lastRealTimeBracket { get; private set; }
     public int lastrealtimeRank { get; private set; }
 
-    /// <summary>The player has reached a new bracket and was not told yet.</summary>
-    public bool isEnterNewBracket { get; set; }
+    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="CommonEvent.DuelBracketEvent"/>.</summary>
+    public bool isEnterNewBracket
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Frame.DispatchEvent(CommonEvent.DuelBracketEvent);
+        }
+    }
 
     static string? Id => AClientApis.myAvatar?.AvatarID;
 

@@ -109,15 +109,17 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
     IReadOnlyList<Picture> Find(string path)
     {
         if (Has($"{path}.atlas.json"))
-            return GetAtlas(path).Pages;
+            return [.. GetAtlas(path).SharedPages];
         if (Has($"{path}.skeleton.json"))
             return GetFigure(path)?.Atlas.Pages ?? [];
         if (Has($"{path}.effect.json"))
-            return GetEffect(path)?.Atlas.Pages ?? [];
+            return [.. PicturesOf(GetEffect(path))];
         if (Has($"{path}.scene.json"))
             return GetScenery(path) is { } scene ? [.. PicturesOf(scene).Distinct()] : [];
         if (Has($"{path}.wav"))
             GetClip(path);
+        else if (path.LastIndexOf('/') is > 0 and var slash && Has($"{path[..slash]}.atlas.json"))
+            return [GetSprite(path).Picture];
         else
             Report(path, new FileNotFoundException("there is no such asset"));
         return [];
@@ -128,9 +130,11 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         foreach (var sprite in scene.Layers.Select(l => l.Sprite).Concat(scene.Places.Select(p => p.Sprite)).Concat(scene.Props.Select(p => p.Sprite).OfType<string>()))
             yield return GetSprite(sprite).Picture;
         foreach (var prop in scene.Props)
-            foreach (var page in prop.Figure is { } figure ? GetFigure(figure)?.Atlas.Pages ?? [] : prop.Effect is { } effect ? GetEffect(effect)?.Atlas.Pages ?? [] : [])
+            foreach (var page in prop.Figure is { } figure ? GetFigure(figure)?.Atlas.Pages ?? [] : prop.Effect is { } effect ? PicturesOf(GetEffect(effect)) : [])
                 yield return page;
     }
+
+    static IEnumerable<Picture> PicturesOf(EffectData? effect) => effect?.Emitters.Select(static emitter => emitter.Sprite.Picture).Distinct() ?? [];
 
     bool Has(string path)
     {
@@ -147,20 +151,20 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
     Picture ReadPage(string path)
     {
         using var file = Open(path) ?? throw new FileNotFoundException("the file is missing");
-        var (width, height) = PageFile.ReadSize(file);
-        return new(width, height, pixels =>
+        var shape = PageFile.ReadShape(file);
+        return new(shape, levels =>
         {
             try
             {
                 using var again = Open(path) ?? throw new FileNotFoundException("the file is missing");
-                if (PageFile.ReadSize(again) != (width, height))
-                    throw new InvalidDataException("its size has changed");
-                PageFile.ReadPixels(again, pixels);
+                if (PageFile.ReadShape(again) != shape)
+                    throw new InvalidDataException("its shape has changed");
+                PageFile.ReadLevels(again, levels);
             }
             catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
             {
                 Report(path, error);
-                Sprite.PaintMissing(pixels, width);
+                Sprite.PaintMissing(levels, shape);
             }
         });
     }

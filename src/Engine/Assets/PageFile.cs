@@ -6,8 +6,8 @@ namespace Engine.Assets;
 public sealed record Page(int Width, int Height, byte[] Pixels);
 
 /// <summary>
-/// How pages lie in the package. Deflated pixels unpack several times faster than a PNG, go to the graphics card as
-/// they are, and take no more room.
+/// How pages lie in the package: with their ever smaller copies, each as it goes to the graphics card, and deflated.
+/// That unpacks several times faster than a PNG and leaves nothing to work out while people play.
 /// </summary>
 public static class PageFile
 {
@@ -15,38 +15,55 @@ public static class PageFile
     public const int MaxSide = 4096;
 
     /// <summary>Stands at the beginning of every page; a new one for every change of the form.</summary>
-    public const uint Signature = 0x45474150;
+    public const uint Signature = 0x32474150;
 
-    public static void Write(Stream file, Page page)
+    /// <param name="pack">Makes <see cref="Blocks"/> of a width and a height of pixels; without it they stay as they are.</param>
+    public static void Write(Stream file, Page page, Func<ReadOnlyMemory<byte>, int, int, byte[]>? pack = null)
     {
         using (var header = new BinaryWriter(file, System.Text.Encoding.UTF8, leaveOpen: true))
         {
             header.Write(Signature);
             header.Write(page.Width);
             header.Write(page.Height);
+            header.Write(pack is not null);
         }
 
         using var packed = new ZLibStream(file, CompressionLevel.Optimal, leaveOpen: true);
-        packed.Write(page.Pixels);
+        var shape = new PageShape(page.Width, page.Height, IsPacked: false);
+        var pixels = page.Pixels;
+        for (var level = 0; level < shape.Levels; level++)
+        {
+            var (width, height) = shape.SizeOf(level);
+            packed.Write(pack is null ? pixels : pack(pixels, width, height));
+            pixels = Shrinking.Halve(pixels, width, height);
+        }
     }
 
+    /// <summary>The picture itself, whatever its form.</summary>
     public static Page Read(Stream file)
     {
-        var (width, height) = ReadSize(file);
-        var pixels = new byte[width * height * 4];
-        ReadPixels(file, pixels);
-        return new Page(width, height, pixels);
+        var shape = ReadShape(file);
+        var levels = new byte[shape.Bytes];
+        ReadLevels(file, levels);
+        var pixels = levels[..shape.BytesOf(0)];
+        if (shape.IsPacked)
+        {
+            pixels = new byte[shape.Width * shape.Height * 4];
+            Blocks.Unpack(levels, shape.Width, shape.Height, pixels);
+        }
+
+        return new Page(shape.Width, shape.Height, pixels);
     }
 
-    /// <summary>What follows the size.</summary>
-    public static void ReadPixels(Stream file, Span<byte> pixels)
+    /// <summary>What follows the shape.</summary>
+    public static void ReadLevels(Stream file, Span<byte> levels)
     {
         using var packed = new ZLibStream(file, CompressionMode.Decompress, leaveOpen: true);
-        packed.ReadExactly(pixels);
+        packed.ReadExactly(levels);
     }
 
     /// <summary>What stands before the pixels.</summary>
-    public static (int Width, int Height) ReadSize(Stream file)
+    public static PageShape ReadShape(Stream file)
     {
         using var header = new BinaryReader(file, System.Text.Encoding.UTF8, leaveOpen: true);
         if (header.ReadUInt32() != Signature)
@@ -56,6 +73,6 @@ public static class PageFile
         if (width is < 1 or > MaxSide || height is < 1 or > MaxSide)
             throw new InvalidDataException($"a page of {width} x {height} pixels");
 
-        return (width, height);
+        return new(width, height, header.ReadBoolean());
     }
 }

@@ -125,7 +125,11 @@ public sealed class Canvas : Behaviour
             if (component is Graphic { Live: true } graphic)
             {
                 if (entries.Length == graphics.Count)
-                    Array.Resize(ref entries, Math.Max(8, entries.Length * 2));
+                {
+                    Array.Resize(ref entries, Math.Max(Math.Max(8, Room / 16), entries.Length * 2));
+                    graphics.EnsureCapacity(entries.Length);
+                }
+
                 entries[graphics.Count] = new() { Graphic = graphic, Node = node, Scope = scope };
                 graphics.Add(graphic);
             }

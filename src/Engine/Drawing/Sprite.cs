@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Microsoft.Xna.Framework;
 
 namespace Engine.Drawing;
@@ -22,16 +23,25 @@ public sealed record Sprite(string Name, Picture Picture, Rectangle Area, float 
 
     public static Sprite White { get; } = new("white", Picture.White, new(1, 1, 2, 2));
 
+    static PageShape MissingShape => new(32, 32, IsPacked: false);
+
     /// <summary>A loud pattern in place of a picture that is missing or damaged.</summary>
-    public static Sprite Missing { get; } = new("missing", new(32, 32, static pixels => PaintMissing(pixels, 32)), new(0, 0, 32, 32));
+    public static Sprite Missing { get; } = new("missing", new(MissingShape, static pixels => PaintMissing(pixels, MissingShape)), new(0, 0, MissingShape.Width, MissingShape.Height));
 
     internal Vector2 UvMin { get; } = new((float)Area.X / Picture.Width, (float)Area.Y / Picture.Height);
     internal Vector2 UvMax { get; } = new((float)Area.Right / Picture.Width, (float)Area.Bottom / Picture.Height);
 
-    internal static void PaintMissing(Span<byte> pixels, int width)
+    internal static void PaintMissing(Span<byte> levels, PageShape shape)
     {
-        for (var i = 0; i < pixels.Length / 4; i++)
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) =
-                ((i % width / 8 + i / width / 8) % 2 == 0) ? ((byte)255, (byte)0, (byte)200, (byte)255) : ((byte)35, (byte)25, (byte)66, (byte)255);
+        ReadOnlySpan<byte> loud = [255, 0, 200, 255], dark = [35, 25, 66, 255];
+        if (shape.IsPacked)
+        {
+            loud = [255, 255, 0, 0, 0, 0, 0, 0, 0x19, 0xf8, 0x19, 0xf8, 0, 0, 0, 0];
+            dark = [255, 255, 0, 0, 0, 0, 0, 0, 0xc8, 0x20, 0xc8, 0x20, 0, 0, 0, 0];
+        }
+
+        int columns = shape.StripeBytes(0) / loud.Length, field = 8 / shape.Stripe;
+        for (var i = 0; i < levels.Length / loud.Length; i++)
+            ((i % columns / field + i / columns / field) % 2 == 0 ? loud : dark).CopyTo(levels[(i * loud.Length)..]);
     }
 }

@@ -264,6 +264,9 @@ public sealed class Node
                     yield return found;
     }
 
+    /// <summary>Takes the memory for so many children now, where many will come in moments that must not stutter.</summary>
+    public void MakeRoom(int count) => children.EnsureCapacity(count);
+
     /// <summary>Whether the other is this node or stands below it.</summary>
     public bool Contains(Node? other)
     {

@@ -5,8 +5,8 @@ using Microsoft.Xna.Framework;
 namespace Engine.Ui;
 
 /// <summary>
-/// The content of a <see cref="Scroll"/> with more cells than are worth building, in one or several columns: the few that
-/// leave the view are filled again for those that enter it.
+/// More cells than are worth building, in one or several columns, as the content of a <see cref="Scroll"/> or a part of it:
+/// the few that leave the view are filled again for those that enter it.
 /// </summary>
 public sealed class LongList : Component
 {
@@ -32,6 +32,9 @@ public sealed class LongList : Component
         Node.AddRect().Height = MathF.Max(Lines * Pitch - Spacing, 0) + Padding.Total.Y;
         for (var i = 0; i < cells.Count; i++)
             cells[i] = cells[i] with { Index = -1 };
+
+        // Other parts of the content may stand above.
+        Node.Stage?.Layout.Run();
         Update();
     }
 
@@ -42,9 +45,14 @@ public sealed class LongList : Component
 
     void Update()
     {
-        if (Node.Rect is not { } content || Node.Parent?.Rect is not { } view)
+        if (Node is not { Rect: { } content, Parent: { } above })
             return;
-        var scrolled = Node.Position.Y + content.Max.Y - view.Max.Y - Padding.Top;
+        var top = Node.Position.Y + content.Max.Y;
+        for (; above.Get<Scroll>() is null && above.Parent is { } next; above = next)
+            top += above.Position.Y;
+        if (above.Rect is not { } view)
+            return;
+        var scrolled = top - view.Max.Y - Padding.Top;
         var first = Math.Min(Math.Clamp((int)((scrolled + Spacing) / Pitch), 0, Lines) * Columns, count);
         var end = Math.Clamp((int)MathF.Ceiling((scrolled + view.Size.Y) / Pitch) * Columns, first, count);
         for (var index = first; index < end; index++)

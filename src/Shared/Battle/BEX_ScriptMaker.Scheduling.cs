@@ -281,7 +281,7 @@ public sealed partial class BEX_ScriptMaker
 
         var casts = actSkillCount.GetValueOrDefault(a.Unit.mcharId).CompareTo(actSkillCount.GetValueOrDefault(b.Unit.mcharId));
         return casts != 0 ? casts
-            : a.Skill.mType != b.Skill.mType ? b.Skill.mType.CompareTo(a.Skill.mType)
+            : a.Skill.mType != b.Skill.mType ? ((int)b.Skill.mType).CompareTo((int)a.Skill.mType) // an enumeration's own comparison leaves garbage
             : b.Skill.coolTimeMax.CompareTo(a.Skill.coolTimeMax);
     }
 

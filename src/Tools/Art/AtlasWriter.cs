@@ -22,21 +22,23 @@ public static class AtlasWriter
     {
         var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
         var pictures = ContentException.CollectFrom(names, name => Draw(name, drawings[name]));
-        var (pages, placements) = drawings.Values.All(drawing => drawing.Apart) ? Sheet.Separate(pictures) : Sheet.Pack(pictures);
+        var (pages, placements) = Sheet.Pack(pictures, [.. names.Select(name => drawings[name].Apart)]);
 
         var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
         for (var i = 0; i < pages.Count; i++)
             using (var file = package.Create(files[i]))
-                PageFile.Write(file, pages[i]);
+                PageFile.Write(file, pages[i], BlockEncoder.Encode);
 
         foreach (var (path, sprites) in atlases)
         {
-            var records = sprites.Select(sprite =>
+            var shown = sprites.Select(sprite => (sprite.Name, Index: names.BinarySearch(sprite.Drawing, StringComparer.Ordinal))).ToList();
+            var used = shown.Select(sprite => placements[sprite.Index].Page).Distinct().Order().ToList();
+            var records = shown.Select(sprite =>
             {
-                var i = names.BinarySearch(sprite.Drawing, StringComparer.Ordinal);
-                return Record(sprite.Name, drawings[sprite.Drawing], pictures[i], placements[i]);
+                var place = placements[sprite.Index];
+                return Record(sprite.Name, drawings[names[sprite.Index]], pictures[sprite.Index], place with { Page = used.IndexOf(place.Page) });
             });
-            package.Write($"{path}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(new AtlasFile { Pages = files, Sprites = [.. records] }, Json));
+            package.Write($"{path}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(new AtlasFile { Pages = [.. used.Select(i => files[i])], Sprites = [.. records] }, Json));
         }
     }
 

@@ -32,7 +32,7 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
 
     static Drawing Adjusted(Drawing drawing, XElement sheet) => drawing with
     {
-        Apart = (bool?)sheet.Attribute("apart") ?? false,
+        Apart = (double?)sheet.Attribute("company") is { } most && drawing.Box.Width * drawing.Box.Height > most * most || (bool?)sheet.Attribute("apart") == true,
         Backdrop = (bool?)sheet.Attribute("backdrops") ?? false,
         Scale = (float?)sheet.Attribute("scale") ?? drawing.Scale,
     };

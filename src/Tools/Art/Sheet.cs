@@ -15,11 +15,13 @@ public static class Sheet
     /// <summary>Fine steps, because every empty row costs the game's memory.</summary>
     const int HeightStep = 64;
 
-    public static (List<Page> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures)
+    /// <param name="alone">Which pictures get a page of their own, so that the game loads only those it shows.</param>
+    public static (List<Page> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures, IReadOnlyList<bool> alone)
     {
         var placements = new Placement[pictures.Count];
         var pages = new List<Page>();
         var waiting = Enumerable.Range(0, pictures.Count)
+            .Where(i => !alone[i])
             .OrderByDescending(i => Math.Max(pictures[i].Width, pictures[i].Height))
             .ThenByDescending(i => pictures[i].Width * pictures[i].Height)
             .ToList();
@@ -40,20 +42,17 @@ public static class Sheet
             waiting.RemoveAll(places.ContainsKey);
         }
 
-        return (pages, placements);
-    }
+        for (var i = 0; i < pictures.Count; i++)
+            if (alone[i])
+            {
+                var size = RoomFor(pictures[i]);
+                var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
+                Copy(pictures[i], pixels, size.Width, Point.Empty);
+                placements[i] = new Placement(pages.Count, Border, Border);
+                pages.Add(new Page(size.Width, size.Height, pixels));
+            }
 
-    /// <summary>A page for each picture, so that the game loads only those it shows.</summary>
-    public static (List<Page> Pages, Placement[] Placements) Separate(IReadOnlyList<Picture> pictures)
-    {
-        var pages = pictures.Select(picture =>
-        {
-            var size = RoomFor(picture);
-            var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
-            Copy(picture, pixels, size.Width, Point.Empty);
-            return new Page(size.Width, size.Height, pixels);
-        });
-        return ([.. pages], [.. pictures.Select((_, i) => new Placement(i, Border, Border))]);
+        return (pages, placements);
     }
 
     /// <summary>The smallest page that holds everything, or the largest with as much as goes on it.</summary>
@@ -83,9 +82,9 @@ public static class Sheet
         return places;
     }
 
-    /// <summary>Multiples of four, so that the first two smaller levels keep whole pixels to one picture.</summary>
+    /// <summary>Multiples of eight, so that no block has pixels of two pictures, neither on the page nor on its half.</summary>
     static Size RoomFor(Picture picture) =>
-        new((picture.Width + Border * 2 + 3) & ~3, (picture.Height + Border * 2 + 3) & ~3);
+        new((picture.Width + Border * 2 + 7) & ~7, (picture.Height + Border * 2 + 7) & ~7);
 
     static void Copy(Picture picture, byte[] page, int pageWidth, Point place)
     {

@@ -13,7 +13,7 @@ namespace Tools.Battle;
 /// </summary>
 public sealed class BalanceCommand(GameTables tables)
 {
-    const int HighestLevel = 70, Fights = 5, WinsNeeded = 3, LevelsOfChapter = 4, ThreeStars = 3;
+    const int HighestLevel = 70, Fights = 15, WinsNeeded = 8, LevelsOfChapter = 4, ThreeStars = 3;
 
     /// <summary>How many levels above or below their own players may find a stage without a wall or a walk.</summary>
     const int Wall = 1, Walk = 8;
@@ -22,6 +22,7 @@ public sealed class BalanceCommand(GameTables tables)
     static readonly (int Hero, int Place, int Level)[] Crew = [(10106, 1, 1), (10119, 3, 1), (10026, 4, 1), (10139, 5, 4), (10104, 0, 7)];
 
     readonly BattleUnits units = new(tables);
+    readonly int highestStar = tables.HeroStarUp.Max(static row => row.id);
     readonly List<int> openings = [.. tables.PVEMap.Where(static map => map.Type == (int)StageMapType.PveStage).Select(static map => map.OpenLevel)];
 
     public static int Run(GameTables tables, string[] starts, TextWriter output)
@@ -147,5 +148,5 @@ public sealed class BalanceCommand(GameTables tables)
 
     /// <summary>Heroes gain a star and a class about every ten levels, and put on the gear for the next class bit by bit.</summary>
     List<HeroInfo> Team(int arrival, int level) =>
-        [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, 1 + level / 10, 1 + level / 10, level % 10 * 6 / 10))];
+        [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, Math.Min(1 + level / 10, highestStar), 1 + level / 10, level % 10 * 6 / 10))];
 }

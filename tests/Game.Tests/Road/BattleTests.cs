@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Ui.Pve.Map;
-using Client.Ui.Tasks;
 using Shared.Battle;
 using Shared.Tables;
 using Xunit;

@@ -1,6 +1,5 @@
 using Client.Battle.Flow;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Xunit;
 
 namespace Game.Tests.Road;

@@ -3,7 +3,6 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
-using Client.Ui.Tasks;
 using Game.Tests.Server;
 using Shared.Tables;
 using Xunit;

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Pve;
-using Client.Ui.Tasks;
 using Engine.Scene;
 using Game.Tests.Server;
 using Shared.Tables;

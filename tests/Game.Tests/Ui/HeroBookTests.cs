@@ -17,9 +17,9 @@ public sealed class HeroBookTests
         UIManager.Instance.OpenUIWindow(UITYPE.UI_HandBookButton);
         game.Step(2);
         var book = UIManager.Instance.GetUIScript<UI_IllustratedBandBook>(UITYPE.UI_HandBookButton)!;
-        Assert.NotEmpty(Shown());
-        Assert.Equal(GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1).Select(static hero => hero.Id), Shown());
+        List<int> everybody = [.. GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1).Select(static hero => hero.Id)];
         var first = Shown()[0];
+        Assert.Equal(everybody[0], first);
         Assert.Equal(first, Chosen());
 
         Press("srbutton");
@@ -28,6 +28,9 @@ public sealed class HeroBookTests
         Assert.Equal(rare, Chosen());
         Press("allbuton");
         Assert.Equal(rare, Chosen());
+        book.Node.AllBelow<Scroll>().First().Position = Microsoft.Xna.Framework.Vector2.Zero;
+        game.Step();
+        Assert.Contains(everybody[^1], Shown());
 
         List<int> Shown() => [.. Entries().Select(static entry => entry.heroid)];
         int Chosen() => Assert.Single(Entries(), static entry => entry.selectImage.Node.Active).heroid;

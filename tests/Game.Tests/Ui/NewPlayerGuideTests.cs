@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Ui.Bag;
-using Client.Ui.Tasks;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Model;

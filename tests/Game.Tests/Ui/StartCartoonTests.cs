@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Tasks;
 using Game.Tests.App;
 using Xunit;
 

@@ -255,6 +255,28 @@ public class WidgetTests
     }
 
     [Fact]
+    public void Long_lists_below_each_other_build_only_what_is_in_view()
+    {
+        var screen = new TestScreen("""
+            <Scroll name="List" class="Board" size="200,300"><Column top="0" left="0" right="0" stretch="true" fit="height" spacing="10">
+              <LongList name="First" rowHeight="40" spacing="10"><Label name="Row" template="true"/></LongList>
+              <Label text="Heading" height="40"/>
+              <LongList name="Second" rowHeight="40" spacing="10"/>
+            </Column></Scroll>
+            """);
+        var template = screen.Get<Board>("List").Row;
+        void Fill(string list, int count) => screen.Get<LongList>(list).Fill(template, [.. Enumerable.Range(0, count)], static (row, item) => row.Text = $"{item}");
+        string Visible(string list) => string.Join(' ', screen[list].Children.Where(c => c.Active).OrderByDescending(c => c.Position.Y).Select(c => c.Get<Label>()!.Text));
+        Fill("First", 3);
+        Fill("Second", 1000);
+        Assert.Equal(("0 1 2", "0 1"), (Visible("First"), Visible("Second")));
+
+        screen.Get<Scroll>("List").Position = Vector2.Zero;
+        screen.Step();
+        Assert.Equal(("", "994 995 996 997 998 999"), (Visible("First"), Visible("Second")));
+    }
+
+    [Fact]
     public void A_long_list_with_columns_fills_line_by_line()
     {
         var screen = new TestScreen("""

@@ -24,9 +24,14 @@ public sealed class CacheObject : Component
     public void SetCacheAssetType(AssetsType type, int id) => (assetsType, heroid) = (type, id);
 
     // Particles begin anew by themselves.
-    protected override void Activated()
+    protected override void Activated() => Restart(Node);
+
+    /// <summary>Without an enumerator: in a fight, effects are shown all the time.</summary>
+    static void Restart(Node node)
     {
-        foreach (var figure in Node.AllBelow<Figure>())
-            figure.Restart();
+        for (var i = 0; i < node.Components.Count; i++)
+            (node.Components[i] as Figure)?.Restart();
+        for (var i = 0; i < node.Children.Count; i++)
+            Restart(node.Children[i]);
     }
 }

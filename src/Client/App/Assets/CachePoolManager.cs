@@ -17,7 +17,7 @@ public sealed class CachePoolManager : Component
     sealed record Pool(AssetsType Type, int Hero)
     {
         /// <summary>The one given back first is taken first.</summary>
-        public List<Node> Copies { get; } = [];
+        public List<Node> Copies { get; } = new(16);
     }
 
     readonly Dictionary<string, Pool> mPools = new(StringComparer.OrdinalIgnoreCase);

@@ -37,6 +37,7 @@ public static class CommonEvent
     public const string SelectHeroEvent = nameof(SelectHeroEvent);
     public const string ChannelLoginSuccess = nameof(ChannelLoginSuccess);
     public const string ShowHeroSkinEvent = nameof(ShowHeroSkinEvent);
+    public const string DuelBracketEvent = nameof(DuelBracketEvent);
     public const string RefreshSkinEvent = nameof(RefreshSkinEvent);
     public const string BuyShowHeroSkinEvent = nameof(BuyShowHeroSkinEvent);
     public const string TowerSelectDeBuff = nameof(TowerSelectDeBuff);

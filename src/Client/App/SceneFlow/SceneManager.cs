@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.View;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net.Packets;

@@ -1,5 +1,4 @@
 using Client.Battle.Flow;
-using Client.Ui.Tasks;
 using Engine.Scene;
 using Engine.Ui;
 

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
+using Client.Ui.Pve;
 using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -33,7 +34,7 @@ static class Farms
             Mention = OwnTeam.MentionCombos,
             Rewards = WithExtras(scenes, row),
             Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsStars = true },
-            Return = () => Return(row.farmType == Factions ? UITYPE.UI_PveFarmCorporateFactions : row.farmType == Relationships ? UITYPE.UI_PveFarmRestraintRelationship : UITYPE.NONE),
+            Return = () => Return(row),
         };
     }
 
@@ -76,6 +77,14 @@ static class Farms
 
     static List<ItemInfo> WithExtras(SceneManager scenes, ZOR_Data_PVEStageFarm row) =>
         [.. scenes.clearanceReward, .. scenes.hasExtraRewards ? row.extraRewards.Select(static extra => new ItemInfo { contentID = extra.field1, num = extra.field2 }) : []];
+
+    /// <summary>To the bed that the player came from.</summary>
+    static void Return(ZOR_Data_PVEStageFarm row)
+    {
+        Return(row.farmType == Relationships ? UITYPE.UI_PveFarmRestraintRelationship : UITYPE.NONE);
+        if (row.farmType == Factions)
+            UIManager.Instance.Open<UI_PveFarmCorporateFactions>(UITYPE.UI_PveFarmCorporateFactions, page => page.SetInitType((CountryType)row.stageCountry));
+    }
 
     static void Return(UITYPE page)
     {

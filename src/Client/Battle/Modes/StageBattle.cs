@@ -3,7 +3,6 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
-using Client.Ui.Tasks;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -66,7 +65,7 @@ static class StageBattle
                 Next = () => StageWays.Next(stage),
                 Again = stage.StageGroup == StageWays.Closing ? () => StageWays.Enter(stage) : null,
             },
-            Return = () => Return(stage),
+            Return = () => Return(stage, isNew),
         };
     }
 
@@ -77,7 +76,7 @@ static class StageBattle
     }
 
     /// <summary>To the map, or to whatever the player wanted the stage's items for.</summary>
-    static void Return(ZOR_Data_PVEStage stage)
+    static void Return(ZOR_Data_PVEStage stage, bool isNew)
     {
         switch (DataManager.Instance.formationData.battleReturnInfo)
         {
@@ -90,8 +89,12 @@ static class StageBattle
                 break;
             default:
                 var chapter = GameTables.Current.PVEMap.GetElement(stage.ChapterI);
-                UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType(
-                    (StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType)));
+                var round = (StageType)GameCommon.TransformationStageType(stage.StageType);
+
+                // The map itself leads on where a first lantern lights up; later rounds light none.
+                var isWon = isNew && round != StageType.Explore && AClientApis.myAvatar?.GetLevelInfo(stage.ID) is { levelStar: > 0 };
+                var place = isWon && GameTables.Current.PVEStage.GetElement(stage.NextStageId) is { } next && next.ChapterI == stage.ChapterI ? next : stage;
+                UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType((StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, place.ID, round));
                 break;
         }
 

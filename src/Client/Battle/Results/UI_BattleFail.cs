@@ -1,4 +1,3 @@
-using Client.Ui.Tasks;
 
 namespace Client.Battle.Results;
 

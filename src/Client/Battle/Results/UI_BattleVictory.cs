@@ -23,6 +23,12 @@ public sealed partial class UI_BattleVictory : UIBase
             SoundManager.Instance.PlayBGM();
     }
 
+    public override bool GoBack()
+    {
+        CloseUI();
+        return true;
+    }
+
     /// <param name="stars">What the player has earned; all of them where nobody counts.</param>
     public void SetVictory(int stars = 3)
     {

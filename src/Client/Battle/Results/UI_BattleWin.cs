@@ -2,7 +2,6 @@ using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;

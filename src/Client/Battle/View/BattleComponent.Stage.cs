@@ -14,7 +14,7 @@ public sealed partial class BattleComponent
 
     static readonly Color Dusk = new(28, 19, 66);
 
-    readonly List<(Node Node, Particles Effect)> effects = [];
+    readonly List<(Node Node, Particles Effect)> effects = new(128);
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, string> effectPaths = [];
     BattleCamera view = null!;
@@ -81,9 +81,7 @@ public sealed partial class BattleComponent
     /// <summary>An effect anywhere, such as on a fighter's body; it goes when it has ended.</summary>
     public Node? Effect(string name, Node parent, Vector3 place, float size = 1)
     {
-        if (!effectPaths.TryGetValue(name, out var path))
-            effectPaths.Add(name, path = $"Game/Effect/Battle/{name}");
-        if (CachePoolManager.Instance.GetModel(path, AssetsType.EffectModel) is not { } node)
+        if (CachePoolManager.Instance.GetModel(PathOf(name), AssetsType.EffectModel) is not { } node)
         {
             if (missing.Add(name))
                 Stage.Failed(new FileNotFoundException($"There is no effect {name}"), nameof(BattleComponent));
@@ -101,10 +99,19 @@ public sealed partial class BattleComponent
         return node;
     }
 
+    string PathOf(string effect)
+    {
+        if (!effectPaths.TryGetValue(effect, out var path))
+            effectPaths.Add(effect, path = $"Game/Effect/Battle/{effect}");
+        return path;
+    }
+
     /// <summary>Gives an effect back before it has ended.</summary>
     internal void Take(Node node)
     {
-        effects.RemoveAll(effect => effect.Node == node);
+        for (var i = effects.Count - 1; i >= 0; i--)
+            if (effects[i].Node == node)
+                effects.RemoveAt(i);
         CachePoolManager.Instance.Despawn(node);
     }
 
@@ -136,6 +143,8 @@ public sealed partial class BattleComponent
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90, 4096);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
+        Floor.MakeRoom(32);
+        Over.MakeRoom(32);
         skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
         var above = Layer("Above", -80, 1024);
         barHome = new("Bars", above);

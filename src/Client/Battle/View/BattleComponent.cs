@@ -25,6 +25,7 @@ public sealed partial class BattleComponent : Component
 
     readonly OrderedDictionary<int, BattleExCharacter> characters = [];
     readonly Dictionary<BattleExCharacter, Node> bars = [];
+    readonly Dictionary<string, Sprite> signs = [];
     IReadOnlyList<int> places = [];
     Fight fight = null!;
 
@@ -55,8 +56,9 @@ public sealed partial class BattleComponent : Component
         (this.fight, this.places, barHome.Active) = (fight, places, true);
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(fight.Wave);
-        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "Game/UIAtlas/BuffIcon");
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
         ShowPlace(place);
+        FindSigns();
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
@@ -106,6 +108,16 @@ public sealed partial class BattleComponent : Component
             Stage.Failed(new FileNotFoundException($"Hero {hero.contentID} has no figure"), nameof(BattleComponent));
         GiveBar(character, side);
         return character;
+    }
+
+    /// <summary>The small picture of what helps or harms somebody, by the name that his buff gives.</summary>
+    internal Sprite? SignOf(string icon) => signs.GetValueOrDefault(icon);
+
+    void FindSigns()
+    {
+        foreach (var icon in GameTables.Current.SkillBuff.SelectMany(static row => row.Icon))
+            if (!signs.ContainsKey(icon) && ResourcesManager.Instance.GetUIAtlasResources("Game/UIAtlas/BuffIcon", icon) is { } picture)
+                signs.Add(icon, picture);
     }
 
     /// <summary>In the colour of the side that he fights for.</summary>
@@ -189,22 +201,24 @@ public sealed partial class BattleComponent : Component
     /// <summary>Makes the effects of everybody's skills and the figures whom they call, as many in a frame as the loading screen can spare.</summary>
     IEnumerator<Wait> Prepare()
     {
-        const int Copies = 4;
-        var learned = characters.Values.SelectMany(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
-            .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? [])).Distinct().ToList();
+        // Heroes of one element share their effects, and a team may strike at once.
+        const int Copies = 4, MostCopies = 12;
+        var learned = characters.Values.Select(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
+            .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? []).Distinct().ToList()).ToList();
         var start = Stopwatch.GetTimestamp();
-        foreach (var effect in skills.EffectsOf(learned))
+        foreach (var (effect, users) in learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect))
         {
-            CachePoolManager.Instance.InCache($"Game/Effect/Battle/{effect}", Copies, AssetsType.EffectModel, 0);
+            CachePoolManager.Instance.InCache(PathOf(effect), Math.Clamp(users * 2, Copies, MostCopies), AssetsType.EffectModel, 0);
             if (Stopwatch.GetElapsedTime(start) < Share)
                 continue;
             yield return Wait.NextFrame;
             start = Stopwatch.GetTimestamp();
         }
 
-        foreach (var sound in skills.SoundsOf(learned))
+        var all = learned.SelectMany(static skills => skills).Distinct().ToList();
+        foreach (var sound in skills.SoundsOf(all))
             skills.Voices.ClipOf(sound);
-        foreach (var called in skills.CalledBy(learned))
+        foreach (var called in skills.CalledBy(all))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
                 CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));
     }

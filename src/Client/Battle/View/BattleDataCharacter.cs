@@ -51,8 +51,14 @@ public sealed class BattleDataCharacter
     internal bool HasRested(int skill) =>
         unit is not null ? unit.mData.FindSkill(skill) is { coolTime: <= 0 } : !ultimates.Exists(own => own.Row.Id == skill && own.Left > 0);
 
-    /// <summary>Running buffs, the most important first. Another list whenever one comes or goes.</summary>
-    public IReadOnlyList<ShownBuff> Buffs { get; internal set; } = [];
+    /// <summary>Running buffs, the most important first.</summary>
+    public IReadOnlyList<ShownBuff> Buffs => ShownBuffs;
+
+    /// <summary>The same list for the one who keeps it.</summary>
+    internal List<ShownBuff> ShownBuffs { get; } = new(8);
+
+    /// <summary>Counts up whenever a buff comes or goes.</summary>
+    public int BuffChanges { get; internal set; }
 
     public float DamageDealt { get; internal set; }
     public float DamageTaken { get; internal set; }
@@ -100,7 +106,7 @@ public sealed class BattleDataCharacter
         {
             const int Silence = 1 << (int)BATTLE_LIMITACTION.STOP_SKILL | 1 << (int)BATTLE_LIMITACTION.STOP_VERTIGO;
             var (limits, immunities) = (0, 0);
-            foreach (var buff in Buffs)
+            foreach (var buff in ShownBuffs)
                 if (BattleTables.Of(GameTables.Current).FindBuff(buff.Id) is { } row)
                     (limits, immunities) = (limits | row.Limits, immunities | row.LimitImmunities);
             return (limits & ~immunities & Silence) != 0;

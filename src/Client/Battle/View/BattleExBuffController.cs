@@ -22,8 +22,9 @@ sealed class BattleExBuffController(BattleExCharacter character)
     static readonly Vector3 AboveBar = new(0, 96, 0);
 
     readonly List<Buff> buffs = [];
-    readonly List<(int Id, Node Node, string Shield)> effects = [];
-    List<ShownBuff> shown = [];
+
+    /// <summary>A shield names what shows when it breaks.</summary>
+    readonly List<(int Id, Node Node, string AtEnd)> effects = [];
 
     /// <summary>A buff was given, or all of its group were taken away.</summary>
     public void Record(in BEXScript_ActionBuff.CodeClass code)
@@ -68,8 +69,12 @@ sealed class BattleExBuffController(BattleExCharacter character)
             if (!IsSame(unit.mBuffController.Buffs))
             {
                 buffs.Clear();
-                foreach (var data in unit.mBuffController.Buffs)
+                for (var i = 0; i < unit.mBuffController.Buffs.Count; i++)
+                {
+                    var data = unit.mBuffController.Buffs[i];
                     buffs.Add(new(data.Row, data, data.level, data.TimeLeft, data.addCount));
+                }
+
                 Refresh();
             }
         }
@@ -89,6 +94,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
                 Refresh();
         }
 
+        var shown = character.mCharaData.ShownBuffs;
         for (var i = 0; i < shown.Count; i++)
             shown[i] = shown[i] with { Left = buffs[i].Data?.TimeLeft ?? buffs[i].Left };
     }
@@ -113,42 +119,67 @@ sealed class BattleExBuffController(BattleExCharacter character)
 
     void Refresh()
     {
-        // Equal ones stay in the order in which they came.
-        var sorted = buffs.OrderByDescending(static buff => buff.Row.Data.Priority is int.MaxValue or int.MinValue ? 0 : buff.Row.Data.Priority).ToList();
-        buffs.Clear();
-        buffs.AddRange(sorted);
-        shown = [.. buffs.Select(static buff => new ShownBuff(buff.Row.Id, buff.Level, buff.Left, buff.Count))];
-        character.mCharaData.Buffs = shown;
+        // The most important first; equal ones stay in the order in which they came.
+        for (var i = 1; i < buffs.Count; i++)
+        {
+            var buff = buffs[i];
+            var place = i;
+            for (; place > 0 && buff.Priority > buffs[place - 1].Priority; place--)
+                buffs[place] = buffs[place - 1];
+            buffs[place] = buff;
+        }
+
+        var shown = character.mCharaData.ShownBuffs;
+        shown.Clear();
+        foreach (var buff in buffs)
+            shown.Add(new(buff.Row.Id, buff.Level, buff.Left, buff.Count));
+        character.mCharaData.BuffChanges++;
         ShowEffects();
     }
 
     void ShowEffects()
     {
-        var most = buffs.Where(static buff => buff.Row.Data.EffectResource != "").Take(MostEffects).Select(static buff => buff.Row).ToList();
+        Span<int> most = stackalloc int[MostEffects];
+        var count = 0;
+        foreach (var buff in buffs)
+            if (count < MostEffects && buff.Row.Data.EffectResource != "")
+                most[count++] = buff.Row.Id;
+        most = most[..count];
+
+        var isShown = 0;
         for (var i = effects.Count - 1; i >= 0; i--)
         {
-            if (most.Exists(row => row.Id == effects[i].Id))
+            var (id, node, atEnd) = effects[i];
+            if (most.IndexOf(id) is >= 0 and var place)
+            {
+                isShown |= 1 << place;
                 continue;
-            var (_, node, element) = effects[i];
+            }
+
             character.Field.Take(node);
             effects.RemoveAt(i);
-            if (element != "" && !character.IsDead)
-                character.Field.Effect($"shield_break_{element}", character.Before, Middle, 1.06f);
+            if (atEnd != "" && !character.IsDead)
+                character.Field.Effect(atEnd, character.Before, Middle, 1.06f);
         }
 
-        foreach (var row in most)
-        {
-            if (effects.Exists(effect => effect.Id == row.Id) || character.IsDead)
-                continue;
-            var place = row.Data.EffectSlot is { Length: > 0 } bone ? character.PlaceOf(bone) + (bone == HeadTop ? AboveBar : Vector3.Zero) : Middle;
-
-            // A shield has the colour of the skill that gave it.
-            var name = SkillLook.FileOf(row.Data.EffectResource);
-            var element = name.StartsWith(Shield, StringComparison.Ordinal) ? character.Element : "";
-            if (character.Field.Effect(element == "" ? name : Shield + element, character.Before, place, 1.06f) is { } node)
-                effects.Add((row.Id, node, element));
-        }
+        foreach (var buff in buffs)
+            if (most.IndexOf(buff.Row.Id) is >= 0 and var place && (isShown & 1 << place) == 0 && !character.IsDead)
+                Show(buff.Row);
     }
 
-    record struct Buff(BuffRow Row, BEXScript_BuffData? Data, int Level, float Left, int Count);
+    void Show(BuffRow row)
+    {
+        var place = row.Data.EffectSlot is { Length: > 0 } bone ? character.PlaceOf(bone) + (bone == HeadTop ? AboveBar : Vector3.Zero) : Middle;
+
+        // A shield has the colour of the skill that gave it.
+        var name = SkillLook.FileOf(row.Data.EffectResource);
+        var isShield = name.StartsWith(Shield, StringComparison.Ordinal);
+        if (character.Field.Effect(isShield ? Shield + character.Element : name, character.Before, place, 1.06f) is { } node)
+            effects.Add((row.Id, node, isShield ? $"shield_break_{character.Element}" : ""));
+    }
+
+    record struct Buff(BuffRow Row, BEXScript_BuffData? Data, int Level, float Left, int Count)
+    {
+        public readonly int Priority => Row.Data.Priority is int.MaxValue or int.MinValue ? 0 : Row.Data.Priority;
+    }
 }

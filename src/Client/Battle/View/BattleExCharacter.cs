@@ -20,6 +20,9 @@ public sealed partial class BattleExCharacter : Component
     /// <summary>Most run; who moves in leaps or crawls has a clip that lasts for one way.</summary>
     const string Running = "walk2", OneWay = "walk2_D";
 
+    /// <summary>What may show on him at the same time, behind and before the figure.</summary>
+    const int Effects = 16;
+
     Node shadow = null!;
     Node? model;
     Vector2 shadowSize;
@@ -95,7 +98,7 @@ public sealed partial class BattleExCharacter : Component
         model.SiblingIndex = 1;
         (model.Position, model.Rotation, model.Scale) = (Vector3.Zero, Vector3.Zero, scale);
         Figure = figure;
-        (figure.Fill, figure.Look, figure.Speed, figure.Outline) = (Color.Transparent, Look.Normal, 1, null);
+        (figure.Fill, figure.Look, figure.Speed, figure.Outline, figure.ReusesRuns) = (Color.Transparent, Look.Normal, 1, null, true);
         walking = GameTables.Current.HeroBase.GetElement(Hero.contentID)?.WalkNonCirculation is { field1: not int.MaxValue } && figure.Data?.LengthOf(OneWay) is not null ? OneWay : Running;
         modelSize = scale.Y;
         figure.Play(Idling, loops: true);
@@ -114,7 +117,7 @@ public sealed partial class BattleExCharacter : Component
     {
         if (Figure is null)
             return;
-        (Figure.Fill, Figure.Speed, Figure) = (Color.Transparent, 1, null);
+        (Figure.Fill, Figure.Speed, Figure.ReusesRuns, Figure) = (Color.Transparent, 1, false, null);
         CachePoolManager.Instance.Despawn(model);
     }
 
@@ -126,6 +129,8 @@ public sealed partial class BattleExCharacter : Component
         Body = new("Body", Node);
         Behind = new("Behind", Body);
         Before = new("Before", Body);
+        Behind.MakeRoom(Effects);
+        Before.MakeRoom(Effects);
         isLookingRight = Side == BATTLE_SIDE.A;
         Node.Add(new PointerListener { Clicked = _ => Field.Select(this) });
     }

@@ -19,15 +19,18 @@ sealed class BattleExSkillEffectManager : Component
     /// <summary>Caster effects of later blows leave out what prepared the first.</summary>
     const float Anticipation = -0.1f;
 
+    /// <summary>Shows nothing itself: so long after it has struck, a curse has sunk in.</summary>
+    static readonly Cue Weakening = new("", Spot.Head, 0.18f);
+
     readonly BattleTables tables = BattleTables.Of(GameTables.Current);
     readonly Dictionary<int, SkillLook?> looks = [];
 
     /// <summary>Who has cast an effect last, since the records of its hits don't tell.</summary>
     readonly Dictionary<int, BattleExCharacter> casters = [];
     readonly HashSet<(int, int)> known = [];
-    readonly List<Waiting> waiting = [];
-    readonly List<Held> held = [];
-    readonly List<Flying> flying = [];
+    readonly List<Waiting> waiting = new(128);
+    readonly List<Held> held = new(64);
+    readonly List<Flying> flying = new(32);
     readonly List<Announced> announced = [];
     readonly Standstill standstill = new();
 
@@ -73,7 +76,7 @@ sealed class BattleExSkillEffectManager : Component
         if (FirstLook(skill) is { } look)
         {
             caster.Flash(Color.White, 0.1f, 0.8f);
-            Show(new($"ultimate_{look.ElementName}", Spot.Feet), caster);
+            Show(look.Ultimate, caster);
         }
 
         caster.Figure?.Play("show", false);
@@ -111,7 +114,7 @@ sealed class BattleExSkillEffectManager : Component
         var from = shooter?.OnField(shooter.Tip) ?? Ground.At(code.s) + new Vector2(0, 80);
         var to = target?.Chest ?? Ground.At(code.e) + new Vector2(0, 60);
         var seconds = row.FlightTime(code.s, code.e);
-        if (seconds > 0 && Field.Effect(SkillLook.FileOf(row.Data.PassEffectResource), Field.Over, new(from, 0), 0.66f) is { } node)
+        if (seconds > 0 && Field.Effect(look.Shot, Field.Over, new(from, 0), 0.66f) is { } node)
         {
             var shot = new Flying(node, look, target, from, to, seconds);
             Place(shot);
@@ -141,10 +144,10 @@ sealed class BattleExSkillEffectManager : Component
         Strike(look, victim, caster);
     }
 
-    /// <summary>Makes ready what the skills of a fighter can show.</summary>
+    /// <summary>What these skills can show.</summary>
     public IEnumerable<string> EffectsOf(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(skill => skill.Effects.Concat(skill.FirstEffects)).Select(step => step.Effect)
-        .SelectMany(effect => (LookOf(effect.Id)?.Effects ?? []).Concat([.. Files(effect)])).Distinct();
+        .SelectMany(effect => LookOf(effect.Id)?.Effects ?? []).Distinct();
 
     public IEnumerable<string> SoundsOf(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(static skill => skill.Effects.SelectMany(static step => step.Effect.Data.FromSoundResource.Concat(step.Effect.Data.ToSoundResource)).Append(skill.Data.SkillSound))
@@ -203,7 +206,9 @@ sealed class BattleExSkillEffectManager : Component
             }
 
             waiting.RemoveAt(i--);
-            if (!cue.IsCaster || !cue.Who.IsDead)
+            if (cue.Cue.Effect == "")
+                Field.Weaken(cue.Who);
+            else if (!cue.IsCaster || !cue.Who.IsDead)
                 Show(cue.Cue, cue.Who);
         }
 
@@ -260,8 +265,8 @@ sealed class BattleExSkillEffectManager : Component
                 first = blow;
                 caster.Light = look.Color;
                 Field.Approach(caster, effect, blow);
-                if (effect.Data.FromEffectResource is { Length: > 0 } path)
-                    Show(new(SkillLook.FileOf(path), Spot.Feet, 0, 0.9f), caster, blow + 0.1f);
+                if (look.Cast is { } cast)
+                    Show(cast, caster, blow + 0.1f);
             }
 
             if (effect.DealsDamage)
@@ -292,11 +297,11 @@ sealed class BattleExSkillEffectManager : Component
 
         victim.Element = look.ElementName;
         if (look.Weakens)
-            victim.After(0.18f, () => Field.Weaken(victim));
+            waiting.Add(new(victim, Weakening, Weakening.At, false));
         if (look.Light is { } light)
             victim.Flash(light.Color ?? look.Color, light.Seconds, light.Share);
         else if (caster is { Combo: > 0 })
-            Show(new($"combo_{look.ElementName}", Spot.Chest, 0, 1.05f), victim);
+            Show(look.Combo, victim);
     }
 
     /// <param name="seconds">For effects that go on until they are stopped.</param>
@@ -341,7 +346,15 @@ sealed class BattleExSkillEffectManager : Component
     {
         stands = on;
         foreach (var character in Field.Fighters)
-            character.IsFrozen = on && !announced.Exists(cast => cast.Caster == character);
+            character.IsFrozen = on && !IsAnnounced(character);
+    }
+
+    bool IsAnnounced(BattleExCharacter character)
+    {
+        foreach (var cast in announced)
+            if (cast.Caster == character)
+                return true;
+        return false;
     }
 
     SkillLook? FirstLook(SkillRow skill)
@@ -355,9 +368,6 @@ sealed class BattleExSkillEffectManager : Component
     static bool IsInReach(BattleExCharacter victim, BattleExCharacter caster, EffectRow effect) =>
         !victim.IsDead && victim.Side != caster.Side && (effect.Scope is not (SKILLSCOPE_TYPE.FRONT or SKILLSCOPE_TYPE.BACK)
             || GameTables.Current.HeroBase.GetElement(victim.Hero.contentID)?.StationType == (int)effect.Scope);
-
-    static IEnumerable<string> Files(EffectRow effect) =>
-        new[] { effect.Data.FromEffectResource, effect.Data.PassEffectResource }.Where(static path => path != "").Select(SkillLook.FileOf);
 
     record struct Waiting(BattleExCharacter Who, Cue Cue, float Left, bool IsCaster);
 

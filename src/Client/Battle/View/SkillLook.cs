@@ -99,6 +99,18 @@ sealed record SkillLook
     public Cue[] Caster { get; private init; } = [];
     public Cue[] Victim { get; private init; } = [];
 
+    /// <summary>Stays at the caster's feet until the blow.</summary>
+    public Cue? Cast { get; private init; }
+
+    /// <summary>What flies to the victim, or nothing.</summary>
+    public string Shot { get; private init; } = "";
+
+    /// <summary>Shows on the victim of a combo.</summary>
+    public Cue Combo { get; private init; }
+
+    /// <summary>Lights up the one who announces an ultimate.</summary>
+    public Cue Ultimate { get; private init; }
+
     /// <summary>Shows below everybody who will be struck.</summary>
     public Cue? Warning { get; private init; }
 
@@ -125,20 +137,27 @@ sealed record SkillLook
         var element = Colors.ContainsKey(name[(split + 1)..]) ? name[(split + 1)..] : FileOf(row.Data.FromEffectResource).Split('_')[^1];
         if (!Colors.ContainsKey(element))
             element = name == "lightning" ? "storm" : "steel";
-        return Kinds.GetValueOrDefault(split > 0 && name.EndsWith(element, StringComparison.Ordinal) ? name[..split] : name) is { } kind
+        var look = Kinds.GetValueOrDefault(split > 0 && name.EndsWith(element, StringComparison.Ordinal) ? name[..split] : name) is { } kind
             ? kind with
             {
                 Caster = [.. kind.Caster.Select(In)], Victim = [.. kind.Victim.Select(In)], Warning = kind.Warning is { } warning ? In(warning) : null,
-                Ray = kind.Ray is { } ray ? ray with { Effect = ray.Effect.Replace(Element, element) } : null, ElementName = element,
+                Ray = kind.Ray is { } ray ? ray with { Effect = ray.Effect.Replace(Element, element) } : null,
             }
-            : new() { Victim = [new(name, Spot.Chest)], ElementName = element };
+            : new() { Victim = [new(name, Spot.Chest)] };
+        return look with
+        {
+            ElementName = element,
+            Cast = row.Data.FromEffectResource is { Length: > 0 } cast ? new(FileOf(cast), Spot.Feet, 0, 0.9f) : null,
+            Shot = FileOf(row.Data.PassEffectResource),
+            Combo = new($"combo_{element}", Spot.Chest, 0, 1.05f), Ultimate = new($"ultimate_{element}", Spot.Feet),
+        };
 
         Cue In(Cue cue) => cue with { Effect = cue.Effect.Replace(Element, element) };
     }
 
     /// <summary>Everything that it can show.</summary>
-    public IEnumerable<string> Effects => Caster.Concat(Victim).Select(static cue => cue.Effect)
-        .Concat(Warning is { } warning ? [warning.Effect] : []).Concat(Ray is { } ray ? [ray.Effect] : []);
+    public IEnumerable<string> Effects => Caster.Concat(Victim).Concat([Combo, Ultimate, Warning ?? Combo, Cast ?? Combo]).Select(static cue => cue.Effect)
+        .Concat([Shot, Ray?.Effect ?? ""]).Where(static effect => effect != "").Distinct();
 
     /// <summary>The name under which the field knows an effect of the tables.</summary>
     public static string FileOf(string path) => path.StartsWith(Folder, StringComparison.Ordinal) ? path[Folder.Length..] : path;

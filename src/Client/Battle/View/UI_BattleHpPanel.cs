@@ -13,9 +13,9 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     const float Wait = 1;
     const float Catch = 0.25f;
 
-    readonly List<string> signs = [];
+    readonly List<Sprite> signs = new(MostSigns);
     BattleExCharacter character = null!;
-    IReadOnlyList<ShownBuff> shown = [];
+    int shownChange;
     float front = 1, rest = 1;
     float current = 1;
     float since = Wait + Catch;
@@ -54,8 +54,8 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
             Show();
         }
 
-        if (!ReferenceEquals(shown, character.mCharaData.Buffs))
-            ShowBuffs(character.mCharaData.Buffs);
+        if (shownChange != character.mCharaData.BuffChanges)
+            ShowBuffs();
     }
 
     void Show()
@@ -65,14 +65,15 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     }
 
     /// <summary>One sign for each kind, and room for the last few.</summary>
-    void ShowBuffs(IReadOnlyList<ShownBuff> buffs)
+    void ShowBuffs()
     {
-        shown = buffs;
+        shownChange = character.mCharaData.BuffChanges;
         signs.Clear();
-        foreach (var buff in buffs)
-            foreach (var icon in GameTables.Current.SkillBuff.GetElement(buff.Id)?.Icon ?? [])
-                if (icon != "" && signs.Count < MostSigns && !signs.Contains(icon))
-                    signs.Add(icon);
-        buffIconTemplate.Fill(signs, static (sign, icon) => sign.Sprite = ResourcesManager.Instance.GetUIAtlasResources("Game/UIAtlas/BuffIcon", icon));
+        foreach (var buff in character.mCharaData.ShownBuffs)
+            if (GameTables.Current.SkillBuff.GetElement(buff.Id) is { } row)
+                foreach (var icon in row.Icon)
+                    if (signs.Count < MostSigns && character.Field.SignOf(icon) is { } picture && !signs.Contains(picture))
+                        signs.Add(picture);
+        buffIconTemplate.Fill(signs, static (sign, picture) => sign.Sprite = picture);
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     ];
 
     /// <summary>So many of each kind are there from the beginning, with the letters that they will need.</summary>
-    const int AtHand = 4;
+    const int AtHand = 4, Most = 64;
     const string Letters = "+-0123456789";
 
     readonly List<Number> flying = new(32);
@@ -53,7 +53,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     {
         foreach (var look in new[] { normalText, criticalText, balancesText, addBloodText, shieldText })
         {
-            idle[look] = new(AtHand * 2);
+            idle[look] = new(Most);
             for (var i = 0; i < AtHand; i++)
                 Run(Rehearse(look));
         }
@@ -100,7 +100,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     void Put(Template<Label> look, string text, Vector2 place, bool isCritical)
     {
         if (!idle.TryGetValue(look, out var labels))
-            idle.Add(look, labels = []);
+            idle.Add(look, labels = new(Most));
         if (!labels.TryPop(out var label))
             label = New(look);
         label.Text = text;

@@ -46,10 +46,11 @@ public static class HeroFilter
         menu.callback = name => chosen(Enum.Parse<HeroDisplaySort>(name));
     }
 
-    public static bool Matches(this HeroDisplaySort filter, HeroInfoData hero) =>
-        filter == HeroDisplaySort.All || GameTables.Current.HeroBase.GetElement(hero.heroId) is { } row && filter switch
+    public static bool Matches(this HeroDisplaySort filter, ZOR_Data_HeroBase row, int star) =>
+        filter switch
         {
-            <= HeroDisplaySort.R => GameCommon.GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar) == HeroGrade.ssr - (filter - HeroDisplaySort.SSR),
+            HeroDisplaySort.All => true,
+            <= HeroDisplaySort.R => GameCommon.GetHeroRarityType(row.InitHero_star_lv, star, row.MaxStar) == HeroGrade.ssr - (filter - HeroDisplaySort.SSR),
             <= HeroDisplaySort.Back => row.StationType == filter - HeroDisplaySort.Front + 1,
             HeroDisplaySort.Neutral => row.RoleType == (int)ROLETYPE.NEUTRAL,
             // Schools repeat for physical and magical heroes.

@@ -1,5 +1,4 @@
 using Client.Ui.Pve;
-using Client.Ui.Tasks;
 using Shared.Util;
 
 namespace Client.Ui.Common;

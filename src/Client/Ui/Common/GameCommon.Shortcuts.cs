@@ -3,7 +3,6 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop;
-using Client.Ui.Tasks;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
@@ -111,8 +110,12 @@ public static partial class GameCommon
 
     static void Celebrate<T>(UITYPE type, Action<T> prepare) where T : UIBase
     {
-        if (UIManager.Instance.HasLayout(type))
-            UIManager.Instance.Open(type, prepare);
+        if (!UIManager.Instance.HasLayout(type))
+            return;
+
+        // What is celebrated needs no short message on top of it.
+        UIManager.Instance.CloseUI(UITYPE.UI_FunctionTip);
+        UIManager.Instance.Open(type, prepare);
     }
 
     /// <summary>Lets the player choose how many of something, beside a place on the screen.</summary>

@@ -42,6 +42,12 @@ public sealed partial class UI_BoxRewardPreview : UIBase
         tapToContinue.Text = LanguageManager.GetValue("Reward_Open");
     }
 
+    public override bool GoBack()
+    {
+        Tap();
+        return true;
+    }
+
     protected override void Update(Time time)
     {
         if (Stage.Pointer.WentDown)

@@ -31,6 +31,13 @@ public sealed partial class UI_CommonTip : UIBase
         (target, targetSize, placedHeight) = (position, size, 0);
     }
 
+    /// <summary>A key ends it as a press does.</summary>
+    public override bool GoBack()
+    {
+        Node.Active = false;
+        return true;
+    }
+
     protected override void Update(Time time)
     {
         if (Stage.Pointer.WentDown)

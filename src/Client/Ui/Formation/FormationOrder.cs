@@ -1,5 +1,4 @@
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Ui.Layouts;

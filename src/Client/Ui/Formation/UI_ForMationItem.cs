@@ -1,6 +1,5 @@
 using Client.App.Features;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;

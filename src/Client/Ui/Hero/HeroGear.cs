@@ -70,6 +70,7 @@ public sealed partial class HeroGear : LayoutScript
             : LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
         equipComplete.Node.Active = isReady && !IsTooYoung;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
+        levelUpButton.Interactable = !isLast;
     }
 
     bool IsWearable(int slot) => IsWearable(hero, pieces[slot]);

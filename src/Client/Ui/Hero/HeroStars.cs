@@ -125,6 +125,8 @@ public sealed partial class HeroStars : LayoutScript
         if (!IsReady)
         {
             Refuse(Missing > 0 ? "Hero_UpStartNotFragment" : "HeroStar_HelpersMissing");
+            if (Missing > 0)
+                GameCommon.OpenItemDetails(GameTables.Current.HeroBase.GetElement(hero.heroId)!.HeroFragmentId);
             return;
         }
 

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.App.Features;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
@@ -12,6 +11,22 @@ namespace Client.Ui.Hero;
 /// <summary>In the order of the list.</summary>
 public enum HeroItemState { CanActivate, Activate, NoActivate }
 
+/// <summary>How a hero stands with the player.</summary>
+/// <param name="Owned">Null until the hero joins.</param>
+/// <param name="Keepsakes">What the player has gathered of somebody who has not joined.</param>
+public readonly record struct HeroStanding(ZOR_Data_HeroBase Row, HeroInfoData? Owned, HeroItemState State, int Keepsakes)
+{
+    public int Star => Owned?.heroStar ?? Row.InitHero_star_lv;
+
+    public static HeroStanding Of(ZOR_Data_HeroBase row)
+    {
+        var keepsakes = GameCommon.GetItemNum(row.HeroFragmentId);
+        return DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(row.Id, out var owned)
+            ? new(row, owned, HeroItemState.Activate, keepsakes)
+            : new(row, null, keepsakes >= row.Er_FragmentCount ? HeroItemState.CanActivate : HeroItemState.NoActivate, keepsakes);
+    }
+}
+
 /// <summary>A hero of the collection: one who has joined, who can be called, or who is still out there.</summary>
 public sealed partial class UI_HeroItem : LayoutScript
 {
@@ -20,9 +35,6 @@ public sealed partial class UI_HeroItem : LayoutScript
     public int heroid { get; private set; } = -1;
     public HeroInfoData heroInfoData { get; private set; } = new();
     public HeroItemState mState { get; private set; } = HeroItemState.NoActivate;
-
-    /// <summary>Keepsakes that the player has gathered of somebody who has not joined.</summary>
-    public int Keepsakes { get; private set; }
 
     protected override void Created()
     {
@@ -45,9 +57,9 @@ public sealed partial class UI_HeroItem : LayoutScript
             return;
         }
 
-        Keepsakes = GameCommon.GetItemNum(row.HeroFragmentId);
-        var isOwned = DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroid, out var owned);
-        mState = isOwned ? HeroItemState.Activate : Keepsakes >= row.Er_FragmentCount ? HeroItemState.CanActivate : HeroItemState.NoActivate;
+        var (_, owned, state, keepsakes) = HeroStanding.Of(row);
+        var isOwned = owned is not null;
+        mState = state;
         if (owned is not null)
             heroInfoData = owned;
         else if (heroInfoData.heroId != heroid)
@@ -67,8 +79,8 @@ public sealed partial class UI_HeroItem : LayoutScript
         activeObject.Active = isOwned;
         canActiveObject.Active = mState == HeroItemState.CanActivate;
         noActiveObejct.Active = mState == HeroItemState.NoActivate;
-        slider.Value = (float)Keepsakes / Math.Max(row.Er_FragmentCount, 1);
-        numberText.Text = $"{GameCommon.Count(Keepsakes)}/{GameCommon.Count(row.Er_FragmentCount)}";
+        slider.Value = (float)keepsakes / Math.Max(row.Er_FragmentCount, 1);
+        numberText.Text = $"{GameCommon.Count(keepsakes)}/{GameCommon.Count(row.Er_FragmentCount)}";
         if (!isOwned)
             return;
         GameCommon.SetHeroStarImages(heroStarList, hero.heroStar, row.MaxStar);

@@ -1,4 +1,3 @@
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -12,7 +11,8 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
     /// <summary>The first lessons point at this hero.</summary>
     const int OfLessons = 10106;
 
-    readonly List<UI_HeroItem> mHeroList = [];
+    /// <summary>Everybody in the order of the list, whether the filter shows them or not.</summary>
+    List<HeroStanding> mHeroList = [];
 
     public HeroDisplaySort myDisplaySort { get; private set; }
 
@@ -39,68 +39,46 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
 
     public override void Refresh() => Redraw();
 
-    /// <summary>Builds an entry a frame while nobody looks.</summary>
-    public override IEnumerator<Wait> Prepare()
-    {
-        while (AddEntry())
-            yield return Wait.EndOfFrame;
-    }
-
-    bool AddEntry()
-    {
-        if (GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1).Skip(mHeroList.Count).FirstOrDefault() is not { } next)
-            return false;
-        var entry = heroItemCopy.New();
-        entry.SetHeroData(next.Id);
-        mHeroList.Add(entry);
-        return true;
-    }
-
     void Redraw()
     {
-        if (Node.ActiveInTree)
-            mHeroList.ForEach(static entry => entry.UpdataUIData());
+        if (!Node.ActiveInTree)
+            return;
+        foreach (var entry in Node.AllBelow<UI_HeroItem>())
+            if (entry.Node.Active)
+                entry.UpdataUIData();
     }
 
-    /// <summary>Redraws and sorts everybody. Who does not fit the present filter stays hidden.</summary>
+    /// <summary>Sorts everybody anew and shows whom the present filter lets through.</summary>
     public void RefreshHeroList()
     {
         if (!Node.ActiveInTree)
             return;
-        while (AddEntry())
-        {
-        }
-
-        Redraw();
         var isLesson = !NewPlayerGuideManager.Instance.isFreeTime;
+        mHeroList =
+        [
+            .. GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1).Select(HeroStanding.Of)
+                .OrderBy(hero => isLesson && hero is { Row.Id: OfLessons, Owned: not null } ? -1 : (int)hero.State)
+                .ThenByDescending(static hero => hero.Owned?.heroLevel ?? hero.Keepsakes)
+                .ThenByDescending(static hero => hero.Owned?.heroStar)
+                .ThenByDescending(static hero => hero.Owned?.heroBattleValue)
+                .ThenBy(static hero => hero.Row.Id),
+        ];
         if (isLesson)
-        {
             dropDownGroup.ClearAllState();
-            scrollView.Position = new(0, 1);
-        }
-
-        var sorted = mHeroList.OrderBy(entry => isLesson && entry is { heroid: OfLessons, mState: HeroItemState.Activate } ? -1 : (int)entry.mState)
-            .ThenByDescending(static entry => entry.mState == HeroItemState.Activate ? entry.heroInfoData.heroLevel : entry.Keepsakes)
-            .ThenByDescending(static entry => entry.mState == HeroItemState.Activate ? entry.heroInfoData.heroStar : 0)
-            .ThenByDescending(static entry => entry.mState == HeroItemState.Activate ? entry.heroInfoData.heroBattleValue : 0)
-            .ThenBy(static entry => entry.heroid);
-        foreach (var entry in sorted.ToList())
-        {
-            entry.Node.Parent = entry.mState == HeroItemState.NoActivate ? missingGrid.Node : crewGrid.Node;
-            entry.Node.SiblingIndex = int.MaxValue;
-        }
-
         DisplaySort(myDisplaySort);
+        if (isLesson)
+            scrollView.Position = new(0, 1);
     }
 
     public void DisplaySort(HeroDisplaySort filter)
     {
         myDisplaySort = filter;
-        foreach (var entry in mHeroList)
-            entry.Node.Active = filter.Matches(entry.heroInfoData);
         foreach (var button in filters)
             button.SetSelectState(button.Filter == filter);
-        divisionFontObject.Node.Active = mHeroList.Exists(static entry => entry is { mState: HeroItemState.NoActivate, Node.Active: true });
+        var shown = mHeroList.Where(hero => filter.Matches(hero.Row, hero.Star)).ToLookup(static hero => hero.State == HeroItemState.NoActivate);
+        divisionFontObject.Node.Active = shown[true].Any();
+        crewGrid.Fill(heroItemCopy, [.. shown[false]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));
+        missingGrid.Fill(heroItemCopy, [.. shown[true]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));
     }
 }
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;

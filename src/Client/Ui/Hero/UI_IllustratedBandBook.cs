@@ -65,7 +65,7 @@ public sealed partial class UI_IllustratedBandBook : UIBase
         foreach (var (_, mark, own) in Marks)
             mark.Node.Active = own == grade;
         var heroes = Heroes.Where(hero => grade is null || GradeOf(hero) == grade).ToList();
-        heroItem.Fill(heroes, (entry, hero) => entry.SetData(hero, hero.Id == selected));
+        herogroup.Fill(heroItem, heroes, (entry, hero) => entry.SetData(hero, hero.Id == selected));
         if (heroes.Count > 0 && !heroes.Exists(hero => hero.Id == selected))
             SelectionHero(heroes[0].Id);
     }
@@ -77,7 +77,7 @@ public sealed partial class UI_IllustratedBandBook : UIBase
         if (id == selected || GameTables.Current.HeroBase.GetElement(id) is not { } row)
             return;
         selected = id;
-        foreach (var entry in heroItem.Shown)
+        foreach (var entry in Node.AllBelow<UI_IllustratedHeroItem>())
             entry.Mark(entry.heroid == id);
         ShowHeroInfoPanel(row);
     }

@@ -21,6 +21,9 @@ public sealed partial class UI_skill : LayoutScript
     ZOR_Data_SkillBase? tableSkill;
     Routine? hiding;
 
+    /// <summary>Where the training that is being celebrated began; 0 for none.</summary>
+    int levelBefore;
+
     public int skillId { get; private set; }
     public int heroId => hero.heroId;
     public int skillIndex { get; private set; }
@@ -36,12 +39,18 @@ public sealed partial class UI_skill : LayoutScript
         unloadButton.Clicked = OnUnloadSkill;
     }
 
-    protected override void Deactivated() => skillupEffect.Node.Active = false;
+    protected override void Deactivated()
+    {
+        skillupEffect.Node.Active = false;
+        levelBefore = 0;
+    }
 
     public void SetData(int skill, int hero, int index)
     {
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(hero, out var info))
             return;
+        if (skill != skillId || info != this.hero)
+            levelBefore = 0;
         (skillId, this.hero, skillIndex, tableSkill) = (skill, info, index, GameTables.Current.SkillBase.GetElement(skill));
         RefreshSkillData();
     }
@@ -54,7 +63,10 @@ public sealed partial class UI_skill : LayoutScript
         var (isTrained, isUsable) = (level > 0 && Kind != SKILL_TYPE.NORMAL, level > 0 || Kind == SKILL_TYPE.NORMAL);
         lockImage.Node.Active = !isUsable;
         buttonLevelUp.Node.Active = levelText.Node.Active = isTrained;
-        levelText.Text = LanguageManager.GetValue("CommonLevel") + level;
+
+        // It still answers a tap, with the reason.
+        buttonLevelUp.Node.GetOrAdd<Group>().Look = level < hero.heroLevel ? Look.Normal : Look.Grey;
+        ShowLevel();
         if (isTrained && GameTables.Current.SkillCostConfig.GetElement(level) is { } cost)
             resourceCost.Text = GameCommon.Count(cost.goldCost);
         item.SetData(skillId, isUsable ? Math.Max(level, 1) : 0, hero);
@@ -80,6 +92,8 @@ public sealed partial class UI_skill : LayoutScript
         unloadButton.Node.Active = equipImage.Node.Active = canChoose && isChosen;
     }
 
+    void ShowLevel() => levelText.Text = LanguageManager.GetValue("CommonLevel") + (levelBefore > 0 ? $"{levelBefore} → {level}" : $"{level}");
+
     /// <summary>The next level was reached.</summary>
     public void SkillUpComplete()
     {
@@ -87,7 +101,15 @@ public sealed partial class UI_skill : LayoutScript
         hiding?.Stop();
         skillupEffect.Node.Active = false;
         skillupEffect.Node.Active = true;
-        hiding = After(EffectSeconds, () => skillupEffect.Node.Active = false);
+        hiding = After(EffectSeconds, () =>
+        {
+            skillupEffect.Node.Active = false;
+            levelBefore = 0;
+            ShowLevel();
+        });
+        if (levelBefore == 0)
+            levelBefore = level - 1;
+        ShowLevel();
         levelText.Node.Scale = new(1.6f);
         levelText.Node.ScaleTo(1, 0.3f);
     }
@@ -97,7 +119,11 @@ public sealed partial class UI_skill : LayoutScript
         if (AClientApis.myAvatar is not { SkillPoint: > 0 })
             HeroSkills.BuyPoint();
         else if (level >= hero.heroLevel || GameTables.Current.SkillCostConfig.GetElement(level) is not { } cost)
+        {
             Refuse("Hero_UpLevelFailMaxLevel");
+            if (hero.heroLevel < HeroGrowth.HighestLevel)
+                UIManager.Instance.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
+        }
         else if (GameCommon.IsMaterialEnough(ResourceType.Money, cost.goldCost, autoBuy: true))
         {
             if (UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo) is { } page)

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Tasks;
+using Client.Ui.Pve.Map;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -86,7 +86,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         RefreshVip();
         UpdatePlayerHead(avatar.HeadImage);
         UpdatePlayerHeadFrame(avatar.HeadImageBorder);
-        chapterText.Text = GameCommon.Format("City_Chapter", ChapterOf(avatar));
+        chapterText.Text = GameCommon.Format("City_Chapter", CurrentChapter());
         foreach (var building in Enum.GetValues<BuildingType>())
             DataManager.Instance.buildData.GetBuildingScript((int)building)?.RefreshTexts();
     }
@@ -248,16 +248,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
         (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
     }
 
-    /// <summary>The last chapter of the main line in which the player won a stage.</summary>
-    static int ChapterOf(AAvatarClient avatar)
-    {
-        var chapter = 1;
-        while (avatar.GetLevelInfo(FirstStageOf(chapter + 1)) is not null)
-            chapter++;
-        return chapter;
-
-        static int FirstStageOf(int chapter) => (99 + chapter) * 1000 + 100;
-    }
+    /// <summary>Where the way into the adventure leads now.</summary>
+    static int CurrentChapter() => (AdventureWorld.CurrentOf(StageMapType.PveStage)?.ChapterI ?? 0) % 100 + 1;
 
     void RefreshExp()
     {

@@ -31,7 +31,7 @@ public sealed partial class UI_PveFarmCorporateFactions : UIBase
     public override void Refresh()
     {
         foreach (var bed in corPorateItems)
-            bed.SetActivationState();
+            bed.SetActivationState(Refresh);
 
         // Open beds come first.
         foreach (var (place, bed) in corPorateItems.OrderBy(static bed => !bed.isOpen).Index())

@@ -20,7 +20,7 @@ public sealed partial class UI_PveFarmRestraintRelationship : UIBase
     public override void Refresh()
     {
         for (var i = 0; i < beds.Length; i++)
-            beds[i].SetData(i + 1, level => Farms.Enter(this, level));
+            beds[i].SetData(i + 1, level => Farms.Enter(this, level), Refresh);
         RefreshCostInfo();
     }
 

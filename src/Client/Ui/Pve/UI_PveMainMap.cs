@@ -207,18 +207,30 @@ public sealed partial class UI_PveMainMap : UIBase
 
     void ChangeLine(StageMapType map)
     {
-        if (map != world.Map && AdventureWorld.CurrentOf(map) is not null)
-            SetMapStageType(map, -1, -1, StageType.Explore);
-        else if (map != world.Map)
+        if (map == world.Map)
+            return;
+        if (AdventureWorld.CurrentOf(map) is null)
             Windows.PushFunctionTip(LanguageManager.GetValue("PveMap_ComingSoon"), TipsType.Error);
+        else if (BranchOf(map) is { } branch)
+            Windows.PushFunctionTip(GameCommon.Format("PveMap_LineClosed", Chapters.NumberOf(branch)), TipsType.Error);
+        else
+            SetMapStageType(map, -1, -1, StageType.Explore);
     }
 
-    /// <summary>A line opens with the stage from which it branches off.</summary>
+    /// <summary>A line opens with the stage from which it branches off: that stage, as long as it is not won.</summary>
+    static ZOR_Data_PVEStage? BranchOf(StageMapType map)
+    {
+        var tables = GameTables.Current;
+        var type = Chapters.TypeOf(map, StageType.Explore);
+        return tables.PVEStage.FirstOrDefault(stage => stage.StageType == type) is { } first && tables.PVEStage.GetElement(first.ParentStageID) is { } branch
+            && AClientApis.myAvatar?.GetLevelInfo(branch.ID) is null ? branch : null;
+    }
+
     void ShowLines()
     {
         foreach (var (tab, chosen, closed, map) in lines)
         {
-            var isOpen = AdventureWorld.CurrentOf(map) is { } stage && (TABLE.IsInvalid(stage.ParentStageID) || AClientApis.myAvatar?.GetLevelInfo(stage.ParentStageID) is not null);
+            var isOpen = AdventureWorld.CurrentOf(map) is not null && BranchOf(map) is null;
             chosen.Active = map == world.Map;
             closed?.Active = !isOpen;
             if (isOpen)

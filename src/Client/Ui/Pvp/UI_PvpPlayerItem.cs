@@ -1,7 +1,6 @@
 using System.Globalization;
 using Client.Api;
 using Client.Ui.Formation;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;

@@ -38,7 +38,7 @@ public sealed partial class UI_RankPanel : UIBase
                     ChangeRankType(type);
             };
         closeButton.Clicked = Pop;
-        rankInfoButton.Clicked = static () => GameCommon.OpenIntroduction([.. new[] { "General", "Rt", "PVP", "PVE" }.Select(static board => new Tasks.HelpData(
+        rankInfoButton.Clicked = static () => GameCommon.OpenIntroduction([.. new[] { "General", "Rt", "PVP", "PVE" }.Select(static board => new HelpData(
             $"{board}boardHelpTitle01", board == "General" ? "GeneralboardContent01" : $"{board}boardHelpContent01"))]);
         rankRewardButton.Clicked = () => UIManager.Instance.Open<UI_RealTimeReward>(UITYPE.UI_RealTimeReward, panel =>
         {

@@ -21,9 +21,5 @@ public sealed partial class UI_RealTimeAdvanced : UIBase
             effects[i].Node.Active = i == bracket;
     }
 
-    public override void OnHide()
-    {
-        DataManager.Instance.duelData.isEnterNewBracket = false;
-        UIManager.Instance.GetUIScript<UI_RealTimeBattleSettlement>(UITYPE.UI_RealTimeBattleSettlement)?.RefreshBracketInfo();
-    }
+    public override void OnHide() => DataManager.Instance.duelData.isEnterNewBracket = false;
 }

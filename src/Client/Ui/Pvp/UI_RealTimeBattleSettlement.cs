@@ -57,10 +57,15 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
             After(BeforePromotion, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced));
     }
 
-    /// <summary>Shows the stars that the player has now.</summary>
-    public void RefreshBracketInfo()
+    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
-        if (AClientApis.myAvatar is { } avatar)
+        [CommonEvent.DuelBracketEvent] = _ => RefreshBracketInfo(),
+    };
+
+    /// <summary>Shows the stars of the new bracket once the player was told of it.</summary>
+    void RefreshBracketInfo()
+    {
+        if (!Duel.isEnterNewBracket && AClientApis.myAvatar is { } avatar)
             DuelStars.Show(grayStars, grapStars, avatar.realtimeBracket, avatar.realtimeScore);
     }
 

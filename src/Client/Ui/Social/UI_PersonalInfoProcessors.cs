@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Tasks;
 using Engine.Scene;
 using Engine.Ui;
 using Shared.Model;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Client.Api;
-using Client.Ui.Tasks;
 
 namespace Client.Ui.Social;
 

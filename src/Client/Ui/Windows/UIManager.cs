@@ -278,7 +278,7 @@ public sealed partial class UIManager : Singleton<UIManager>
             is { uiObejct: { } front } panel && (panel.uibase?.GoBack() ?? BackKey.Press(front));
 
     /// <summary>The guide stays open over all screens, also while it leaves the player free.</summary>
-    static bool IsRestingGuide(UIData panel) => panel.uibase is Tasks.UI_NewPlayerGuide { HasPlayer: false };
+    static bool IsRestingGuide(UIData panel) => panel.uibase is UI_NewPlayerGuide { HasPlayer: false };
 
     /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
     public void CloseAllUI()

@@ -49,8 +49,8 @@ public sealed partial class UI_CommonResources : UIBase
             counter.Node.Active = kinds.Contains(counter.type);
         go.Node.Active = arrow.Node.Active = kinds.Count > 0;
 
-        // The city has its own way to the chat, and its corner stays in view behind the settings.
-        chatButton.Node.Active = kinds.Count > 0 && !UIManager.Instance.IsOnlyOpenMain() && !UIManager.Instance.IsOpen(UITYPE.UI_PersonalInfo);
+        // The city has its own way to the chat, and its corner stays in view behind the settings and the chat itself.
+        chatButton.Node.Active = kinds.Count > 0 && !UIManager.Instance.IsOnlyOpenMain() && !UIManager.Instance.IsOpen(UITYPE.UI_PersonalInfo) && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem);
     }
 
     /// <summary>The lucky draw shows midnight cards only on some of its pages.</summary>

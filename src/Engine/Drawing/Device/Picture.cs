@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Engine.Assets;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;
 
@@ -15,13 +16,18 @@ public sealed class Picture
     // What is on its way to the graphics card; only the main thread draws.
     static readonly byte[] sending = new byte[Step];
 
+    /// <summary>The graphics card reads <see cref="Blocks"/> as they are.</summary>
+    internal static bool StaysPacked { get; set; } = true;
+
     readonly Lock reading = new();
     readonly Action<Span<byte>>? read;
 
     // How much of each pixel is painted, for pictures that change.
     readonly MappedMemory? painted;
 
-    // The picture itself and, if it is to be shrunk, ever smaller copies.
+    // As it is stored, and as it goes to the graphics card.
+    readonly PageShape stored;
+    PageShape shape;
     MappedMemory? levels;
     Texture2D? texture;
     Rectangle changed;
@@ -30,29 +36,19 @@ public sealed class Picture
     int sentBytes;
     bool sent;
 
-    /// <param name="read">Fills in premultiplied RGBA rows from the top.</param>
-    public Picture(int width, int height, Action<Span<byte>> read, bool shrinks = true) => (Width, Height, this.read, Shrinks) = (width, height, read, shrinks);
+    /// <param name="read">Fills in the picture and its smaller copies.</param>
+    public Picture(PageShape shape, Action<Span<byte>> read) => (stored, this.shape, this.read) = (shape, shape, read);
 
     /// <summary>A picture to paint on bit by bit with <see cref="Write"/>.</summary>
-    internal Picture(int width, int height) => (Width, Height, painted, changed) = (width, height, new(width * height), new(0, 0, width, height));
+    internal Picture(int width, int height) => (stored, shape, painted, changed) = (new(width, height, IsPacked: false), new(width, height, IsPacked: false), new(width * height), new(0, 0, width, height));
 
-    public static Picture White { get; } = new(4, 4, static pixels => pixels.Fill(255), shrinks: false);
+    public static Picture White { get; } = new(new(4, 4, IsPacked: false), static pixels => pixels.Fill(255));
 
-    public int Width { get; }
-    public int Height { get; }
-    bool Shrinks { get; }
+    public int Width => shape.Width;
+    public int Height => shape.Height;
 
-    /// <summary>Bytes of the picture with its copies.</summary>
-    int Size
-    {
-        get
-        {
-            var size = Width * Height * 4;
-            for (var level = 1; Shrinks && (Width >> level | Height >> level) > 0; level++)
-                size += Math.Max(Width >> level, 1) * Math.Max(Height >> level, 1) * 4;
-            return size;
-        }
-    }
+    /// <summary>What it takes on a graphics card that reads <see cref="Blocks"/>.</summary>
+    public int Bytes => painted is null ? stored.Bytes : stored.BytesOf(0);
 
     /// <summary>Unpacks the pixels. Slow; safe on any thread.</summary>
     public void Read()
@@ -60,11 +56,9 @@ public sealed class Picture
         lock (reading)
             if (levels is null && !sent)
             {
-                var unpacked = new MappedMemory(Size);
-                read!(unpacked.Bytes[..(Width * Height * 4)]);
-                if (Shrinks)
-                    Shrink(Width, Height, unpacked.Bytes);
-                levels = unpacked;
+                var unpacked = new MappedMemory(shape.Bytes);
+                read!(unpacked.Bytes);
+                levels = shape.IsPacked && !StaysPacked ? Unpack(unpacked) : unpacked;
             }
     }
 
@@ -104,12 +98,15 @@ public sealed class Picture
         if (sent)
             return true;
         Read();
-        texture ??= new(device, Width, Height, Shrinks, SurfaceFormat.Color);
-        int width = Math.Max(Width >> sentLevel, 1), height = Math.Max(Height >> sentLevel, 1);
-        var rows = Math.Min(Step / (width * 4), height - sentRow);
-        var size = rows * width * 4;
+        texture ??= new(device, Width, Height, true, shape.IsPacked ? SurfaceFormat.Dxt5 : SurfaceFormat.Color);
+        var (width, height) = shape.SizeOf(sentLevel);
+        var stripe = shape.StripeBytes(sentLevel);
+        var rows = Math.Min(Step / stripe * shape.Stripe, height - sentRow);
+        var size = (rows + shape.Stripe - 1) / shape.Stripe * stripe;
         levels!.Bytes.Slice(sentBytes, size).CopyTo(sending);
-        texture.SetData(sentLevel, new Rectangle(0, sentRow, width, rows), sending, 0, size);
+
+        // A small copy need not be made of whole blocks, and only goes as a whole.
+        texture.SetData(sentLevel, rows == height ? null : new Rectangle(0, sentRow, width, rows), sending, 0, size);
         (sentRow, sentBytes) = (sentRow + rows, sentBytes + size);
         if (sentRow == height)
             (sentLevel, sentRow) = (sentLevel + 1, 0);
@@ -137,33 +134,23 @@ public sealed class Picture
         }
     }
 
-    // Each copy follows the one that it is made from.
-    static void Shrink(int width, int height, Span<byte> levels)
+    MappedMemory Unpack(MappedMemory packed)
     {
-        while (width > 1 || height > 1)
+        using (packed)
         {
-            int nextWidth = Math.Max(width / 2, 1), nextHeight = Math.Max(height / 2, 1);
-            var from = MemoryMarshal.Cast<byte, uint>(levels[..(width * height * 4)]);
-            levels = levels[(width * height * 4)..];
-            var to = MemoryMarshal.Cast<byte, uint>(levels);
-            int right = width > 1 ? 1 : 0, down = height > 1 ? width : 0;
-            for (var y = 0; y < nextHeight; y++)
-                for (var x = 0; x < nextWidth; x++)
-                {
-                    var at = y * 2 * down + x * 2 * right;
-                    to[y * nextWidth + x] = Average(from[at], from[at + right], from[at + down], from[at + right + down]);
-                }
+            var plain = shape with { IsPacked = false };
+            var unpacked = new MappedMemory(plain.Bytes);
+            Span<byte> from = packed.Bytes, to = unpacked.Bytes;
+            for (var level = 0; level < shape.Levels; level++)
+            {
+                var (width, height) = shape.SizeOf(level);
+                Blocks.Unpack(from, width, height, to);
+                from = from[shape.BytesOf(level)..];
+                to = to[plain.BytesOf(level)..];
+            }
 
-            (width, height) = (nextWidth, nextHeight);
+            shape = plain;
+            return unpacked;
         }
-    }
-
-    // Two of the four bytes at a time, each with room to spare for the sum.
-    static uint Average(uint a, uint b, uint c, uint d)
-    {
-        const uint Even = 0x00ff00ff, Half = 0x00020002;
-        var low = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Half;
-        var high = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Half;
-        return low >> 2 & Even | (high >> 2 & Even) << 8;
     }
 }

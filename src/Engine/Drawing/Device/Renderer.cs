@@ -20,7 +20,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     readonly RasterizerState cut = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     // A processor that draws by itself reads all pictures that a shader could choose from, for every pixel.
-    readonly int picturesInBatch = IsProcessor(GraphicsAdapter.DefaultAdapter.Description) ? 2 : Batch.MostPictures;
+    readonly int picturesInBatch = IsProcessor ? 2 : Batch.MostPictures;
 
     readonly QuadEffect effect = new(device);
 
@@ -29,6 +29,10 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     readonly List<Picture> unread = [];
     IndexBuffer? indices;
     BlurPass? blurring;
+
+    /// <summary>There is no graphics card; the processor draws.</summary>
+    public static bool IsProcessor { get; } = new[] { "llvmpipe", "softpipe", "SwiftShader", "Basic Render" }
+        .Any(static name => GraphicsAdapter.DefaultAdapter.Description.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Colour of the bars beside the canvas and behind everything.</summary>
     public Color Background { get; set; } = new(0x15, 0x0d, 0x33);
@@ -56,9 +60,6 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         indices?.Dispose();
         blurring?.Dispose();
     }
-
-    static bool IsProcessor(string adapter) =>
-        new[] { "llvmpipe", "softpipe", "SwiftShader", "Basic Render" }.Any(name => adapter.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     void Draw(Screen screen, RenderTarget2D? target)
     {

@@ -29,7 +29,9 @@ sealed class Uploads
 
     public void Run(GraphicsDevice device)
     {
-        drawing = true;
+        // A processor would unpack them again for every pixel that it draws.
+        if (!drawing)
+            (Picture.StaysPacked, drawing) = (!Renderer.IsProcessor && ReadsBlocks(device), true);
 
         // The first step may have to wait until the card has drawn the last frame, which says nothing about the next steps.
         long? start = null;
@@ -46,6 +48,19 @@ sealed class Uploads
             lock (waiting)
                 waiting.Dequeue();
             next.Done.SetResult();
+        }
+    }
+
+    static bool ReadsBlocks(GraphicsDevice device)
+    {
+        try
+        {
+            using var attempt = new Texture2D(device, 4, 4, false, SurfaceFormat.Dxt5);
+            return true;
+        }
+        catch (NotSupportedException)
+        {
+            return false;
         }
     }
 }

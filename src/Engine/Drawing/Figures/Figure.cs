@@ -13,6 +13,7 @@ public sealed class Figure : Graphic
     const float BlendTime = 0.08f;
 
     readonly List<FigurePlay> queue = [];
+    readonly Stack<FigurePlay> spare = [];
     BonePose[] poses = [];
     BonePose[] blendFrom = [];
     Transform[] bones = [];
@@ -42,6 +43,9 @@ public sealed class Figure : Graphic
     /// <summary>A line around the whole figure, drawn behind it.</summary>
     public (Color Color, float Width)? Outline { get; set => Rebuild(ref field, value); }
 
+    /// <summary>Runs that are over serve again, so that many clips leave no garbage. For a figure whose runs nobody keeps.</summary>
+    public bool ReusesRuns { get; set; }
+
     /// <summary>What plays now, or last played and holds its end.</summary>
     public FigurePlay? Current { get; private set; }
 
@@ -52,8 +56,8 @@ public sealed class Figure : Graphic
     {
         if (Data?.FindClip(clip) is not { } found)
             return null;
-        queue.Clear();
-        Begin(new(found, loops ?? found.Loops));
+        DropQueue();
+        Begin(New(found, loops, 0));
         return Current;
     }
 
@@ -65,7 +69,7 @@ public sealed class Figure : Graphic
     {
         if (Data?.FindClip(clip) is not { } found)
             return null;
-        var next = new FigurePlay(found, loops ?? found.Loops) { Delay = delay };
+        var next = New(found, loops, delay);
         if (Current is null or { IsEnded: true } && queue.Count == 0 && delay <= 0)
             Begin(next);
         else
@@ -76,7 +80,7 @@ public sealed class Figure : Graphic
     /// <summary>Stops where it is.</summary>
     public void Clear()
     {
-        queue.Clear();
+        DropQueue();
         Current = null;
         blendLeft = 0;
     }
@@ -217,8 +221,31 @@ public sealed class Figure : Graphic
         Pose();
         poses.CopyTo(blendFrom, 0);
         blendLeft = Current is null ? 0 : BlendTime;
+        if (Current is { } last)
+            Drop(last);
         Current = play;
         Repose();
+    }
+
+    FigurePlay New(FigureData.Clip clip, bool? loops, float delay)
+    {
+        if (!spare.TryPop(out var play))
+            return new(clip, loops ?? clip.Loops, delay);
+        play.Begin(clip, loops ?? clip.Loops, delay);
+        return play;
+    }
+
+    void Drop(FigurePlay play)
+    {
+        if (ReusesRuns)
+            spare.Push(play);
+    }
+
+    void DropQueue()
+    {
+        foreach (var play in queue)
+            Drop(play);
+        queue.Clear();
     }
 
     void Repose()

@@ -5,9 +5,9 @@ namespace Engine.Drawing.Figures;
 /// <summary>One run of a clip on a figure.</summary>
 public sealed class FigurePlay
 {
-    readonly FigureData.Clip clip;
+    FigureData.Clip clip;
 
-    internal FigurePlay(FigureData.Clip clip, bool loops) => (this.clip, Loops, End) = (clip, loops, clip.Length);
+    internal FigurePlay(FigureData.Clip clip, bool loops, float delay) => (this.clip, Loops, End, Delay) = (clip, loops, clip.Length, delay);
 
     public string Clip => clip.Name;
     public bool Loops { get; set; }
@@ -25,6 +25,13 @@ public sealed class FigurePlay
     public event Action? Ended;
 
     internal float Delay { get; set; }
+
+    /// <summary>As newly made.</summary>
+    internal void Begin(FigureData.Clip next, bool loops, float delay)
+    {
+        (clip, Loops, End, Delay) = (next, loops, next.Length, delay);
+        (Time, Speed, IsEnded, Ended) = (0, 1, false, null);
+    }
 
     internal void Advance(float delta, bool othersWait)
     {

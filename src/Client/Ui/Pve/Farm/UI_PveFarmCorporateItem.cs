@@ -19,7 +19,8 @@ public sealed partial class UI_PveFarmCorporateItem : LayoutScript
 
     public void SetSelectState(bool isChosen) => selectImage.Node.Active = isChosen;
 
-    public void SetActivationState()
+    /// <param name="changed">Told when it closes; others may open at the same time.</param>
+    public void SetActivationState(Action changed)
     {
         var days = Farms.DaysOf(Farms.OfFaction(countryType));
         isOpen = Farms.IsOpen(days);
@@ -28,7 +29,7 @@ public sealed partial class UI_PveFarmCorporateItem : LayoutScript
         GameCommon.SetImageNormal(emblem, on: false);
         itemBackImage.Color = isOpen ? Color.White : Resting;
         if (isOpen)
-            Farms.CountDown(time, days, SetActivationState);
+            Farms.CountDown(time, days, changed);
         else
             GameCommon.SetImageGray(emblem, off: false);
     }

@@ -6,23 +6,15 @@ namespace Client.Ui.Pve.Farm;
 /// <summary>What is ripe on one day of the week: the level to win next, and the one before it.</summary>
 public sealed partial class UI_PveFarmRestraintItem : LayoutScript
 {
-    Action<ZOR_Data_PVEStageFarm>? enter;
-    int day;
-
-    public void SetData(int day, Action<ZOR_Data_PVEStageFarm> enter)
-    {
-        (this.day, this.enter) = (day, enter);
-        Refresh();
-    }
-
-    void Refresh()
+    /// <param name="changed">Told when it closes, and the next day's opens.</param>
+    public void SetData(int day, Action<ZOR_Data_PVEStageFarm> enter, Action changed)
     {
         var isOpen = Farms.IsOpen([day]);
         (openImage.Active, notOpenImage.Active) = (isOpen, !isOpen);
         (strengthText.Node.Active, openTimeText.Node.Active) = (isOpen, false);
-        farmItemPrefab.Fill(Shown(Farms.OfDay(day)), (item, level) => item.SetData(level, isOpen, () => enter!(level)));
+        farmItemPrefab.Fill(Shown(Farms.OfDay(day)), (item, level) => item.SetData(level, isOpen, () => enter(level)));
         if (isOpen)
-            Farms.CountDown(strengthText, [day], Refresh);
+            Farms.CountDown(strengthText, [day], changed);
     }
 
     static ZOR_Data_PVEStageFarm[] Shown(IReadOnlyList<ZOR_Data_PVEStageFarm> levels)

@@ -1,4 +1,3 @@
-using Client.Ui.Tasks;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Scene;

@@ -226,7 +226,7 @@ public sealed partial class LuckyDrawItem : LayoutScript
     /// <summary>Lets the guide point at this card.</summary>
     public void SetNewPlayerData(int id)
     {
-        var target = Node.GetOrAdd<Tasks.UIPlayerGuideObjectEvent>();
+        var target = Node.GetOrAdd<UIPlayerGuideObjectEvent>();
         (target.eventId, target.objectId) = (id, id);
         target.Reset();
     }

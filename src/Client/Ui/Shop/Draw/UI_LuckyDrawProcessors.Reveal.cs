@@ -1,5 +1,4 @@
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;

@@ -5,7 +5,7 @@ using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>
 /// Shows the present step of the guide: who speaks, where to tap, and what may be tapped at all. A step that points at

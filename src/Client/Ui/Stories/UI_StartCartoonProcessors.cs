@@ -1,7 +1,7 @@
 using Engine.Motion;
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>The story that a new player sees before the city.</summary>
 public sealed partial class UI_StartCartoonProcessors : UIBase

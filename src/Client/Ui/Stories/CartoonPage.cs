@@ -1,7 +1,7 @@
 using Engine.Motion;
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>One picture of a cartoon. Stays for its time, then fades.</summary>
 public sealed class CartoonPage : ComponentBase

@@ -11,7 +11,7 @@ using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>What each kind of event asks: whom its step does not concern, what the step chooses, and what counts as done.</summary>
 public sealed partial class NewPlayerGuideManager

@@ -4,7 +4,7 @@ using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>Where the player is, and what can be pointed at there.</summary>
 public sealed partial class NewPlayerGuideManager
@@ -22,7 +22,9 @@ public sealed partial class NewPlayerGuideManager
 
     internal Node? FindGuideObject(int id)
     {
-        if (guideObejctDataList.TryGetValue(id, out var known) && known.Exists() && known.ActiveInTree)
+        // The cells of long lists come to stand for others.
+        if (guideObejctDataList.TryGetValue(id, out var known) && known.Exists() && known.ActiveInTree
+            && (known.Get<UIPlayerGuideObjectEvent>() is not { objectId: var present } || present == id))
             return known;
         if (GuidePlaces.Find(id) is not { } place)
             return null;

@@ -1,6 +1,6 @@
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>What the guide hears, and what its steps make of it.</summary>
 public sealed partial class NewPlayerGuideManager

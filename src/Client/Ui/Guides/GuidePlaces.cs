@@ -3,9 +3,10 @@ using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop;
+using Client.Ui.Tasks;
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>What the guide points at on screens that need not know of it, under the ids that the steps name.</summary>
 static class GuidePlaces

@@ -4,7 +4,7 @@ using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>
 /// Leads new players through their first steps. A step of the table opens on <see cref="UI_NewPlayerGuide"/> when all its

@@ -2,7 +2,7 @@ using Engine.Input;
 using Engine.Scene;
 using Shared.Util;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>
 /// Makes something on a panel known to the guide: its finger can point there, and a tap on it is reported while the guide

@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>An effect that the guide switches on.</summary>
 public sealed class UIPlayerGuideEffectEvent : Behaviour

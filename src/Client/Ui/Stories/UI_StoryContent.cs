@@ -5,7 +5,7 @@ using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>Someone says a line, which is written letter by letter.</summary>
 public sealed partial class UI_StoryContent : LayoutScript

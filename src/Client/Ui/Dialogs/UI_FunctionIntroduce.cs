@@ -1,7 +1,7 @@
 using Engine.Motion;
 using Engine.Ui.Layouts;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Dialogs;
 
 /// <summary>A paragraph of help.</summary>
 /// <param name="titlp">Text or its key; may be empty.</param>

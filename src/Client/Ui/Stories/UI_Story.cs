@@ -2,7 +2,7 @@ using Client.Battle.Flow;
 using Client.Startup;
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>
 /// A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel sends <see cref="CommonEvent.OpenStoryEvent"/>

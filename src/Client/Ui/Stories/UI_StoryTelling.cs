@@ -3,7 +3,7 @@ using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>A story out of the bag, played in a paper theatre: all rows of the item's group, with a new backdrop wherever a row names another place.</summary>
 public sealed partial class UI_StoryTelling : TalkPanel

@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>Over the whole screen: lets touches through to what the guide points at, and stops all others.</summary>
 public sealed class Guide : Graphic

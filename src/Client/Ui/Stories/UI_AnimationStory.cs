@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>A story that tells itself, line after line over pictures. Whoever opens it sends its id with <see cref="CommonEvent.OpenAnimaStoryEvent"/>.</summary>
 public sealed partial class UI_AnimationStory : UIBase

@@ -2,7 +2,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>Writes line after line on its label, each letter by letter, from the moment at which the label is shown. Layouts set the lines.</summary>
 public sealed class DialogueControlComponment : ComponentBase

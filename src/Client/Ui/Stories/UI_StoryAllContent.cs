@@ -4,7 +4,7 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>What was said so far, chapter by chapter, for those who want to read it again.</summary>
 public sealed partial class UI_StoryAllContent : UIBase

@@ -2,7 +2,7 @@ using System.Globalization;
 using Client.Battle.Hud;
 using Shared.Tables;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>Two places to speak from, one at each side of a screen, of which one is shown. The panel says which line comes next.</summary>
 sealed class Dialogue(UI_StoryContent left, UI_StoryContent right)

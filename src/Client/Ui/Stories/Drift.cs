@@ -2,7 +2,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>
 /// Moves, grows and fades one layer of a told picture while it is shown. Layers that drift by different ways look deep.

@@ -1,4 +1,4 @@
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>What a step of the guide may wait for.</summary>
 public enum PlayerGuideType

@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Engine.Ui;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Stories;
 
 /// <summary>Two sides talk. A press completes the line, and a tap after that leads to the next one.</summary>
 public abstract class TalkPanel : UIBase

@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>Can be lifted above a veil, with an explanation beside it, and put back.</summary>
 public sealed class UIFunctionIntroduceGuideItem : Behaviour

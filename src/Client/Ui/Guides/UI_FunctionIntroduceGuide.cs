@@ -1,7 +1,7 @@
 using Client.Battle.Flow;
 using Engine.Scene;
 
-namespace Client.Ui.Tasks;
+namespace Client.Ui.Guides;
 
 /// <summary>A first visit: lifts the parts of a screen above a veil, a page at a time, and says what they are for.</summary>
 public sealed partial class UI_FunctionIntroduceGuide : UIBase
