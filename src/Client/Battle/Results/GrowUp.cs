@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Hero;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -30,7 +31,7 @@ static class GrowUp
             return GrowUpType.None;
         return hero.heroLevel < avatar.Level ? GrowUpType.Upgrade
             : CanRise(row, hero) ? GrowUpType.RisingStar
-            : hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0) ? GrowUpType.Advanced
+            : hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0) && hero.heroLevel >= HeroGear.RankLevel(hero) ? GrowUpType.Advanced
             : avatar.SkillPoint > 0 && hero.mSkillList.Any(skill => skill.Key > 0 && skill.Value < hero.heroLevel) ? GrowUpType.SkillUp
             : GrowUpType.None;
     }

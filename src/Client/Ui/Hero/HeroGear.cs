@@ -36,8 +36,11 @@ public sealed partial class HeroGear : LayoutScript
         var states = GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel).Select((piece, slot) => UI_EquiSlot.StateOf(hero, slot, new(piece))).ToList();
         return states.Exists(static state => state is EquipState.CanInstall or EquipState.CanSynthesise)
             || states.Count > 0 && states.TrueForAll(static state => state == EquipState.Installed) && !IsLastRank(hero)
-            && GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel) is { } row && hero.heroLevel >= row.MinLvl;
+            && hero.heroLevel >= RankLevel(hero);
     }
+
+    /// <summary>The level from which a hero may take the next rank.</summary>
+    public static int RankLevel(HeroInfoData hero) => GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel)?.MinLvl ?? 0;
 
     protected override void Created()
     {
@@ -66,7 +69,7 @@ public sealed partial class HeroGear : LayoutScript
             equipProgress.FillAmount = share;
         var isLast = IsLastRank(hero);
         var isReady = CanRankUp && !isLast;
-        rankTitle.Text = isReady && IsTooYoung ? GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel)
+        rankTitle.Text = isReady && IsTooYoung ? GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel(hero))
             : LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
         equipComplete.Node.Active = isReady && !IsTooYoung;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
@@ -80,10 +83,7 @@ public sealed partial class HeroGear : LayoutScript
     /// <summary>Everything is worn, or lies ready in the bag.</summary>
     bool CanRankUp => Missing.All(IsWearable) && Missing.CountBy(slot => pieces[slot]).All(static need => GameCommon.GetItemNum(need.Key) >= need.Value);
 
-    /// <summary>The level from which the hero may take the next rank.</summary>
-    int RankLevel => GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel)?.MinLvl ?? 0;
-
-    bool IsTooYoung => hero.heroLevel < RankLevel;
+    bool IsTooYoung => hero.heroLevel < RankLevel(hero);
 
     /// <summary>Puts on whatever of the next rank lies ready in the bag.</summary>
     public static void WearAll(HeroInfoData hero)
@@ -98,7 +98,7 @@ public sealed partial class HeroGear : LayoutScript
         if (IsLastRank(hero))
             Refuse(LanguageManager.GetValue("HeroInfo_MaxClassLevel"));
         else if (IsTooYoung)
-            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel));
+            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel(hero)));
         else if (!CanRankUp)
             Refuse(LanguageManager.GetValue("HeroInfo_PiecesMissing"));
         else
