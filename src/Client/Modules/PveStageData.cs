@@ -81,6 +81,17 @@ public static class Chapters
 
     public static int StarsOf(IEnumerable<StageRun> runs) => runs.Sum(static run => Avatar?.GetLevelInfo(run.Closing)?.levelStar ?? 0);
 
+    /// <summary>A box waits for the player in some chapter.</summary>
+    public static bool HasFullBox()
+    {
+        if (Avatar is not { } avatar)
+            return false;
+        var stars = GameTables.Current.PVEStage.Where(static stage => stage.StageGroup == Closing).GroupBy(static stage => (stage.ChapterI, stage.StageType))
+            .ToDictionary(static round => round.Key, round => round.Sum(stage => avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0));
+        return GameTables.Current.PVEStarRewards.Any(box =>
+            stars.GetValueOrDefault((box.ChapterId, box.StageType)) >= box.starNumber && avatar.GetPVEStarRewardInfo(box.ID) is not { receivedRewards: 1 });
+    }
+
     /// <summary>Earlier chapters are won, and the player's level is high enough.</summary>
     public static bool IsOpen(ZOR_Data_PVEMap chapter) =>
         (TABLE.IsInvalid(chapter.OpenLevel) || (Avatar?.Level ?? 1) >= chapter.OpenLevel) && chapter.ParentChapterID.All(static parent => IsComplete(parent, StageType.Explore, 0));

@@ -110,6 +110,10 @@ public static class Neighbours
                     hero.OnSetLevel(Math.Max(1, player.Avatar.Level - random.Next(4)));
                     hero.Star = Math.Max(hero.Star, Math.Min(1 + i / 8, 5));
                     hero.HeroQuality = Math.Min(1 + player.Avatar.Level / 10, 8);
+
+                    // Every other one dresses up.
+                    if ((i + id) % 2 == 0)
+                        hero.SkinID = world.Rules.Tables.HeroSkin.FirstOrDefault(skin => skin.HeroId == id)?.Id ?? 0;
                     if (slot < 5)
                         player.Avatar.OnSetHeroContentIDFromSlot(slot++, id, 0);
                 }

@@ -130,7 +130,7 @@ public sealed class BalanceCommand(GameTables tables)
                 low = middle + 1;
         }
 
-        var own = Math.Max(low, stage.Level);
+        var own = Math.Min(Math.Max(low, stage.Level), HighestLevel);
         return (low, Enumerable.Range(1, Fights).Select(seed => Fight(stage, own, seed)).Max());
     }
 

@@ -88,6 +88,34 @@ public sealed class RedTipsTests
     }
 
     [Fact]
+    public void A_full_star_box_lights_the_way_to_the_map()
+    {
+        const int First = 100100, Second = 100101, Box = 10011, Closing = 2;
+        var before = GameTables.Current;
+        GameTables.Publish(new()
+        {
+            PVEStage = [.. new[] { First, Second }.Select(static id => new ZOR_Data_PVEStage { ID = id, ChapterI = 100, StageType = 1, StageGroup = Closing })],
+            PVEStarRewards = [new() { ID = Box, ChapterId = 100, StageType = 1, starNumber = 5 }],
+        });
+        try
+        {
+            AClientApis.SetOffLineAvatarDate();
+            var avatar = AClientApis.myAvatar!;
+            avatar.OnLevelUpdate([new() { levelID = First, levelStar = 3 }], GCLevelInfoUpdate.EOp.Init);
+            Assert.False(Chapters.HasFullBox());
+            avatar.OnLevelUpdate([new() { levelID = Second, levelStar = 2 }], GCLevelInfoUpdate.EOp.Update);
+            Assert.True(Chapters.HasFullBox());
+            avatar.OnPVEStarRewardUpdate([new() { id = Box, receivedRewards = 1 }], GCPVEStarRewardInfoUpdate.EOp.Update);
+            Assert.False(Chapters.HasFullBox());
+        }
+        finally
+        {
+            AClientApis.myAvatar = null;
+            GameTables.Publish(before);
+        }
+    }
+
+    [Fact]
     public void A_full_mine_lights_the_memory_space()
     {
         var mines = DataManager.Instance.heroTeamData.soulMineInfos;

@@ -42,7 +42,7 @@ static class StageWays
         else if (tier == StageType.Recruit && !Chapters.IsComplete(stage.ChapterI, StageType.Explore, Chapters.AllStars) || tier == StageType.Nightmare && !Chapters.IsComplete(stage.ChapterI, StageType.Recruit, Chapters.AllStars))
             Refuse("PveStage_StageLocked");
         else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
-            Refuse("CommonNotOpen");
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("Pve_NextChapterLevel", chapter.OpenLevel), TipsType.Error);
         else
             Start(stage);
     }

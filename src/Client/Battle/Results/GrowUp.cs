@@ -29,10 +29,13 @@ static class GrowUp
     {
         if (AClientApis.myAvatar is not { } avatar || GameTables.Current.HeroBase.GetElement(fighter.contentID) is not { } row || !Owned.TryGetValue(row.Id, out var hero))
             return GrowUpType.None;
+        var isDressed = hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0);
+        var isTooYoung = isDressed && hero.heroLevel < HeroGear.LevelOfNextRank(hero);
         return hero.heroLevel < avatar.Level ? GrowUpType.Upgrade
             : CanRise(row, hero) ? GrowUpType.RisingStar
-            : hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0) && hero.heroLevel >= HeroGear.RankLevel(hero) ? GrowUpType.Advanced
+            : isDressed && !isTooYoung ? GrowUpType.Advanced
             : avatar.SkillPoint > 0 && hero.mSkillList.Any(skill => skill.Key > 0 && skill.Value < hero.heroLevel) ? GrowUpType.SkillUp
+            : isTooYoung && hero.heroLevel < HeroGrowth.HighestLevel ? GrowUpType.Upgrade
             : GrowUpType.None;
     }
 

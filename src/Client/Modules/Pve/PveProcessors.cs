@@ -29,6 +29,8 @@ public sealed class PveProcessors(Module module) : Processor(module)
         Listen<CmdEndTower>(static _ => ShowResult(SceneType.PveReplica));
         Listen<CmdEnterDungeon>(OnCmdEnterDungeon);
         Listen<CmdEndDungeon>(static _ => ShowResult(SceneType.PveReplica));
+        Listen<LevelInfoUpdateEvent>(static _ => RedTipsManager.Instance.RefreshStarBoxes());
+        Listen<PVEStarRewardInfoUpdateEvent>(static _ => RedTipsManager.Instance.RefreshStarBoxes());
     }
 
     /// <summary>A battle that waits for the server's answer shows what it has brought. Answers that come too late change nothing.</summary>

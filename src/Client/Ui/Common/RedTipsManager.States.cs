@@ -19,6 +19,7 @@ public sealed partial class RedTipsManager
         RefreshSevenLogin();
         RefreshTasks();
         RefreshHeroToCall();
+        RefreshStarBoxes();
     }
 
     /// <summary>A task or an achievement waits to be claimed.</summary>
@@ -26,6 +27,9 @@ public sealed partial class RedTipsManager
 
     /// <summary>The player holds all keepsakes of a hero.</summary>
     public void RefreshHeroToCall() => Set(RedTipsType.HeroToCall, GameCommon.CanCallHero());
+
+    /// <summary>The player has the stars for a chapter's box that is still closed. Some of them hold heroes.</summary>
+    public void RefreshStarBoxes() => Set(RedTipsType.StarBoxes, Chapters.HasFullBox());
 
     /// <summary>Friends have written, and the player's level lets them read it.</summary>
     public void RefreshChat() => Set(RedTipsType.Chat, DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat));

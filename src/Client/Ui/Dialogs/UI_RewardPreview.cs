@@ -25,13 +25,15 @@ public sealed partial class UI_RewardPreview : UIBase
         confirmButton.Node.Parent!.Active = false;
     }
 
-    /// <summary>A box that can be claimed; closes the preview once it was.</summary>
+    /// <summary>A box that can be claimed; once it was, the preview makes room for what came out.</summary>
     public void SetSuccessData(IReadOnlyList<Int2> rewards, UI_StarRewardItem box, int rewardId)
     {
         Show(rewards, box, rewardId, "ObjLanguageKey_80060");
         confirmButton.Node.Parent!.Active = true;
-        if (box.rewardState == StarRewardState.HaveReceived)
-            CloseUI();
+        if (box.rewardState != StarRewardState.HaveReceived)
+            return;
+        CloseUI();
+        GameCommon.ShowAwards(GameCommon.RewardsOf(rewards));
     }
 
     void Show(IReadOnlyList<Int2> rewards, UI_StarRewardItem? box, int rewardId, string title)

@@ -30,17 +30,17 @@ public sealed partial class HeroGear : LayoutScript
     static bool IsLastRank(HeroInfoData hero) =>
         GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel + 1) is not { Count: > 0 } next || next.TrueForAll(static piece => piece is int.MaxValue or int.MinValue or 0);
 
+    /// <summary>Below this level no piece helps a hero to the next rank.</summary>
+    public static int LevelOfNextRank(HeroInfoData hero) => GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel)?.MinLvl ?? 0;
+
     /// <summary>Whether a piece can be put on or made, or all are worn and the next rank waits.</summary>
     public static bool HasDot(HeroInfoData hero)
     {
         var states = GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel).Select((piece, slot) => UI_EquiSlot.StateOf(hero, slot, new(piece))).ToList();
         return states.Exists(static state => state is EquipState.CanInstall or EquipState.CanSynthesise)
             || states.Count > 0 && states.TrueForAll(static state => state == EquipState.Installed) && !IsLastRank(hero)
-            && hero.heroLevel >= RankLevel(hero);
+            && hero.heroLevel >= LevelOfNextRank(hero);
     }
-
-    /// <summary>The level from which a hero may take the next rank.</summary>
-    public static int RankLevel(HeroInfoData hero) => GameTables.Current.HeroUpgrade.GetElement(hero.heroId * 100 + hero.heroClassLevel)?.MinLvl ?? 0;
 
     protected override void Created()
     {
@@ -68,10 +68,10 @@ public sealed partial class HeroGear : LayoutScript
         else
             equipProgress.FillAmount = share;
         var isLast = IsLastRank(hero);
-        var isReady = CanRankUp && !isLast;
-        rankTitle.Text = isReady && IsTooYoung ? GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel(hero))
-            : LanguageManager.GetValue(isLast ? "HeroInfo_MaxClassLevel" : "Hero_NextRank");
-        equipComplete.Node.Active = isReady && !IsTooYoung;
+        rankTitle.Text = isLast ? LanguageManager.GetValue("HeroInfo_MaxClassLevel")
+            : hero.heroLevel < LevelOfNextRank(hero) ? GameCommon.Format("Hero_NextRankFromLevel", LevelOfNextRank(hero))
+            : LanguageManager.GetValue("Hero_NextRank");
+        equipComplete.Node.Active = CanRankUp && !isLast && hero.heroLevel >= LevelOfNextRank(hero);
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
         levelUpButton.Interactable = !isLast;
     }
@@ -82,8 +82,6 @@ public sealed partial class HeroGear : LayoutScript
 
     /// <summary>Everything is worn, or lies ready in the bag.</summary>
     bool CanRankUp => Missing.All(IsWearable) && Missing.CountBy(slot => pieces[slot]).All(static need => GameCommon.GetItemNum(need.Key) >= need.Value);
-
-    bool IsTooYoung => hero.heroLevel < RankLevel(hero);
 
     /// <summary>Puts on whatever of the next rank lies ready in the bag.</summary>
     public static void WearAll(HeroInfoData hero)
@@ -97,8 +95,8 @@ public sealed partial class HeroGear : LayoutScript
     {
         if (IsLastRank(hero))
             Refuse(LanguageManager.GetValue("HeroInfo_MaxClassLevel"));
-        else if (IsTooYoung)
-            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", RankLevel(hero)));
+        else if (hero.heroLevel < LevelOfNextRank(hero))
+            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", LevelOfNextRank(hero)));
         else if (!CanRankUp)
             Refuse(LanguageManager.GetValue("HeroInfo_PiecesMissing"));
         else
