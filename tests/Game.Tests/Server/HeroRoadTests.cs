@@ -51,6 +51,7 @@ public sealed class HeroRoadTests : IDisposable
         Assert.InRange(Hero.Level, 55, 75);
         Assert.InRange(Hero.HeroQuality, 6, 8);
         Assert.InRange(Hero.Star, 5, 8);
+        Assert.DoesNotContain(game.Player.LearnedSkills(Hero), skill => game.Player.CanEquip(Hero, skill));
         Assert.All(Wanted(), want => Assert.Contains(want.Item, dropped));
     }
 
