@@ -36,6 +36,8 @@ static class MapBenchmark
             pictures.UnionWith(shown.Stage.Screen.Shown.SelectMany(static s => s.Canvas.Batches.SelectMany(static batch => batch.Pictures)));
         }
 
+        var (dragged, resting) = Report.Compare(Drag, shown.Frame, between: shown.Host.GraphicsDevice.Present);
+        report.Add("ui.map.dragged", dragged, "ms", "at rest", resting);
         report.Add("ui.map.dragged.garbage", Report.AllocatedBytes(Drag, Frames), "bytes a frame", "none", 0);
         report.Add("ui.map.textures", pictures.Sum(static picture => picture.Bytes) / 1e6, "MB", "at most", Budget);
     }

@@ -46,17 +46,19 @@ switch (args)
 GalleryProgram Gallery() => new(package, edited);
 
 // battle STAGE [picture.png] [--from SECONDS] [--series COUNT MILLISECONDS] [--speed FACTOR] [--seed NUMBER]
-//        [--team HERO,HERO...] [--star NUMBER] [--skill ID, the only one to be cast]
+//        [--team HERO,HERO...] [--star NUMBER] [--skill ID, the only one to be cast, or ID,ID... as a combo]
 void Battle(int stage, string[] options)
 {
-    var gallery = new BattleGallery(package, edited) { Skill = (int)Option("--skill", 1, 0), Star = (int)Option("--star", 1, 1) };
-    if (Array.IndexOf(options, "--team") is >= 0 and var team)
-        gallery.Team = [.. options[team + 1].Split(',').Select(hero => int.Parse(hero, CultureInfo.InvariantCulture))];
+    var gallery = new BattleGallery(package, edited) { Skills = List("--skill") ?? [], Star = (int)Option("--star", 1, 1) };
+    gallery.Team = List("--team") ?? gallery.Team;
     var (seed, speed) = ((int)Option("--seed", 1, 1), Option("--speed", 1, 1));
     if (options is [var picture, ..] && !picture.StartsWith('-'))
         gallery.Draw(stage, picture, seed, Option("--from", 1, 0), (int)Option("--series", 1, 1), Option("--series", 2, 50), speed);
     else
         gallery.Show(stage, seed, speed);
+
+    int[]? List(string name) =>
+        Array.IndexOf(options, name) is >= 0 and var at ? [.. options[at + 1].Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))] : null;
 
     float Option(string name, int place, float otherwise) =>
         Array.IndexOf(options, name) is >= 0 and var at && at + place < options.Length ? float.Parse(options[at + place], CultureInfo.InvariantCulture) : otherwise;

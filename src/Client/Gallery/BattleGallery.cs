@@ -18,8 +18,8 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     /// <summary>The heroes of side A.</summary>
     public IReadOnlyList<int> Team { get; set; } = [10106, 10003, 10026, 10139, 10104, 10119];
 
-    /// <summary>Shows only this skill, cast by the hero who learns it while everybody else stands by; 0 for a whole fight.</summary>
-    public int Skill { get; init; }
+    /// <summary>Shows only these skills, cast together by the heroes who learn them while everybody else stands by; none for a whole fight.</summary>
+    public IReadOnlyList<int> Skills { get; init; } = [];
 
     /// <summary>Stars and class of the heroes, who learn their awakened skills with them.</summary>
     public int Star { get; init; } = 1;
@@ -85,7 +85,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         field.LastBlow += fallen => ended?.Invoke(fallen, time);
 
         // The time of a single skill begins with its cast.
-        var hasBegun = Skill == 0;
+        var hasBegun = Skills.Count == 0;
         field.Shown += record => hasBegun |= record is BEXScript_ActionNormalSkill or BEXScript_ActionSuperSkill;
         for (var play = field.Run(Fight(field, fight)); play.IsRunning && (!hasBegun || look(time)); time += hasBegun ? Step : 0)
             Frame(Step);
@@ -117,10 +117,16 @@ public sealed class BattleGallery(string package, string? editedLayouts)
             if (fight.Wave > 0)
                 yield return Wait.For(field.Run(field.LoadWave(fight)));
             yield return Wait.For(field.Run(field.WalkIn()));
-            if (Skill != 0 && !fight.Order(0, (SKILL_TYPE)GameTables.Current.SkillBase.GetElement(Skill)!.Type))
-                fight.Release(0, Skill);
-            while (!fight.Advance(field.Stage.Time.Delta * field.Clock.Pace, field.Show))
+            var isOver = false;
+            for (var caster = 0; !isOver; caster++)
+            {
+                // One after the other, as a player taps them: the later ones join the combo.
+                if (caster < Skills.Count && !fight.Order(caster, (SKILL_TYPE)GameTables.Current.SkillBase.GetElement(Skills[caster])!.Type))
+                    fight.Release(caster, Skills[caster]);
+                isOver = fight.Advance(field.Stage.Time.Delta * field.Clock.Pace, field.Show);
                 yield return Wait.NextFrame;
+            }
+
             yield return Wait.RealSeconds(1.4f);
         }
         while (fight.Winner == BATTLE_SIDE.A && fight.GoOn());
@@ -153,7 +159,8 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         places = GameTables.Current.PVEStage.GetElement(stage)?.BattleSceneId ?? [];
         var units = new BattleUnits(GameTables.Current);
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
-        var team = Skill == 0 ? Team : [.. GameTables.Current.HeroBase.Where(hero => hero.SkillList.Contains(Skill) || hero.AttackList.Contains(Skill)).Take(1).Select(hero => hero.ID), .. Team.Take(2)];
-        return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 10, Star, Star))] }, waves) { Seed = seed, IsTraining = Skill != 0 }) { IsAutomatic = Skill == 0 };
+        var casters = Skills.Select(skill => GameTables.Current.HeroBase.First(hero => hero.SkillList.Contains(skill) || hero.AttackList.Contains(skill)).ID).ToList();
+        var team = casters.Count == 0 ? Team : [.. casters, .. Team.Except(casters).Take(2)];
+        return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 10, Star, Star))] }, waves) { Seed = seed, IsTraining = casters.Count > 0 }) { IsAutomatic = casters.Count == 0 };
     }
 }

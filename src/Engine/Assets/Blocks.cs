@@ -51,7 +51,7 @@ public static class Blocks
         colors[3] = Mixed(1, 2);
 
         uint Mixed(int first, int second) => (uint)(
-            (from.Red * first + to.Red * second) / 3 | (from.Green * first + to.Green * second) / 3 << 8 | (from.Blue * first + to.Blue * second) / 3 << 16);
+            (from.Red * first + to.Red * second + 1) / 3 | (from.Green * first + to.Green * second + 1) / 3 << 8 | (from.Blue * first + to.Blue * second + 1) / 3 << 16);
     }
 
     static void ReadAlphas(ReadOnlySpan<byte> ends, Span<uint> alphas)

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Assets;
 
-static class Shrinking
+public static class Shrinking
 {
     /// <summary>The same picture of half the size. A side of one pixel stays.</summary>
     public static byte[] Halve(ReadOnlySpan<byte> pixels, int width, int height)

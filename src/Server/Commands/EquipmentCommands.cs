@@ -78,7 +78,7 @@ static class EquipmentCommands
         }
 
         player.Grant(returned);
-        hero.HeroQuality++;
+        player.Raise(hero, classes: 1, stars: 0);
         return GCHeroUpgradeResult.EResult.Success;
     }
 

@@ -49,7 +49,7 @@ static class StarUp
 
         if (!player.Pay([.. relatives.Concat(comrades).Select(help => (help.Hero.HeroFragmentId, (long)help.Count)), (data.HeroFragmentId, own), (UniversalFragment(player, data), universal)]))
             return EResult.NotEnoughItem;
-        hero.Star++;
+        player.Raise(hero, classes: 0, stars: 1);
         return EResult.Success;
     }
 

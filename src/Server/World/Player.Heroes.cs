@@ -19,8 +19,7 @@ public sealed partial class Player
         hero.Star = Math.Max(data.InitHero_star_lv, 1);
         hero.HeroQuality = 1;
         hero.SetParamValue(ParamNameDefs.MaxExp, hero.GetMaxExp(hero.Level), false);
-        foreach (var skill in LearnedSkills(hero).Where(skill => CanEquip(hero, skill)))
-            hero.OnEquipSkill(skill.ID);
+        TakeAlong(hero, LearnedSkills(hero));
         newHeroes.Add(data.Id);
         return hero;
     }
@@ -40,7 +39,23 @@ public sealed partial class Player
         hero.Star = Math.Clamp(star, 1, Math.Max(Tables.HeroBase.GetElement(hero.ContentID)?.MaxStar ?? 1, 1));
         foreach (var slot in Slots)
             Wear(hero, slot);
-        foreach (var skill in LearnedSkills(hero).Where(skill => CanEquip(hero, skill)))
+        TakeAlong(hero, LearnedSkills(hero));
+    }
+
+    /// <summary>Brings a hero further, to a higher class or star. New skills come along, and those that had no room before.</summary>
+    public void Raise(AHeroCommon hero, int classes, int stars)
+    {
+        // There is room for these already: the player has left them at home.
+        var unwanted = LearnedSkills(hero).Where(skill => CanEquip(hero, skill)).ToList();
+        hero.HeroQuality += classes;
+        hero.Star += stars;
+        TakeAlong(hero, LearnedSkills(hero).Except(unwanted));
+    }
+
+    /// <summary>As many skills as there is room for.</summary>
+    void TakeAlong(AHeroCommon hero, IEnumerable<ZOR_Data_SkillBase> skills)
+    {
+        foreach (var skill in skills.Where(skill => CanEquip(hero, skill)))
             hero.OnEquipSkill(skill.ID);
     }
 

@@ -88,7 +88,9 @@ public sealed partial class Player
     public void AddExp(long amount)
     {
         var (exp, level) = (Avatar.Exp + amount, Avatar.Level);
-        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.GetElement(level + 1) is { } next)
+
+        // The last row is no level of its own; only battles look that far.
+        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.GetElement(level + 1) is { } next && Tables.ExpData.Contains(level + 2))
         {
             exp -= needed;
             level++;

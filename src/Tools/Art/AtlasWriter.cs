@@ -21,13 +21,15 @@ public static class AtlasWriter
         IEnumerable<(string Path, IEnumerable<(string Name, string Drawing)> Sprites)> atlases)
     {
         var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
-        var pictures = ContentException.CollectFrom(names, name => Draw(name, drawings[name]));
-        var (pages, placements) = Sheet.Pack(pictures, [.. names.Select(name => drawings[name].Apart)]);
+        var drawn = ContentException.CollectFrom(names, name => Softness.Shrink(drawings[name], Draw(name, drawings[name])));
+        var pictures = drawn.Select(pair => pair.Picture).ToList();
+        var soft = pictures.Select(Softness.IsSoft).ToList();
+        var (pages, placements) = Sheet.Pack(pictures, [.. drawn.Select(pair => pair.Drawing.Apart)], soft);
 
         var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
         for (var i = 0; i < pages.Count; i++)
             using (var file = package.Create(files[i]))
-                PageFile.Write(file, pages[i], BlockEncoder.Encode);
+                PageFile.Write(file, pages[i](), soft[Array.FindIndex(placements, place => place.Page == i)] ? null : BlockEncoder.Encode);
 
         foreach (var (path, sprites) in atlases)
         {
@@ -36,7 +38,7 @@ public static class AtlasWriter
             var records = shown.Select(sprite =>
             {
                 var place = placements[sprite.Index];
-                return Record(sprite.Name, drawings[names[sprite.Index]], pictures[sprite.Index], place with { Page = used.IndexOf(place.Page) });
+                return Record(sprite.Name, drawn[sprite.Index].Drawing, pictures[sprite.Index], place with { Page = used.IndexOf(place.Page) });
             });
             package.Write($"{path}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(new AtlasFile { Pages = [.. used.Select(i => files[i])], Sprites = [.. records] }, Json));
         }

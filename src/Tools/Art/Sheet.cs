@@ -16,43 +16,45 @@ public static class Sheet
     const int HeightStep = 64;
 
     /// <param name="alone">Which pictures get a page of their own, so that the game loads only those it shows.</param>
-    public static (List<Page> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures, IReadOnlyList<bool> alone)
+    /// <param name="soft">Which pictures share no page with the others.</param>
+    /// <returns>Pages to be drawn one after the other, because all of them together take a lot of memory.</returns>
+    public static (List<Func<Page>> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures, IReadOnlyList<bool> alone, IReadOnlyList<bool> soft)
     {
         var placements = new Placement[pictures.Count];
-        var pages = new List<Page>();
-        var waiting = Enumerable.Range(0, pictures.Count)
-            .Where(i => !alone[i])
-            .OrderByDescending(i => Math.Max(pictures[i].Width, pictures[i].Height))
-            .ThenByDescending(i => pictures[i].Width * pictures[i].Height)
-            .ToList();
-        while (waiting.Count > 0)
+        var pages = new List<Func<Page>>();
+        foreach (var group in Enumerable.Range(0, pictures.Count).Where(i => !alone[i]).GroupBy(i => soft[i]))
         {
-            var (size, places) = BestPage(pictures, waiting);
-            if (places.Count == 0)
-                throw new InvalidDataException($"a picture of {pictures[waiting[0]].Width} x {pictures[waiting[0]].Height} pixels does not fit on a page");
-
-            var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
-            foreach (var (i, place) in places)
+            var waiting = group
+                .OrderByDescending(i => Math.Max(pictures[i].Width, pictures[i].Height))
+                .ThenByDescending(i => pictures[i].Width * pictures[i].Height)
+                .ToList();
+            while (waiting.Count > 0)
             {
-                placements[i] = new Placement(pages.Count, place.X + Border, place.Y + Border);
-                Copy(pictures[i], pixels, size.Width, place);
+                var (size, places) = BestPage(pictures, waiting);
+                if (places.Count == 0)
+                    throw new InvalidDataException($"a picture of {pictures[waiting[0]].Width} x {pictures[waiting[0]].Height} pixels does not fit on a page");
+                Add(size, places);
+                waiting.RemoveAll(places.ContainsKey);
             }
-
-            pages.Add(new Page(size.Width, size.Height, pixels));
-            waiting.RemoveAll(places.ContainsKey);
         }
 
         for (var i = 0; i < pictures.Count; i++)
             if (alone[i])
-            {
-                var size = RoomFor(pictures[i]);
-                var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
-                Copy(pictures[i], pixels, size.Width, Point.Empty);
-                placements[i] = new Placement(pages.Count, Border, Border);
-                pages.Add(new Page(size.Width, size.Height, pixels));
-            }
-
+                Add(RoomFor(pictures[i]), new() { [i] = Point.Empty });
         return (pages, placements);
+
+        void Add(Size size, Dictionary<int, Point> places)
+        {
+            foreach (var (i, place) in places)
+                placements[i] = new Placement(pages.Count, place.X + Border, place.Y + Border);
+            pages.Add(() =>
+            {
+                var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
+                foreach (var (i, place) in places)
+                    Copy(pictures[i], pixels, size.Width, place);
+                return new Page(size.Width, size.Height, pixels);
+            });
+        }
     }
 
     /// <summary>The smallest page that holds everything, or the largest with as much as goes on it.</summary>

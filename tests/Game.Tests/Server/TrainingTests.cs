@@ -100,6 +100,26 @@ public sealed class TrainingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_captain_rises_as_far_as_heroes_do()
+    {
+        game.World.Change(game.Session, static player => player.AddExp(int.MaxValue));
+        Assert.Equal((100, 100), (game.Avatar.Level, game.Avatar.MaxHeroLevel));
+    }
+
+    [Fact]
+    public void A_new_class_brings_its_skills_along_but_none_that_was_left_at_home()
+    {
+        var left = Hero.equipedSkills[0];
+        game.Session.Ask(new CGEquipSkillRequest { heroID = Bram, skillID = left, bUnequip = true });
+        var known = game.Player.LearnedSkills(Hero).Select(static skill => skill.ID).ToList();
+        game.World.Change(game.Session, player => player.Raise(Hero, classes: 3, stars: 1));
+        var learned = game.Player.LearnedSkills(Hero).Select(static skill => skill.ID).Except(known).ToList();
+        Assert.NotEmpty(learned);
+        Assert.Subset(Hero.equipedSkills.ToHashSet(), learned.ToHashSet());
+        Assert.DoesNotContain(left, Hero.equipedSkills);
+    }
+
     [Theory]
     // Own keepsakes, those of a comrade (4 for 1) and universal ones; 20 are needed.
     [InlineData(20, 0, 0, StarResult.Success)]

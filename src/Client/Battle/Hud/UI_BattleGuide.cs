@@ -98,9 +98,14 @@ public sealed partial class UI_BattleGuide : LayoutScript
             && dataList.Find(step => step.HeroIndex == -1 || step.HeroIndex == hero) is { } found)
         {
             headIndex = hero;
-            Begin(card.Node, found.Row.GuideContentKey, found.Row.IsConstraint, isGreat: ttype == TriggerType.S_SKILL);
+            if (TABLE.IsInvalid(found.Row.StoryID))
+                Point();
+            else
+                Tell(found.Row.StoryID, Point);
             if (found.Times < Unlimited && --found.Times <= 0)
                 dataList.Remove(found);
+
+            void Point() => Begin(card.Node, found.Row.GuideContentKey, found.Row.IsConstraint, isGreat: ttype == TriggerType.S_SKILL);
         }
     }
 
@@ -114,9 +119,8 @@ public sealed partial class UI_BattleGuide : LayoutScript
                 Begin(button, "BattleGuide.Desc06_Text", holds: false, isGreat: false);
                 break;
             case TriggerType.BATTLEAUTO or TriggerType.TEAMSKILL when !isDoing && button is not null:
-                (curTriggerType, isDoing, Node.Active) = (ttype, true, true);
-                mMask.Node.Active = touchSprite.Active = touchSprite2.Active = describeRoot.Active = false;
-                Run(Tell(storyid, button));
+                curTriggerType = ttype;
+                Tell(storyid, () => Begin(button, null, holds: true, isGreat: false));
                 break;
             case TriggerType.SPEEDUPCLOSE or TriggerType.BATTLEAUTOCLOSE or TriggerType.TEAMSKILLCLOSE:
                 Initialization();
@@ -134,14 +138,23 @@ public sealed partial class UI_BattleGuide : LayoutScript
         skipButton.Node.Active = isDoing;
     }
 
-    IEnumerator<Wait> Tell(int story, Node button)
+    /// <summary>The fight waits for a story, and the step begins behind it.</summary>
+    void Tell(int story, Action begin)
     {
-        mSceneAI!.Clock.Hold(this);
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
-            App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
-        while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
-            yield return Wait.EndOfFrame;
-        Begin(button, null, holds: true, isGreat: false);
+        isDoing = Node.Active = true;
+        mMask.Node.Active = touchSprite.Active = touchSprite2.Active = describeRoot.Active = false;
+        Run(TellFirst());
+
+        IEnumerator<Wait> TellFirst()
+        {
+            mSceneAI!.Clock.Hold(this);
+            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
+                App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
+            while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
+                yield return Wait.EndOfFrame;
+            mSceneAI.Clock.Release(this);
+            begin();
+        }
     }
 
     void Begin(Node? target, string? text, bool holds, bool isGreat)

@@ -1,5 +1,6 @@
 using Client.Battle.Flow;
 using Client.Battle.View;
+using Client.Ui.Tasks;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Scene;
@@ -82,7 +83,10 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
 
         // Only who takes orders calls for them.
         var waits = !battle.Fight.IsAutomatic;
-        superSkillEffect.Active = waits && isReady && !isAwake;
+        var calls = waits && isReady && !isAwake;
+        if (calls && !superSkillEffect.Active)
+            NewPlayerGuideManager.Instance.Tell(PlayerGuideType.SkillPowerFull);
+        superSkillEffect.Active = calls;
         awakerSkillEffect.Active = waits && isAwake;
         readyTag.Node.Active = waits && (isReady || isAwake) && !isNext;
         queuedMark.Node.Active = queuedTag.Node.Active = isNext;
@@ -104,8 +108,10 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
 
     void Cast()
     {
-        if (Order(SKILL_TYPE.ACTIVE))
-            SoundManager.StaticPlaySE("Game/Sound/SE/special");
+        if (!Order(SKILL_TYPE.ACTIVE))
+            return;
+        SoundManager.StaticPlaySE("Game/Sound/SE/special");
+        NewPlayerGuideManager.Instance.Tell(PlayerGuideType.UseSkill);
     }
 
     void Awaken(float way)

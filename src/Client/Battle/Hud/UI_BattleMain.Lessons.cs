@@ -10,7 +10,7 @@ public sealed partial class UI_BattleMain
 {
     const int ComboLesson = 500, SecondLesson = 600, TrainingLesson = 700;
     const int TrainingStory = 999987, AutoStory = 999999, CaptainStory = 1000000;
-    const int FirstStage = 100100, AutoLevel = 6;
+    const int AutoLevel = 6;
 
     /// <summary>Energy for two skills that join, and for the captain's.</summary>
     const float ComboEnergy = 585, CaptainEnergy = 150;
@@ -39,9 +39,9 @@ public sealed partial class UI_BattleMain
         if (SceneManager.Instance.sceneType != SceneType.PVEBattle || AClientApis.myAvatar is not { } avatar)
             return;
         lesson = avatar.Level == AutoLevel && !PlayerPrefsManager.HasAvatarKey(AutoKey) ? AutoKey
-            : avatar.Level > 1 ? ""
+            : avatar.Level >= AutoLevel ? ""
             : !PlayerPrefsManager.HasAvatarKey(ComboKey) ? ComboKey
-            : !PlayerPrefsManager.HasAvatarKey(CaptainKey) && avatar.GetLevelInfo(FirstStage) is null ? CaptainKey
+            : !PlayerPrefsManager.HasAvatarKey(CaptainKey) ? CaptainKey
             : "";
         mGuide.SetData(ComboLesson, battle!, heroitemList);
         mGuide.endEvent = _ => ChooseLesson();

@@ -31,6 +31,11 @@ public sealed partial class UI_BattleMain
     int fallenEnemies;
     bool isRecordHurtIng, isCalling;
 
+    /// <summary>The blows of a combo fall in half the light, for so many seconds of the fight.</summary>
+    const float ComboTime = 1.05f;
+    bool strikesTogether;
+    Routine? dusk;
+
     /// <summary>An ultimate is being called out, and the fight waits.</summary>
     public bool IsSkillEffectAct => captainTime > 0 || skillRightPanel.IsActing || skillLeftPanel.IsActing;
 
@@ -180,7 +185,7 @@ public sealed partial class UI_BattleMain
             }
         }
 
-        isCalling = true;
+        BeginCall();
         field.Dim(0.62f, 0.15f);
         if (isOwn)
             TeachNext();
@@ -195,10 +200,18 @@ public sealed partial class UI_BattleMain
         }
 
         captainTime = 1;
-        isCalling = true;
+        BeginCall();
         field!.Dim(0.6f, 0.12f);
         Flourish(captainCall, 0.5f);
         SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+    }
+
+    void BeginCall()
+    {
+        if (!isCalling)
+            strikesTogether = false;
+        isCalling = true;
+        dusk?.Stop();
     }
 
     /// <param name="seconds">Of the fight, which waits as long as the calls last.</param>
@@ -215,7 +228,15 @@ public sealed partial class UI_BattleMain
             return;
         isCalling = false;
         clock.Tempo = 1;
-        field!.Dim(0, 0.25f);
+        if (strikesTogether)
+        {
+            field!.Dim(0.45f, 0.16f);
+            dusk = After(ComboTime / clock.Speed, () => field?.Dim(0, 0.25f));
+        }
+        else
+        {
+            field!.Dim(0, 0.25f);
+        }
     }
 
     /// <summary>The player could still answer with another hero.</summary>
@@ -245,6 +266,7 @@ public sealed partial class UI_BattleMain
     void OnCutInEnded(int size)
     {
         lastCombo = size;
+        strikesTogether |= size > 1;
         if (size > 1)
             field?.ViewShake(size > 3 ? 0.75f : 0.5f, new(size > 3 ? 12 : 6));
     }
@@ -267,6 +289,7 @@ public sealed partial class UI_BattleMain
     void OnLastBlow(BattleExCharacter victim)
     {
         StopCutIns();
+        dusk?.Stop();
         fighterTip.Show(null, field!);
         HideEdges(0.12f);
         Flourish(cinemaBars, 0.75f);

@@ -12,15 +12,19 @@ public sealed partial class BattleComponent
 {
     const int FocusOrder = 19;
 
-    /// <summary>Places around a victim for those who strike it, nearest first: x as a share of their distance, y in canvas units.</summary>
-    static readonly Vector2[] Stances = [new(1, 0), new(-0.95f, 8), new(0.4f, 56), new(0.5f, -50), new(1.62f, 34), new(1.66f, -30)];
+    /// <summary>For whose height the arrow is drawn.</summary>
+    const float ArrowHeight = 236;
 
-    /// <summary>What a fighter needs around him to be seen, half of it.</summary>
-    static readonly Vector2 Room = new(86, 48);
+    /// <summary>Places around a victim for those who strike it, nearest first: x as a share of their distance, y in canvas units.</summary>
+    static readonly Vector2[] Stances = [new(1, 0), new(-0.95f, 8), new(0.4f, 56), new(0.5f, -50), new(1.62f, 34), new(1.66f, -30), new(-1.5f, 44), new(-1.5f, -40)];
+
+    /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other.</summary>
+    static readonly Vector2 Room = new(86, 150);
 
     readonly BattleExCharacter?[] focus = new BattleExCharacter?[2];
-    readonly Node?[] focusMarks = new Node?[2];
-    Node? selectionMark;
+
+    /// <summary>At the feet and above the head: of side A, then of side B.</summary>
+    readonly Node?[] focusMarks = new Node?[4], selectionMarks = new Node?[2];
 
     /// <summary>The hero whom the player tapped: his victims and those whom he helps are marked.</summary>
     public BattleExCharacter? Selected { get; private set; }
@@ -28,10 +32,8 @@ public sealed partial class BattleComponent
     /// <summary>Watches a living fighter, or the same one no longer.</summary>
     public void Select(BattleExCharacter character)
     {
-        Despawn(ref selectionMark);
         Selected = Selected == character || character.IsDead ? null : character;
-        if (Selected is not null)
-            selectionMark = Mark("042_xuanzhong_c", character);
+        Mark(selectionMarks, "042_xuanzhong_c", "pointer_c", Selected);
     }
 
     /// <summary>Whom the other side aims at first.</summary>
@@ -54,12 +56,11 @@ public sealed partial class BattleComponent
         for (var side = 0; side < focus.Length; side++)
         {
             var present = FindFocus(side == 0 ? BATTLE_SIDE.A : BATTLE_SIDE.B);
-            if (present == focus[side] && focusMarks[side].Exists())
+            var marks = focusMarks.AsSpan(side * 2, 2);
+            if (present == focus[side] && marks[0].Exists())
                 continue;
             focus[side] = present;
-            Despawn(ref focusMarks[side]);
-            if (present is not null)
-                focusMarks[side] = Mark(side == 0 ? "042_xuanzhong" : "042_xuanzhong_h", present);
+            Mark(marks, side == 0 ? "042_xuanzhong" : "042_xuanzhong_h", side == 0 ? "pointer" : "pointer_h", present);
         }
     }
 
@@ -69,8 +70,7 @@ public sealed partial class BattleComponent
         barHome.Active = false;
         if (Selected is { } watched)
             Select(watched);
-        foreach (ref var mark in focusMarks.AsSpan())
-            Despawn(ref mark);
+        Despawn(focusMarks);
     }
 
     /// <summary>A hero who draws the enemies goes first, then the order of the tables.</summary>
@@ -105,39 +105,74 @@ public sealed partial class BattleComponent
 
         // Two who strike each other stay where they have met.
         var apart = caster.Goal - goal;
-        if (apart.X / reach is > 0.5f and < 1.3f && Math.Abs(apart.Y) < 56 && IsFree(caster.Goal))
+        if (apart.X / reach is > 0.5f and < 1.3f && Math.Abs(apart.Y) < 56 && CrowdAt(caster.Goal, caster, opponent) < 0.4f)
             return caster.Goal;
         for (var i = 0; i < Stances.Length; i++)
         {
             var stance = new Vector2(goal.X + Stances[i].X * reach, Ground.Clamp(goal.Y + Stances[i].Y));
-            var cost = Vector2.Distance(stance, caster.Goal) * 0.3f + i * 30 + (IsFree(stance) ? 0 : 1000);
+            var cost = Vector2.Distance(stance, caster.Goal) * 0.3f + i * 30 + CrowdAt(stance, caster, opponent) * 400;
             if (cost < least)
                 (best, least) = (stance, cost);
         }
 
         return best;
-
-        bool IsFree(Vector2 place)
-        {
-            foreach (var other in characters.Values)
-                if (other != caster && other != opponent && !other.IsDead && ((other.Goal - place) / Room).Length() < 1)
-                    return false;
-            return true;
-        }
     }
 
-    Node? Mark(string effect, BattleExCharacter character)
+    /// <summary>Who is called into a crowd stands as near to his cell as he can be seen without hiding others.</summary>
+    internal Vector2 ClearingNear(BattleExCharacter called)
+    {
+        const float Farthest = 280, Step = 35;
+        var (best, least) = (called.Home, float.MaxValue);
+        for (var x = -Farthest; x <= Farthest; x += Step)
+            for (var y = -Farthest; y <= Farthest; y += Step)
+            {
+                var place = called.Home + new Vector2(x, y);
+                if (Math.Abs(place.X) > Screen.Width / 2 - Room.X || place.Y != Ground.Clamp(place.Y))
+                    continue;
+                var cost = new Vector2(x, y).Length() / Farthest;
+                cost += 4 * CrowdAt(place, called, null);
+                if (cost < least)
+                    (best, least) = (place, cost);
+            }
+
+        return best;
+    }
+
+    /// <summary>How much of somebody there would be hidden or hide others: 1 for each who stands in the very same place.</summary>
+    float CrowdAt(Vector2 place, BattleExCharacter who, BattleExCharacter? opponent)
+    {
+        var sum = 0f;
+        foreach (var other in characters.Values)
+            if (other != who && other != opponent && !other.IsDead)
+                sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Room.X, 0) * Math.Max(1 - Math.Abs(other.Goal.Y - place.Y) / Room.Y, 0);
+        return sum;
+    }
+
+    /// <summary>Moves a ring and the arrow above the head to somebody, or takes them away.</summary>
+    static void Mark(Span<Node?> marks, string ring, string arrow, BattleExCharacter? character)
+    {
+        Despawn(marks);
+        if (character is null)
+            return;
+        marks[0] = Mark(ring, character, 0);
+        marks[1] = Mark(arrow, character, character.Height - ArrowHeight);
+    }
+
+    static Node? Mark(string effect, BattleExCharacter character, float height)
     {
         if (CachePoolManager.Instance.GetModel($"Game/Effect/Battle/{effect}", AssetsType.EffectModel) is not { } mark)
             return null;
         mark.Parent = character.Behind;
-        (mark.Position, mark.Scale) = (Vector3.Zero, Vector3.One);
+        (mark.Position, mark.Scale) = (new(0, height, 0), Vector3.One);
         return mark;
     }
 
-    static void Despawn(ref Node? mark)
+    static void Despawn(Span<Node?> marks)
     {
-        CachePoolManager.Instance.Despawn(mark);
-        mark = null;
+        foreach (ref var mark in marks)
+        {
+            CachePoolManager.Instance.Despawn(mark);
+            mark = null;
+        }
     }
 }

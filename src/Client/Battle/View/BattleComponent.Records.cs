@@ -113,17 +113,16 @@ public sealed partial class BattleComponent
         Aim(attacker, victim, total);
         victim.mCharaData.Hp = code.g;
         victim.mCharaData.DamageTaken += Math.Max(total, 0);
-        var place = victim.Top;
         if (code.h > 0 && total == 0)
         {
             // The shield took all of it.
-            numbers.Show(DAMAGE_TYPE.SHIELD, code.h, place);
+            numbers.Show(DAMAGE_TYPE.SHIELD, code.h, victim);
             return;
         }
 
         if (total == 0 && !code.i)
         {
-            numbers.Show(code.j != 0 ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, place);
+            numbers.Show(code.j != 0 ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, victim);
             return;
         }
 
@@ -133,9 +132,9 @@ public sealed partial class BattleComponent
             "SacredAttack" => DAMAGE_TYPE.SACRED_NORMAL,
             _ => DAMAGE_TYPE.HP_NORMAL,
         };
-        numbers.Show(type, code.d, place);
+        numbers.Show(type, code.d, victim);
         if (code.e > 0)
-            numbers.Show(DAMAGE_TYPE.HP_PLUSNORMAL, code.e, place);
+            numbers.Show(DAMAGE_TYPE.HP_PLUSNORMAL, code.e, victim);
         if (total < 0)
             victim.Flash(Healing, 0.2f, 0.4f);
         else if (code.k != BATTLEEX_DAMAGETYPE.B)
@@ -148,7 +147,7 @@ public sealed partial class BattleComponent
         if (victim.IsDead)
             return;
         victim.Hit(HitShowType.Interrupt, "", default);
-        numbers.Show(DAMAGE_TYPE.DEBUFFSEFFECT, 0, victim.Top);
+        numbers.Show(DAMAGE_TYPE.DEBUFFSEFFECT, 0, victim);
     }
 
     void Strike(BattleExCharacter? attacker, BattleExCharacter victim, in BEXScript_ActionDamage.CodeClass code)

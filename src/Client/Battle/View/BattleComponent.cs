@@ -144,6 +144,7 @@ public sealed partial class BattleComponent : Component
     protected override void Update(Time time)
     {
         field.Pace = Clock.Pace;
+        numbers.AddsUp = Clock.Speed > 1;
         Return();
     }
 
@@ -154,7 +155,7 @@ public sealed partial class BattleComponent : Component
             // Bars stand still while heads nod.
             var top = character.Top;
             bar.Position = new(MathF.Round(top.X), MathF.Round(top.Y + 12), 0);
-            bar.Active = !character.IsDead && character.mCharaData.Hp > 0;
+            bar.Active = !character.IsDead && character.mCharaData.Hp > 0 && character.Body.Active;
         }
 
         Sort();
@@ -250,7 +251,7 @@ public sealed partial class BattleComponent : Component
         // What belongs to the pool must not end with him.
         for (var side = 0; side < focus.Length; side++)
             if (focus[side] == character)
-                Despawn(ref focusMarks[side]);
+                Despawn(focusMarks.AsSpan(side * 2, 2));
         foreach (var (effect, _) in effects)
             if (effect.Exists() && character.Node.Contains(effect))
                 CachePoolManager.Instance.Despawn(effect);

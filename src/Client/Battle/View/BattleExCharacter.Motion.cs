@@ -12,10 +12,13 @@ public sealed partial class BattleExCharacter
     /// <summary>The fallen lie for so long.</summary>
     const float Lying = 1.6f;
 
+    /// <summary>About as long as one leap of those who hop.</summary>
+    const float HopTime = 0.42f;
+
     enum Gait { None, Walk, Dash, Leap, Thrown }
 
     Int2 cell;
-    Vector2 place;
+    Vector2 place, aside;
     float height, turn, spin;
     bool isLookingRight, isTravelling;
     Vector2 growth = Vector2.One;
@@ -23,6 +26,7 @@ public sealed partial class BattleExCharacter
     Gait gait;
     Vector2 from, to;
     float age, length, arc;
+    int hops;
     float untilGone;
     float untilReturn = -1;
 
@@ -33,15 +37,23 @@ public sealed partial class BattleExCharacter
     public Vector2 Goal => gait == Gait.None ? place : to;
 
     /// <summary>The place of his cell.</summary>
-    internal Vector2 Home => Ground.At(cell);
+    internal Vector2 Home => Ground.At(cell) + aside;
 
     public bool IsMoving => gait != Gait.None;
 
     /// <summary>Stands on a cell at once.</summary>
     public void SetCenterGrid(Int2 grid)
     {
-        cell = grid;
+        (cell, aside) = (grid, Vector2.Zero);
         (place, gait, height, turn, spin) = (Home, Gait.None, 0, 0, 0);
+        Pose();
+    }
+
+    /// <summary>Stands beside his cell until he leaves it.</summary>
+    internal void StandAside(Vector2 where)
+    {
+        aside = where - Ground.At(cell);
+        place = where;
         Pose();
     }
 
@@ -50,7 +62,7 @@ public sealed partial class BattleExCharacter
     {
         if (IsDead)
             return;
-        (cell, Opponent, untilReturn) = (grid, null, -1);
+        (cell, aside, Opponent, untilReturn) = (grid, Vector2.Zero, null, -1);
         if ((Home - Goal).Length() > 4)
             Go(Gait.Walk, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1));
     }
@@ -62,7 +74,7 @@ public sealed partial class BattleExCharacter
             return;
         if (grid.field1 != cell.field1)
             isLookingRight = grid.field1 > cell.field1;
-        (cell, Opponent, untilReturn) = (grid, null, -1);
+        (cell, aside, Opponent, untilReturn) = (grid, Vector2.Zero, null, -1);
         Go(Gait.Walk, Home, seconds);
     }
 
@@ -96,7 +108,7 @@ public sealed partial class BattleExCharacter
     /// <summary>Is on another cell at once, which the eye must be able to follow.</summary>
     public void Warp(Int2 grid)
     {
-        cell = grid;
+        (cell, aside) = (grid, Vector2.Zero);
         Field.Effect("dust", place, 1.2f);
         Go(Gait.Leap, Home, 0.09f);
     }
@@ -212,7 +224,7 @@ public sealed partial class BattleExCharacter
 
     void Go(Gait how, Vector2 where, float seconds, float rise = 0)
     {
-        (gait, from, to, age, length, arc) = (how, place, where, 0, Math.Max(seconds, 0.001f), rise);
+        (gait, from, to, age, length, arc, hops) = (how, place, where, 0, Math.Max(seconds, 0.001f), rise, 0);
         if (how is not (Gait.Walk or Gait.Dash) || Figure is not { } figure)
             return;
         if (how == Gait.Dash)
@@ -222,9 +234,27 @@ public sealed partial class BattleExCharacter
                 isLookingRight = where.X > place.X;
         }
 
+        if (walking == OneWay)
+        {
+            // As many leaps as the time allows, each of which ends on the ground.
+            hops = Math.Max((int)MathF.Round(length / HopTime), 1);
+            arc = (to - from).Length() / hops * 0.14f;
+            figure.Play(OneWay, loops: true)?.Speed = figure.Data!.LengthOf(OneWay)!.Value * hops / length;
+            return;
+        }
+
         if (!figure.IsPlaying(walking))
-            figure.Play(walking, loops: walking == Running);
+            figure.Play(walking, loops: true);
         figure.Current?.Speed = Math.Clamp((to - from).Length() / length / 330, 0.8f, 2);
+    }
+
+    /// <summary>Who hops gets ahead only while he is in the air.</summary>
+    (float Way, float Height) Hop(float share)
+    {
+        const float Off = 0.17f, Down = 0.72f;
+        var hop = MathF.Min(MathF.Floor(share * hops), hops - 1);
+        var flight = Math.Clamp((share * hops - hop - Off) / (Down - Off), 0, 1);
+        return ((hop + flight) / hops, arc * MathF.Sin(flight * MathF.PI));
     }
 
     void Move(float delta)
@@ -246,8 +276,8 @@ public sealed partial class BattleExCharacter
                 Gait.Dash or Gait.Thrown => 1 - (1 - share) * (1 - share),
                 _ => share,
             };
+            (eased, height) = hops > 0 ? Hop(share) : (eased, arc * MathF.Sin(share * MathF.PI));
             place = Vector2.Lerp(from, to, eased);
-            height = arc * MathF.Sin(share * MathF.PI);
             turn = (isLookingRight ? spin : -spin) * share;
             if (share >= 1)
                 Arrive();

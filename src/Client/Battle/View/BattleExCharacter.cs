@@ -76,6 +76,9 @@ public sealed partial class BattleExCharacter : Component
     public Vector2 Top => OnField(top);
     public Vector2 Chest => OnField(chest);
 
+    /// <summary>Of the resting figure, in its own units.</summary>
+    internal float Height => top.Y;
+
     /// <summary>The same middle in the figure's own units.</summary>
     public Vector3 Heart => new(chest, 0);
 

@@ -22,6 +22,9 @@ static class Ground
     /// <summary>How much nearer to the enemy the middle lane stands, so that nobody hides behind the one before him.</summary>
     const float Arrow = 90;
 
+    /// <summary>In close combat both sides stand on a slanted line instead, further to the right the higher up they are.</summary>
+    const float Slant = 56;
+
     /// <summary>Around the middle of the canvas, y up.</summary>
     public static Vector2 At(Int2 cell)
     {
@@ -29,7 +32,8 @@ static class Ground
         var (y, size) = Rows[row];
         var column = cell.field1 - MiddleColumn;
         var ahead = Arrow * Math.Clamp(column / 3f, -1, 1) * Math.Max(1 - Math.Abs(row - 3) / 2f, 0);
-        return new(Math.Sign(column) * Along(Math.Abs(column)) * size - ahead, Screen.Height / 2 - y);
+        var slant = Slant * (row - 3) / 2 * (1 - Math.Min(Math.Abs(column) / 3f, 1));
+        return new(Math.Sign(column) * Along(Math.Abs(column)) * size - ahead + slant, Screen.Height / 2 - y);
     }
 
     /// <summary>Fighters in close combat stand near to each other, and those in formation have room.</summary>

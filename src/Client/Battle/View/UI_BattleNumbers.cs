@@ -15,12 +15,15 @@ public enum DAMAGE_TYPE
 
 /// <summary>
 /// The numbers and words that fly up from fighters. They run in real time, whatever the speed of the battle, so that they can
-/// always be read; those of one fighter make room for one another.
+/// always be read; those of one fighter make room for one another, and in a fast fight they add up.
 /// </summary>
 public sealed partial class UI_BattleNumbers : LayoutScript
 {
     const float Grow = 0.1f, Settle = 0.12f, Rise = 0.8f, Fade = 0.25f, Life = 1;
     const float Height = 50;
+
+    /// <summary>What follows a number so soon adds to it, and holds it for so long.</summary>
+    const float Gathering = 0.4f, Pause = 0.15f;
 
     /// <summary>How far two numbers keep apart: beside one another by their edges, and by a share of their heights, since letters do not fill their lines.</summary>
     const float Edge = 8, Overlap = 0.35f;
@@ -39,15 +42,38 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     readonly List<Number> flying = new(32);
     readonly Dictionary<Template<Label>, Stack<Label>> idle = [];
 
+    /// <summary>More blows than anybody could read: those that follow each other closely on one fighter show as their sum.</summary>
+    public bool AddsUp { get; set; }
+
     /// <param name="value">What was lost; a gain when it is below 0.</param>
-    public void Show(DAMAGE_TYPE type, float value, Vector2 place)
+    public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
-        var isCritical = type is DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL && value >= 0;
-        Put(LookOf(type, value), TextOf(type, value), place, isCritical);
+        // A scratch would read as nothing at all.
+        if (!IsWord(type) && Math.Abs(value) < 1 || AddsUp && Add(type, value, whose))
+            return;
+        Put(new() { Type = type, Value = value, Whose = whose, Look = LookOf(type, value) });
     }
 
-    /// <summary>A word of its own, such as the name of what a curse has done.</summary>
-    public void Show(string word, Vector2 place) => Put(dodgeText, word, place, false);
+    /// <summary>Into a number that has just appeared, which then stays a little longer.</summary>
+    bool Add(DAMAGE_TYPE type, float value, BattleExCharacter whose)
+    {
+        for (var i = flying.Count - 1; i >= 0; i--)
+        {
+            var number = flying[i];
+            if (number.Whose != whose || number.Type != type || number.Value < 0 != value < 0 || number.Age >= Gathering || number.Stayed >= Life)
+                continue;
+            (number.Value, number.Stay) = (number.Value + value, Pause);
+            if (!IsWord(type))
+                number.Label.Text = TextOf(type, number.Value);
+            flying[i] = number;
+            return true;
+        }
+
+        return false;
+    }
+
+    static bool IsWord(DAMAGE_TYPE type) =>
+        type is DAMAGE_TYPE.MISS or DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE or DAMAGE_TYPE.GAINEFFECT or DAMAGE_TYPE.DEBUFFSEFFECT;
 
     protected override void Started()
     {
@@ -64,7 +90,10 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         for (var i = flying.Count - 1; i >= 0; i--)
         {
             var number = flying[i];
-            number.Age += time.Unscaled;
+            if (number.Stay > 0 && number.Age > Grow + Settle)
+                (number.Stay, number.Stayed) = (number.Stay - time.Unscaled, number.Stayed + time.Unscaled);
+            else
+                number.Age += time.Unscaled;
             if (number.Age >= Life)
             {
                 number.Label.Node.Active = false;
@@ -97,17 +126,18 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         return label;
     }
 
-    void Put(Template<Label> look, string text, Vector2 place, bool isCritical)
+    void Put(Number number)
     {
-        if (!idle.TryGetValue(look, out var labels))
-            idle.Add(look, labels = new(Most));
+        if (!idle.TryGetValue(number.Look, out var labels))
+            idle.Add(number.Look, labels = new(Most));
         if (!labels.TryPop(out var label))
-            label = New(look);
-        label.Text = text;
+            label = New(number.Look);
+        label.Text = TextOf(number.Type, number.Value);
         label.Node.Active = true;
         label.Node.SiblingIndex = int.MaxValue;
 
-        var number = new Number { Look = look, Label = label, From = place + new Vector2(0, 8), Size = label.TextSize, Peak = isCritical ? 1.9f : 1.4f };
+        (number.Label, number.From, number.Size) = (label, number.Whose.Top + new Vector2(0, 8), label.TextSize);
+        number.Peak = number.Type is DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL && number.Value >= 0 ? 1.9f : 1.4f;
         foreach (var seat in Seats)
         {
             number.Seat = seat;
@@ -170,9 +200,15 @@ public sealed partial class UI_BattleNumbers : LayoutScript
 
     struct Number
     {
+        public DAMAGE_TYPE Type;
+        public float Value;
+        public BattleExCharacter Whose;
         public Template<Label> Look;
         public Label Label;
         public Vector2 From, Seat, Size;
         public float Age, Peak;
+
+        /// <summary>Seconds that it still stands still because something was added, and all that it has stood.</summary>
+        public float Stay, Stayed;
     }
 }

@@ -48,7 +48,7 @@ public sealed partial class FormationCaptain : LayoutScript
         formation.ChooseCaptainSkill(skill);
         Refresh();
         Changed?.Invoke();
-        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.TeamSkillBattleComplete);
+        NewPlayerGuideManager.Instance.Tell(PlayerGuideType.TeamSkillBattleComplete);
     }
 }
 

@@ -75,14 +75,14 @@ public sealed partial class FormationOrder : LayoutScript
             return;
         FormationStore.SwitchPlan(formation, on);
         Refresh();
-        Tell(on ? PlayerGuideType.ForMation_Manual : PlayerGuideType.ForMation_Auto);
+        NewPlayerGuideManager.Instance.Tell(on ? PlayerGuideType.ForMation_Manual : PlayerGuideType.ForMation_Auto);
     }
 
     /// <summary>A tap on a head adds the hero's great skill.</summary>
     void OnClickHeroItem(int hero)
     {
         if (AddSkillOf(hero, SKILL_TYPE.ACTIVE, SKILL_TYPE.AWAKEN, "ForMation_NotEquipSuperSkill"))
-            Tell(PlayerGuideType.ForMation_ComboSkillComplete);
+            NewPlayerGuideManager.Instance.Tell(PlayerGuideType.ForMation_ComboSkillComplete);
     }
 
     /// <summary>Pulling a head to the right adds the awakening.</summary>
@@ -185,7 +185,7 @@ public sealed partial class FormationOrder : LayoutScript
         if (linkingFrom < 0)
             return;
         if (Plan.ComboAt(linkingFrom).Length > 1)
-            Tell(PlayerGuideType.MakeComboQueueComplete);
+            NewPlayerGuideManager.Instance.Tell(PlayerGuideType.MakeComboQueueComplete);
         else if (formation.LongestCombo < 2)
             Refuse("Formation_NoCombo");
         linkingFrom = -1;
@@ -199,10 +199,4 @@ public sealed partial class FormationOrder : LayoutScript
     }
 
     static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
-
-    static void Tell(PlayerGuideType step)
-    {
-        if (NewPlayerGuideManager.Instance.isGuideOpen)
-            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, step);
-    }
 }

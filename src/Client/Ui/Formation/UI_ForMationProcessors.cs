@@ -204,8 +204,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
                 if (formation.Team.Heroes[taken] == hero)
                     places[taken].Show(formation.Heroes[hero], advice, ShortFall);
             });
-            Tell(PlayerGuideType.BattleHeroComplete);
-            Tell(PlayerGuideType.ClickHeroBattle);
+            NewPlayerGuideManager.Instance.Tell(PlayerGuideType.BattleHeroComplete);
+            NewPlayerGuideManager.Instance.Tell(PlayerGuideType.ClickHeroBattle);
         }
         else
         {
@@ -252,7 +252,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         foreach (var place in (ReadOnlySpan<int>)[source, target])
             places[place].ShowHero(formation.Heroes.GetValueOrDefault(formation.Team.Heroes[place]), advice);
         RefreshTeam();
-        Tell(PlayerGuideType.DragHeroBattleComplete);
+        NewPlayerGuideManager.Instance.Tell(PlayerGuideType.DragHeroBattleComplete);
     }
 
     void MarkOtherRow(UI_ForMationPlace held, bool on)
@@ -414,6 +414,4 @@ public sealed partial class UI_ForMationProcessors : UIBase
         string help = Mode.Help ?? "BattleHelp";
         GameCommon.OpenIntroduction([.. Enumerable.Range(1, Mode.Help is null ? 4 : 1).Select(i => new HelpData($"{help}Title0{i}", $"{help}Content0{i}"))]);
     }
-
-    static void Tell(PlayerGuideType step) => NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, step);
 }

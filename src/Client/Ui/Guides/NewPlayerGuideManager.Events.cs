@@ -21,6 +21,13 @@ public sealed partial class NewPlayerGuideManager
     internal int ChosenOr(int named) => mCurrentEvent is PlayerGuideType.GuideHeroBattle or PlayerGuideType.AppointHeroBattle or PlayerGuideType.TeamSkillBattle
         or PlayerGuideType.ForMation_ComboSkill or PlayerGuideType.AutoGuideWearEquipment ? specialGuildHeroId : named;
 
+    /// <summary>The player has done something that a step may be waiting for.</summary>
+    public void Tell(PlayerGuideType what)
+    {
+        if (isGuideOpen)
+            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, what);
+    }
+
     void Listen()
     {
         if (isInitialize)

@@ -5,6 +5,7 @@ using Client.Startup.Login;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
+using Client.Ui.Shop;
 using Engine.Scene;
 using Shared.Model;
 using Shared.Tables;
@@ -75,7 +76,12 @@ public sealed partial class NewPlayerGuideManager
         ref var isMet = ref Met(NewPlayerGuideCondition.Other);
         switch (mCurrentEvent)
         {
-            case PlayerGuideType.BattleArray or PlayerGuideType.ComposeHeroWearEquipment or PlayerGuideType.IsOpenUIType or PlayerGuideType.LuckyExtractLandmark:
+            case PlayerGuideType.LuckyExtractLandmark:
+                if (Number(step.EventParams) is { } promised)
+                    UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.SetNewPlayerData(promised);
+                isMet = true;
+                break;
+            case PlayerGuideType.BattleArray or PlayerGuideType.ComposeHeroWearEquipment or PlayerGuideType.IsOpenUIType:
                 isMet = true;
                 break;
             case PlayerGuideType.BindAccount:

@@ -160,8 +160,12 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         currentActive = data.GuidePeopleFoward != 0 ? contentL : contentR;
         currentActive.Node.Active = true;
         currentActive.SetStoryContent(data.HeroId, data.HeroDrwaModel, data.HeroDrwaModelScale, data.HeroDrawRenderType, data.Face, "Game/UIAtlas/HeroBust",
-            LanguageManager.GetValue(data.NameKey), LanguageManager.GetValue(data.GuideDesc), active: true, delay: 0, drawscale: 1);
+            LanguageManager.GetValue(data.NameKey), LanguageManager.GetValue(data.GuideDesc), active: IsTapEnough(data), delay: 0, drawscale: 1);
     }
+
+    /// <summary>A tap anywhere leads on, and not only one on what the step points at.</summary>
+    static bool IsTapEnough(ZOR_Data_NewPlayerGuide data) =>
+        GameTables.Current.NewPlayerGuide.GetElement(data.NextGuideId)?.EventId == (int)PlayerGuideType.ClickScreen;
 
     /// <summary>Follows what the step points at, which may move, be covered or leave.</summary>
     void Aim()

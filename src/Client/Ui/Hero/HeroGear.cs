@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
@@ -70,7 +71,7 @@ public sealed partial class HeroGear : LayoutScript
         rankTitle.Text = isLast ? LanguageManager.GetValue("HeroInfo_MaxClassLevel")
             : hero.heroLevel < LevelOfNextRank(hero) ? GameCommon.Format("Hero_NextRankFromLevel", LevelOfNextRank(hero))
             : LanguageManager.GetValue("Hero_NextRank");
-        equipComplete.Node.Active = CanRankUp && !isLast;
+        equipComplete.Node.Active = CanRankUp && !isLast && hero.heroLevel >= LevelOfNextRank(hero);
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
         levelUpButton.Interactable = !isLast;
     }
@@ -106,6 +107,7 @@ public sealed partial class HeroGear : LayoutScript
 
     void OpenPiece(UI_EquiSlot slot)
     {
+        NewPlayerGuideManager.Instance.Tell(PlayerGuideType.AutoGuideWearEquipmentComplete);
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_CommonEquipInfoPanel))
             UIManager.Instance.GetUIScript<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel)?.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel);
     }

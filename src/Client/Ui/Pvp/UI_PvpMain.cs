@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules.Pvp;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -187,6 +188,7 @@ public sealed partial class UI_PvpMain : UIBase
         });
         if (isArriving)
             Arrive([.. playerItem.Shown], own);
+        NewPlayerGuideManager.Instance.Tell(IsTrio ? PlayerGuideType.Pvp3v3SyncMessageComplete : PlayerGuideType.PvpSyncMessageComplete);
     }
 
     /// <summary>Rows come in from the right. After a victory the player's jumps to its new place, and the others make room.</summary>

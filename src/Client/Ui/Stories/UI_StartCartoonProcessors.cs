@@ -1,3 +1,4 @@
+using Engine.Motion;
 using Engine.Scene;
 
 namespace Client.Ui.Stories;
@@ -41,6 +42,14 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
         curShowPage = cartoonPages[0];
         After(startDelay, () => cartoonPages[0].Node.Active = true);
         After(SkipDelay, () => skipButton.Node.Active = true);
+        Run(ReadAhead());
+    }
+
+    /// <summary>While a page is seen, the pictures of the others are read.</summary>
+    IEnumerator<Wait> ReadAhead()
+    {
+        foreach (var page in cartoonPages)
+            yield return Wait.For(Stage.Screen.ReadAhead(page.Node));
     }
 
     /// <summary>Until it can be skipped the key does nothing: nobody who has just come wants to be asked whether to leave.</summary>

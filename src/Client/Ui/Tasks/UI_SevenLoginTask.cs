@@ -30,6 +30,9 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
         base.OnShow();
         Listen<CmdReceiveLoginTaskReward>(answer => OnAnswer(answer.bSuccess, RewardsOf));
         Listen<CmdRefreshSevenDayHero>(answer => RefreshModel(answer.heroid));
+
+        // They come anew with each day, which opens the next page here.
+        Listen<DailyTasksEvent>(_ => Refresh());
         isHeroOffered = false;
         RefreshModel(AClientApis.myAvatar?.SevenDayHero ?? 0);
     }

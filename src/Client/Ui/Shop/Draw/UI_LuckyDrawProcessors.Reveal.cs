@@ -55,7 +55,7 @@ public sealed partial class UI_LuckyDrawProcessors
             if (HasPages || IsReset())
                 yield return Wait.For(Run(ShowLuckyDrawPreview()));
             yield return Wait.For(Run(isAutoGetIteming ? ShowGetItemList(items) : ManualSelectItem(items[0])));
-            Tell(PlayerGuideType.ExtractHero);
+            NewPlayerGuideManager.Instance.Tell(PlayerGuideType.ExtractHero);
         }
         finally
         {
@@ -93,7 +93,7 @@ public sealed partial class UI_LuckyDrawProcessors
                 card.Arrive();
         }
 
-        Tell(PlayerGuideType.LuckyShowItemComplete);
+        NewPlayerGuideManager.Instance.Tell(PlayerGuideType.LuckyShowItemComplete);
     }
 
     void Launch(int point)
@@ -297,11 +297,5 @@ public sealed partial class UI_LuckyDrawProcessors
             luckyDrawCount,
             [.. drawn.Where(static item => item.mTableType == ItemType.Hero).Select(static item => item.mTableId)],
             drawn.GroupBy(static item => item.quality).ToDictionary(static group => group.Key, static group => group.Sum(static item => item.size)));
-    }
-
-    static void Tell(PlayerGuideType what)
-    {
-        if (NewPlayerGuideManager.Instance.isGuideOpen)
-            NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, what);
     }
 }
