@@ -154,6 +154,25 @@ public sealed class ModeTests : IDisposable
     }
 
     [Fact]
+    public void Farms_lead_back_to_the_bed_that_was_chosen()
+    {
+        Assemble();
+        foreach (var level in new[] { 902001, 909001 })
+        {
+            Scenes.RecordPveStageId(level);
+            Scenes.StartPveFarmRequest([.. Team], NoQueue, false, 0);
+            Scenes.StartPveFarmBattle([], true);
+            Until(() => Scenes.sceneType == SceneType.PveFarm && !Scenes.isChangeScene);
+            Until(() => Battle.BattlePhash == BattlePhase.Battle);
+            Scenes.EnterCityMain();
+            Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+            game.Step(5);
+            var bed = TestGame.Windows.GetUIScript<UI_PveFarmCorporateFactions>(UITYPE.UI_PveFarmCorporateFactions)!.corPorateItems.Single(static bed => bed.selectImage.Node.Active);
+            Assert.Equal(GameTables.Current.PVEStageFarm.GetElement(level)!.stageCountry, (int)bed.countryType);
+        }
+    }
+
+    [Fact]
     public void A_training_ends_when_the_player_has_had_enough()
     {
         game.EnterCity();
