@@ -1,5 +1,6 @@
 using Client.Battle.Flow;
 using Client.Battle.View;
+using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
@@ -77,7 +78,7 @@ public sealed class BattleSkillTests : IDisposable
 
         // Buffers still grow now and then.
         garbage.Sort();
-        Assert.Equal(empty, garbage[garbage.Count * 3 / 4]);
+        Assert.Equal(empty, garbage[garbage.Count * 95 / 100]);
 
         long Garbage()
         {
@@ -92,10 +93,7 @@ public sealed class BattleSkillTests : IDisposable
     public void Without_a_simulator_buffs_and_rests_run_out_by_themselves()
     {
         const int Dazed = 1001, LongerDazed = 1002, Burning = 1028, Ultimate = 101065;
-        var units = new BattleUnits(GameTables.Current);
-        var (hero, enemy) = (units.Hero(Knight, 0, 10), units.Hero(Knight, 0, 10));
-        (enemy.charid, hero.rawPosition, enemy.rawPosition) = (1, "7:3", "13:3");
-        Await(field.Load(new ReplayFight(new GCPVPBattleResult { heroAInit = [hero], heroBInit = [enemy], levelA = 10, levelB = 10, timeLimit = 120 }, []), []));
+        LoadDuel();
         var shown = field.GetCharacter(0)!.mCharaData;
 
         Pass(10);
@@ -119,6 +117,32 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Empty(game.Errors);
 
         void Give(int buff) => field.Show(new BEXScript_ActionBuff { mCode = { a = 0, i = buff, l = 1, m = 1, c = 1, o = 1, b = 1 } });
+    }
+
+    [Theory]
+    [InlineData(1, "-100 -100")]
+    [InlineData(4, "-200")]
+    public void Blows_that_nobody_could_read_one_by_one_show_as_their_sum(float speed, string expected)
+    {
+        LoadDuel();
+        field.Clock.Speed = speed;
+        for (var blow = 0; blow < 2; blow++)
+        {
+            Pass(0.1f);
+            field.Show(new BEXScript_ActionDamage { mCode = { a = 0, b = 1, d = 100, g = 500, i = true, k = BATTLEEX_DAMAGETYPE.N } });
+            field.Show(new BEXScript_ActionDamage { mCode = { a = 0, b = 1, d = 0.4f, g = 500, i = true, k = BATTLEEX_DAMAGETYPE.N } });
+        }
+
+        Assert.Equal(expected, string.Join(' ', field.Node.AllBelow<Label>(inactiveToo: false).Select(static label => label.Text).Where(static text => text != "")));
+        Assert.Empty(game.Errors);
+    }
+
+    void LoadDuel()
+    {
+        var units = new BattleUnits(GameTables.Current);
+        var (hero, enemy) = (units.Hero(Knight, 0, 10), units.Hero(Knight, 0, 10));
+        (enemy.charid, hero.rawPosition, enemy.rawPosition) = (1, "7:3", "13:3");
+        Await(field.Load(new ReplayFight(new GCPVPBattleResult { heroAInit = [hero], heroBInit = [enemy], levelA = 10, levelB = 10, timeLimit = 120 }, []), []));
     }
 
     void Pass(float seconds)

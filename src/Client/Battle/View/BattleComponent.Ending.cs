@@ -16,6 +16,9 @@ public sealed partial class BattleComponent
     /// <summary>How far above the winners the view looks, so that the word stands over their heads.</summary>
     static readonly Vector2 BelowSign = new(0, 80);
 
+    /// <summary>Room for the outermost winners, whom the picture must not cut off.</summary>
+    const float Beside = 260;
+
     Routine? ending, celebration;
 
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
@@ -36,10 +39,11 @@ public sealed partial class BattleComponent
             if (winners.Count == 0)
                 yield break;
             Unmark();
-            var middle = winners.Aggregate(Vector2.Zero, static (sum, c) => sum + c.Chest) / winners.Count;
+            var (left, right) = (winners.Min(static c => c.Chest.X), winners.Max(static c => c.Chest.X));
+            var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
             if (side == BATTLE_SIDE.A)
                 Effect("victory", Floor, new(middle, 0));
-            view.Look(1.3f, middle + BelowSign, 0.7f);
+            view.Look(Math.Clamp(Screen.Width / (right - left + Beside), 1, 1.3f), middle + BelowSign, 0.7f);
             foreach (var winner in winners)
             {
                 winner.Victory();

@@ -7,7 +7,7 @@ namespace Client.Battle.View;
 
 /// <summary>
 /// What is heard of a fight. A few speakers take turns: of one clip only two start at the same moment, and when all are busy an
-/// ultimate takes the place of something lesser.
+/// ultimate takes the place of something lesser. The more there is to hear, the quieter a lesser sound begins.
 /// </summary>
 sealed class BattleVoices : Component
 {
@@ -37,12 +37,13 @@ sealed class BattleVoices : Component
         if (name == "" || speed > SilentAbove || !sound.isEffectOn || ClipOf(name) is not { } clip)
             return;
 
-        var (place, twins) = (-1, 0);
+        var (place, twins, others) = (-1, 0, 0);
         for (var i = 0; i < Speakers; i++)
         {
             ref var voice = ref voices[i];
             if (voice.Speaker is { IsPlaying: true } busy)
             {
+                others++;
                 if (busy.Clip == clip && now - voice.Since < Moment)
                     twins++;
                 if (!isImportant || voice.IsImportant)
@@ -58,7 +59,7 @@ sealed class BattleVoices : Component
             return;
         var speaker = voices[place].Speaker ??= new Node($"Voice {place}", Node).Add<Speaker>();
         voices[place] = new() { Speaker = speaker, Since = now, IsImportant = isImportant };
-        (speaker.Clip, speaker.Volume) = (clip, sound.seVolume);
+        (speaker.Clip, speaker.Volume) = (clip, sound.seVolume * (isImportant ? 1 : 1 / MathF.Sqrt(1 + others * 0.3f)));
         speaker.Play();
     }
 
