@@ -1,5 +1,7 @@
 using Engine.Assets;
+using Engine.Scene;
 using Tools.Art;
+using Tools.Build;
 using Xunit;
 
 namespace Game.Tests.Content;
@@ -52,5 +54,27 @@ public sealed class PackedPageTests
         Assert.Equal(
             [255, 0, 0, 10, 0, 0, 255, 60, 170, 0, 85, 20, 85, 0, 170, 30, 255, 0, 0, 40, 0, 0, 255, 50, 170, 0, 85, 0, 85, 0, 170, 255],
             pixels[..32]);
+    }
+
+    /// <summary>They take fewer pixels, and must not take another place in the scene for it.</summary>
+    [Theory]
+    [InlineData("<linearGradient id='g' x2='0' y2='1'><stop stop-color='#3070d0'/><stop offset='1' stop-color='#80c0f0'/></linearGradient><rect width='900' height='602' fill='url(#g)'/>", 0.75f)]
+    [InlineData("<rect width='900' height='602' fill='#3070d0'/><path d='M100 100H300V300Z' fill='#ffffff'/>", 1.5f)]
+    public void Plain_skies_are_kept_small_and_stay_where_they_are(string markup, float scale)
+    {
+        var folder = Directory.CreateTempSubdirectory("halyard-").FullName;
+        try
+        {
+            var sky = new Drawing(new(0, 0, 900, 602), markup) { Backdrop = true, Apart = true, Scale = 1.5f };
+            AtlasWriter.Write(new PackageWriter(Path.Combine(folder, "assets")), "test", new Dictionary<string, Drawing> { ["sky"] = sky }, [("test", [("sky", "sky")])]);
+            using var source = FileSource.Package(folder);
+            var sprite = new AssetStore(new Stage(), source).GetSprite("test/sky");
+            Assert.Equal(scale, sprite.Scale);
+            Assert.Equal((900, 602), (sprite.Size.X, sprite.Size.Y));
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 }

@@ -76,6 +76,15 @@ public sealed class NewPlayerGuideTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_finished_it_before_still_hears_what_a_new_level_opens()
+    {
+        EnterCity(status: 100_000);
+        Guide.SetLevelGuideInfo(2);
+        game.Step(30);
+        Assert.True(Overlay.IsPlayerGuideing());
+    }
+
+    [Fact]
     public void The_greeting_can_be_skipped()
     {
         EnterCity(status: 0);

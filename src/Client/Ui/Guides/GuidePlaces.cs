@@ -31,7 +31,7 @@ static class GuidePlaces
 
         2131 => Menu(static city => city.heroTeamButton.Node),
         2132 => On<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.usePotionButton.Node,
-        2133 => On<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel)?.onekeyExpButton.Node,
+        2133 => On<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel)?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
         2134 => On<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel)?.closeButton.Node,
         2135 => On<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.EquipContent.onekeyEquipButton.Node,
         _ => null,

@@ -200,7 +200,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     void BeginLevelChain()
     {
-        if (levelGroups.Count == 0 || isGuideOpen && (mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData!.Id % 100 != 0) || !IsInCity || newplayerguide?.IsPlayerGuideing() != false)
+        if (levelGroups.Count == 0 || isGuideOpen && (mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData!.Id % 100 != 0) || !IsInCity || GuideUI?.IsPlayerGuideing() != false)
             return;
         Listen();
         mCurrentGuideModel = PlayerGuideModel.LevelGuide;

@@ -125,7 +125,9 @@ public sealed partial class HeroStars : LayoutScript
         if (!IsReady)
         {
             Refuse(Missing > 0 ? "Hero_UpStartNotFragment" : "HeroStar_HelpersMissing");
-            if (Missing > 0)
+
+            // Unless enough waits to be traded right here.
+            if (Missing > All.Sum(static help => help.Most - help.Chosen))
                 GameCommon.OpenItemDetails(GameTables.Current.HeroBase.GetElement(hero.heroId)!.HeroFragmentId);
             return;
         }

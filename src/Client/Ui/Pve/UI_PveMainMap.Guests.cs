@@ -53,7 +53,7 @@ public sealed partial class UI_PveMainMap
 
         meunEventItem.Fill(events, (entry, e) =>
         {
-            entry.Show(e.Row.EventName, e.Row.rewardIDs.LastOrDefault(), e.Row.EnterEnergy + e.Row.WinEnergy, () => UI_MapEvent.TimeLeft(e.Record), () => OpenTrouble(e.Record));
+            entry.Show(e.Row.EventName, e.Row.rewardIDs.LastOrDefault(), e.Row.EnterEnergy + e.Row.WinEnergy, () => UI_MapEvent.TimeLeft(e.Record), () => OpenTrouble(e.Record), ShowTrouble);
             entry.proposalLevelText!.Text = GameCommon.Count(Math.Max(e.Row.lvl, 0));
         });
         (notMapEventTips.Node.Active, mapEventTipsPoint.Node.Active) = (events.Count == 0, events.Count > 0);
@@ -75,7 +75,7 @@ public sealed partial class UI_PveMainMap
         {
             var row = voyage[0];
             var end = GameClock.TimeFromString(row.EndTimeTmp);
-            entry.Show(row.EventName, row.HeroID, EnergyOf(row), () => (long)(end - ApiDateTime.Now).TotalSeconds, () => OpenVoyage(voyage));
+            entry.Show(row.EventName, row.HeroID, EnergyOf(row), () => (long)(end - ApiDateTime.Now).TotalSeconds + 1, () => OpenVoyage(voyage), ShowVoyages);
             if (GameTables.Current.HeroBase.GetElement(row.HeroID) is { } hero)
                 GameCommon.SetSprite(entry.campimage, GameCommon.GetCountryIcon(hero.Type));
         });

@@ -35,6 +35,7 @@ public sealed partial class UI_RechargePanel : UIBase
         Leads(giftPackageToggle, giftPackagePage);
         shadowCardPage.Active = false;
         Leads(shadowCardToggle, SdkPlugins.HasStore ? shadowCardPage : sourcesPage);
+        Leads(passToggle, passPage);
         Leads(vipToggle, vipPage);
         monthlyCardToggle.Node.Active = giftPackageToggle.Node.Active = SdkPlugins.HasStore;
         vipRechargeButton.Clicked = () => shadowCardToggle.IsOn = true;
@@ -104,6 +105,11 @@ public sealed partial class UI_RechargePanel : UIBase
         fundRechargeItem.Node.SiblingIndex = fundRechargeItem.Node.Parent!.Children.Count - 1;
         fundRechargeItem.Refresh();
 
+        // Only some builds sell passes.
+        List<ZOR_Data_Payment> passes = [.. products.Where(static row => row.payType is >= (int)EPaymentType.DoubleTask1 and <= (int)EPaymentType.DoubleTask6)];
+        passToggle.Node.Active = passes.Count > 0;
+        passItem.Fill(passes, static (card, product) => card.SetData(product));
+
         // Beginners see the parcel that they grow out of first.
         var level = products.Where(static row => row.payType == (int)EPaymentType.LevelPackage && row.MaxLvl > Avatar.Level).MinBy(static row => row.MaxLvl);
         giftBagRechargeItem.Fill(
@@ -121,6 +127,8 @@ public sealed partial class UI_RechargePanel : UIBase
         foreach (var card in rechargeItem.Shown)
             card.Refresh();
         foreach (var card in giftBagRechargeItem.Shown)
+            card.Refresh();
+        foreach (var card in passItem.Shown)
             card.Refresh();
         fundRechargeItem.Refresh();
     }

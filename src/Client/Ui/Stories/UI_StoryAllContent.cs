@@ -49,6 +49,8 @@ public sealed partial class UI_StoryAllContent : UIBase
             text.Append($"\n<b>{LanguageManager.GetValue(stage.Name)}</b>\n");
             Tell(text, stage.StartStoryID, "Story_BattleFront");
             Tell(text, stage.SuccessStoryID, "Story_BattleAfter");
+            if (!stage.StartStoryID.Concat(stage.SuccessStoryID).SelectMany(Lines).Any())
+                text.Append($"<color=#8b7399>{LanguageManager.GetValue(stage.StoryDesc)}</color>\n");
         }
 
         if (!IsReached(chapter.ID * 1000 + FirstStage))

@@ -59,6 +59,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         object item = script ?? (object?)main ?? node;
         if (element["active"] == "false")
             node.Active = false;
+        if (IsTrial && node.Get<Button>() is not null && !node.AllBelow<Graphic>().Any(static graphic => graphic.TakesHits))
+            throw element.Error("Nothing of this button can be pressed");
 
         // Joining the tree comes last: everything below is complete when the first Activated runs.
         node.Parent = parent;

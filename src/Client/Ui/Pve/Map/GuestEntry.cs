@@ -6,12 +6,13 @@ namespace Client.Ui.Pve.Map;
 public sealed partial class GuestEntry : LayoutScript
 {
     /// <param name="left">Seconds until it has gone.</param>
-    public void Show(string title, int item, int energy, Func<long> left, Action tapped)
+    /// <param name="gone">Runs when it has.</param>
+    public void Show(string title, int item, int energy, Func<long> left, Action tapped, Action gone)
     {
         eventTitleText.Text = LanguageManager.GetValue(title);
         itemCommon.SetData(item);
         needStrengthText.Text = GameCommon.Count(energy);
         enterButton.Clicked = tapped;
-        Countdown.Start(remainingTime, left, ended: () => Node.Active = false);
+        Countdown.Start(remainingTime, left, ended: gone);
     }
 }
