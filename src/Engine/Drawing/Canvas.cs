@@ -13,6 +13,7 @@ public sealed class Canvas : Behaviour
     readonly List<Graphic> graphics = [];
     readonly List<Scope> scopes = [];
     readonly List<Batch> batches = [];
+    readonly Stack<Batch> spare = [];
     int scopeCount;
     int batchCount;
     Entry[] entries = [];
@@ -185,7 +186,7 @@ public sealed class Canvas : Behaviour
             if (batch is null || batch.Scope.Clip != entry.Scope.Clip || !batch.TryTake(mesh.Pictures, picturesInBatch))
             {
                 if (batchCount == batches.Count)
-                    batches.Add(new());
+                    batches.Add(spare.TryPop(out var kept) ? kept : new());
                 batch = batches[batchCount++];
                 batch.Start(entry.Scope, quadCount);
                 batch.TryTake(mesh.Pictures, picturesInBatch);
@@ -194,6 +195,13 @@ public sealed class Canvas : Behaviour
             entry.Batch = batch;
             quadCount += entry.Reserved;
             batch.Count = quadCount - batch.First;
+        }
+
+        for (var i = batchCount; i < batches.Count; i++)
+        {
+            // Their number goes up and down while things move.
+            batches[i].Pictures.Clear();
+            spare.Push(batches[i]);
         }
 
         batches.RemoveRange(batchCount, batches.Count - batchCount);
