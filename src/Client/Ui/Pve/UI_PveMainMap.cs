@@ -128,13 +128,15 @@ public sealed partial class UI_PveMainMap : UIBase
             map = StageMapType.PveStage;
 
         Data.lastStageMapType = map;
-        menus.Node.Active = secondaryLineRoot.Node.Active = map != StageMapType.GuildStage;
+        menus.Node.Active = map != StageMapType.GuildStage;
         if (map == StageMapType.GuildStage)
         {
             PresentGuild();
             return;
         }
 
+        if (world.Map == StageMapType.GuildStage)
+            linesDrawer.Place(true);
         world.Show(map, GoOn);
         ShowLines();
         ShowTrouble();
@@ -158,10 +160,10 @@ public sealed partial class UI_PveMainMap : UIBase
     void PresentGuild()
     {
         AClientApis.OnGetGuildLevelInfo();
-        CloseMenus();
+        linesDrawer.Place(false);
+        world.ShowVoyage();
         ShowTrouble();
         ShowVoyages();
-        world.ShowVoyage();
         OpenStages(GuildChapter, StageType.Explore, -1);
     }
 
