@@ -30,7 +30,11 @@ public sealed partial class UI_BattleMain
         if (!Offer.IsTraining)
             fighterTip.Show(fighterTip.Fighter == touched ? null : touched, field!);
         else if (touched is not null && fight is OwnFight own)
-            (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own, field!.OnScreen(touched));
+        {
+            var (panel, other) = touched.Side == BATTLE_SIDE.A ? (trainSkillPanel, trainRightSkillPanel) : (trainRightSkillPanel, trainSkillPanel);
+            other.Node.Active = false;
+            panel.Show(touched, own, field!.OnScreen(touched));
+        }
     }
 
     /// <summary>Whose middle lies nearest to a touch.</summary>
