@@ -312,8 +312,10 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Whoever fights on stays; everybody else finds the screen again from which they came.</summary>
     void GoBack(SceneType scene, int stage)
     {
-        if (scene == SceneType.CityMain)
-            Plan.Return?.Invoke();
+        if (scene != SceneType.CityMain)
+            return;
+        Plan.Return?.Invoke();
+        UIManager.Instance.RestoreWayBack(SceneManager.Instance.WayBack);
     }
 
     void Fail(Exception error)

@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules.Pvp;
 using Client.Ui.Expedition;
+using Client.Ui.Pve;
 using Client.Ui.Pvp;
 using Client.Ui.Social;
 using Shared.Battle;
@@ -76,7 +77,11 @@ static class Replays
             ? plan with { Win = OnlyRewards } : null;
 
     public static BattlePlan? GuildLevel(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion)) is { } plan
+        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () =>
+        {
+            UIManager.Instance.Push(UITYPE.UI_TradeUnion);
+            UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        }) is { } plan
             ? plan with
             {
                 Win = OnlyRewards, Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete,

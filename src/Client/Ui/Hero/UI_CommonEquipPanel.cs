@@ -94,7 +94,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
 
         needGoldText.Text = GameCommon.Count(recipe.Price);
         var level = new ItemBase(made).useLevel;
-        needLevel.Text = level > 0 ? GameCommon.Format("Equip_Needs", level) : "";
+        needLevel.Text = level > 0 ? GameCommon.Format("CommonUseLevel", level) : "";
         buttonEquip.Interactable = recipe.needItems.All(need => GameCommon.GetItemNum(need.field1) + universal >= need.field2);
     }
 
