@@ -62,6 +62,9 @@ public sealed class GateTests : IDisposable
         await Connect();
         Assert.True(_client.Gateway.connected);
 
+        // The gateway notices a little later than the client that they are connected.
+        await Until(() => _gateway.Clients.Any(client => client.IsConnected));
+
         // A lost link is opened again without asking the front end.
         _gateway.Clients.Single(client => client.IsConnected).CloseConnection();
         await Until(() => !_client.Gateway.connected);
