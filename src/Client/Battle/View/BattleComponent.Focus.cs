@@ -30,9 +30,9 @@ public sealed partial class BattleComponent
     public BattleExCharacter? Selected { get; private set; }
 
     /// <summary>Watches a living fighter, or the same one no longer.</summary>
-    public void Select(BattleExCharacter character)
+    public void Select(BattleExCharacter? character)
     {
-        Selected = Selected == character || character.IsDead ? null : character;
+        Selected = Selected == character || character is { IsDead: true } ? null : character;
         Mark(selectionMarks, "042_xuanzhong_c", "pointer_c", Selected);
     }
 
@@ -53,6 +53,8 @@ public sealed partial class BattleComponent
 
     void RefreshFocus()
     {
+        if (Selected is { IsDead: true } fallen)
+            Select(fallen);
         for (var side = 0; side < focus.Length; side++)
         {
             var present = FindFocus(side == 0 ? BATTLE_SIDE.A : BATTLE_SIDE.B);
