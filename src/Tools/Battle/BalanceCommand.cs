@@ -163,6 +163,6 @@ public sealed class BalanceCommand(GameTables tables)
     List<HeroInfo> Team(int arrival, int level) =>
     [
         .. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(
-            member.Hero, member.Place, level, Math.Clamp(level / 10, 1, highestStar), 1 + level / 10, level % 10 * 6 / 10, Math.Clamp(level * level / 36, Math.Min(level, 3), level))),
+            member.Hero, member.Place, level, Math.Clamp((level + 5) / 10, 1, highestStar), 1 + level / 10, level % 10 * 6 / 10, Math.Clamp(level * level / 30, Math.Min(level, 3), level))),
     ];
 }
