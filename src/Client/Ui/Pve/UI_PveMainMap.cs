@@ -213,6 +213,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         if (world.Map != StageMapType.GuildStage)
             world.Show(world.Map, GoOn);
+        ShowLines();
         stages.OnProgress();
     }
 
@@ -254,26 +255,29 @@ public sealed partial class UI_PveMainMap : UIBase
             return;
         if (AdventureWorld.CurrentOf(map) is null)
             Windows.PushFunctionTip(LanguageManager.GetValue("PveMap_ComingSoon"), TipsType.Error);
-        else if (BranchOf(map) is { } branch)
-            Windows.PushFunctionTip(GameCommon.Format("PveMap_LineClosed", Chapters.NumberOf(branch)), TipsType.Error);
+        else if (RefusalOf(map) is { } reason)
+            Windows.PushFunctionTip(reason, TipsType.Error);
         else
             SetMapStageType(map, -1, -1, StageType.Explore);
     }
 
-    /// <summary>A line opens with the stage from which it branches off: that stage, as long as it is not won.</summary>
-    static ZOR_Data_PVEStage? BranchOf(StageMapType map)
+    /// <summary>A line opens with the stage from which it branches off, and with the level of its first chapter.</summary>
+    static string? RefusalOf(StageMapType map)
     {
         var tables = GameTables.Current;
         var type = Chapters.TypeOf(map, StageType.Explore);
-        return tables.PVEStage.FirstOrDefault(stage => stage.StageType == type) is { } first && tables.PVEStage.GetElement(first.ParentStageID) is { } branch
-            && AClientApis.myAvatar?.GetLevelInfo(branch.ID) is null ? branch : null;
+        if (tables.PVEStage.FirstOrDefault(stage => stage.StageType == type) is not { } first)
+            return null;
+        return tables.PVEStage.GetElement(first.ParentStageID) is { } branch && AClientApis.myAvatar?.GetLevelInfo(branch.ID) is null
+            ? GameCommon.Format("PveMap_LineClosed", Chapters.NumberOf(branch))
+            : tables.PVEMap.GetElement(first.ChapterI) is { } chapter ? UI_MapChapterItem.Refusal(chapter) : null;
     }
 
     void ShowLines()
     {
         foreach (var (tab, chosen, closed, map) in lines)
         {
-            var isOpen = AdventureWorld.CurrentOf(map) is not null && BranchOf(map) is null;
+            var isOpen = AdventureWorld.CurrentOf(map) is not null && RefusalOf(map) is null;
             chosen.Active = map == world.Map;
             closed?.Active = !isOpen;
             if (isOpen)
