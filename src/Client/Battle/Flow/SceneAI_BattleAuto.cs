@@ -218,13 +218,13 @@ public sealed class SceneAI_BattleAuto : Component
             yield return wait;
 
         BattlePhash = BattlePhase.Result;
+        Plan.Mention?.Invoke(outcome);
         if (Plan.EndsSilently)
         {
             SceneManager.Instance.EnterCityMain();
             yield break;
         }
 
-        Plan.Mention?.Invoke(outcome);
         foreach (var wait in Report(outcome))
             yield return wait;
         while (Stage.Time.Total - ended < BeforeVictory)

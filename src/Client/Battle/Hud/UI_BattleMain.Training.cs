@@ -35,7 +35,12 @@ public sealed partial class UI_BattleMain
             fighterTip.Show(field.Selected, field);
         }
         else if (touched is not null && fight is OwnFight own)
-            (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own, field!.OnScreen(touched));
+        {
+            var (panel, other) = touched.Side == BATTLE_SIDE.A ? (trainSkillPanel, trainRightSkillPanel) : (trainRightSkillPanel, trainSkillPanel);
+            other.Node.Active = false;
+            panel.Show(touched, own, field!.OnScreen(touched));
+        }
+
         if (touched is not null)
             mGuide.Trigger(UI_BattleGuide.TriggerType.C_HERO_CLOSE, touched.charId);
     }

@@ -50,6 +50,6 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         else if (DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0)
             UIManager.Instance.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(item, slot, isWorn, hero, level));
         else
-            GameCommon.OpenItemDetails(item.mTableId);
+            GameCommon.OpenItemDetails(item.mTableId, new() { heroid = hero, heroLevel = level, slot = slot, getItemId = item.mTableId });
     }
 }
