@@ -68,11 +68,14 @@ public sealed class ClientGame : IDisposable
     /// <summary>Shows the start scene, from which everything else follows.</summary>
     public void Start()
     {
+        Node? title = null;
+        Stage.Guard(() => title = GameScenes.AddTitle(Stage.Root), "the first picture");
         var change = Scenes.Change(GameScenes.Start);
         Stage.Routines.Start(Watch());
         IEnumerator<Wait> Watch()
         {
             yield return Wait.Until(() => change.IsDone || change.HasFailed);
+            title?.Destroy();
             if (change.HasFailed)
                 GameDialogs.Ask("App_StartFailed", ("App_Retry", Start), ("App_Quit", CApplicationQuit.Quit));
         }

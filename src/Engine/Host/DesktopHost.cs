@@ -64,6 +64,9 @@ public sealed class DesktopHost : Game
     {
         base.Initialize();
         renderer = new(GraphicsDevice);
+
+        // What is read ahead of the first frame counts as well.
+        Stage.Screen.Uploads.Begin(GraphicsDevice);
         input = new(Stage);
         Fit();
         start(this);

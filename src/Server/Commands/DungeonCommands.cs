@@ -34,7 +34,7 @@ static class DungeonCommands
     static void GetDungeonEnemy(Player player, CGGetDungeonEnemyRequest request, GCGetDungeonEnemyResult answer)
     {
         if (Find(player, request.dungeonID, request.stage) is { } dungeon)
-            (answer.monsters, answer.debuff) = Enemies(player.Tables, dungeon, request.stage);
+            (answer.monsters, answer.debuff) = Opponents.OfLeg(player.Tables, dungeon, request.stage);
     }
 
     static void EnterDungeon(Player player, CGEnterDungeonRequest request, GCEnterDungeonResult answer)
@@ -42,7 +42,7 @@ static class DungeonCommands
         if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy)
             return;
         player.Avatar.Energy -= dungeon.EnterEnergy;
-        (answer.monsters, answer.debuff) = Enemies(player.Tables, dungeon, request.stage);
+        (answer.monsters, answer.debuff) = Opponents.OfLeg(player.Tables, dungeon, request.stage);
         answer.lRewards = Finds(player, dungeon);
         player.Begin(BattleMode.Dungeon, dungeon.ID, answer.lRewards, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), request.stage);
     }
@@ -78,13 +78,6 @@ static class DungeonCommands
         && stage >= 0 && stage < dungeon.MaxStageCap - dungeon.StartingLvl && stage <= (player.Avatar.dDungeonDatas.GetValueOrDefault(id)?.stage ?? 0)
             ? dungeon
             : null;
-
-    static (List<int> Monsters, int Handicap) Enemies(GameTables tables, ZOR_Data_EndlessDoungon dungeon, int stage)
-    {
-        var random = new SeededRandom(dungeon.ID * 1000L + stage);
-        var monsters = Opponents.Draw(tables, dungeon.StartingLvl + stage, random);
-        return (monsters, dungeon.EnableRandomDuff == 1 ? Opponents.DrawHandicaps(tables, 1, random).FirstOrDefault() : dungeon.FactionBuff);
-    }
 
     static List<ItemInfo> Finds(Player player, ZOR_Data_EndlessDoungon dungeon) =>
         Rewards.List(dungeon.Drops, player.Avatar.DungeonDailyCount < player.Avatar.vipData.DungeonDailyCount ? 2 : 1);

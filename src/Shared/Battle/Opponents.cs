@@ -8,14 +8,39 @@ public static class Opponents
 {
     const int Count = 5, MostInRow = 3;
 
-    /// <summary>Five different monsters of a level who fit into two rows of three.</summary>
+    /// <summary>Among so many teams the middle one is taken.</summary>
+    const int Candidates = 9;
+
+    /// <summary>
+    /// Five different monsters of a level who fit into two rows of three. Who comes is a matter of luck, how strong they are
+    /// together is none.
+    /// </summary>
     public static List<int> Draw(GameTables tables, int level, Random random)
     {
         var monsters = tables.PVEMonster.Where(monster => monster.EnableRandom == 1 && monster.HeroLevel == level).ToArray();
+        var units = new BattleUnits(tables);
+        var strengths = monsters.ToDictionary(static monster => monster.ID, monster => units.Monster(monster.ID, 0).fightPower);
+        return Enumerable.Range(0, Candidates).Select(_ => DrawTeam(tables, monsters, random)).OrderBy(team => team.Sum(id => strengths[id])).ElementAt(Candidates / 2);
+    }
+
+    static List<int> DrawTeam(GameTables tables, ZOR_Data_PVEMonster[] monsters, Random random)
+    {
         random.Shuffle(monsters);
         var rows = monsters.DistinctBy(monster => monster.HeroId).ToLookup(monster => StandsInFront(tables, monster));
         var front = Math.Min(rows[true].Count(), random.Next(Count - MostInRow, MostInRow + 1));
         return [.. rows[true].Take(front).Concat(rows[false].Take(Math.Min(Count - front, MostInRow))).Select(monster => monster.ID)];
+    }
+
+    /// <summary>How strong those are together who come wave by wave: each wave meets what the ones before it have left.</summary>
+    public static int Strength(IEnumerable<int> waves) => (int)Math.Sqrt(waves.Sum(static wave => (double)wave * wave));
+
+    /// <summary>Who waits at a leg of a dungeon, the same for everybody, and the skill that players begin with there.</summary>
+    /// <param name="leg">The first is 0.</param>
+    public static (List<int> Monsters, int Handicap) OfLeg(GameTables tables, ZOR_Data_EndlessDoungon dungeon, int leg)
+    {
+        var random = new SeededRandom(dungeon.ID * 1000L + leg);
+        var monsters = Draw(tables, dungeon.StartingLvl + leg, random);
+        return (monsters, dungeon.EnableRandomDuff == 1 ? DrawHandicaps(tables, 1, random).FirstOrDefault() : dungeon.FactionBuff);
     }
 
     /// <summary>Front fighters before the others, each on a place of its own.</summary>

@@ -20,37 +20,69 @@ public static class AtlasWriter
         PackageWriter package, string sheet, IReadOnlyDictionary<string, Drawing> drawings,
         IEnumerable<(string Path, IEnumerable<(string Name, string Drawing)> Sprites)> atlases)
     {
-        var names = drawings.Keys.Order(StringComparer.Ordinal).ToList();
-        var drawn = ContentException.CollectFrom(names, name => Softness.Shrink(drawings[name], Draw(name, drawings[name])));
-        var pictures = drawn.Select(pair => pair.Picture).ToList();
-        var soft = pictures.Select(Softness.IsSoft).ToList();
-        var (pages, placements) = Sheet.Pack(pictures, [.. drawn.Select(pair => pair.Drawing.Apart)], soft);
+        var names = drawings.Keys.Order(StringComparer.Ordinal).ToLookup(name => drawings[name].Apart);
+        var pages = new List<string>();
+        var records = new Dictionary<string, SpriteRecord>();
+        WriteTogether();
 
-        var files = pages.Select((_, i) => $"pages/{sheet}-{i}{PageFile.Extension}").ToArray();
-        for (var i = 0; i < pages.Count; i++)
-            using (var file = package.Create(files[i]))
-                PageFile.Write(file, pages[i](), soft[Array.FindIndex(placements, place => place.Page == i)] ? null : BlockEncoder.Encode);
+        // These are the largest by far: none stays in memory once its page is packed.
+        foreach (var (record, page) in ContentException.CollectFrom([.. names[true]], PackAlone))
+            records.Add(record.Name, record with { Page = Add(page) });
 
         foreach (var (path, sprites) in atlases)
         {
-            var shown = sprites.Select(sprite => (sprite.Name, Index: names.BinarySearch(sprite.Drawing, StringComparer.Ordinal))).ToList();
-            var used = shown.Select(sprite => placements[sprite.Index].Page).Distinct().Order().ToList();
-            var records = shown.Select(sprite =>
-            {
-                var place = placements[sprite.Index];
-                return Record(sprite.Name, drawn[sprite.Index].Drawing, pictures[sprite.Index], place with { Page = used.IndexOf(place.Page) });
-            });
-            package.Write($"{path}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(new AtlasFile { Pages = [.. used.Select(i => files[i])], Sprites = [.. records] }, Json));
+            var shown = sprites.Select(sprite => records[sprite.Drawing] with { Name = sprite.Name }).ToList();
+            var used = shown.Select(sprite => sprite.Page).Distinct().Order().ToList();
+            package.Write($"{path}.atlas.json", JsonSerializer.SerializeToUtf8Bytes(
+                new AtlasFile
+                {
+                    Pages = [.. used.Select(page => pages[page])],
+                    Sprites = [.. shown.Select(sprite => sprite with { Page = used.IndexOf(sprite.Page) })],
+                },
+                Json));
+        }
+
+        void WriteTogether()
+        {
+            var drawn = ContentException.CollectFrom([.. names[false]], name => (Name: name, Final: Draw(name, drawings[name])));
+            var pictures = drawn.Select(item => item.Final.Picture).ToList();
+            var soft = pictures.Select(Softness.IsSoft).ToList();
+            var (sheets, placements) = Sheet.Pack(pictures, soft);
+            for (var i = 0; i < sheets.Count; i++)
+                Add(Pack(sheets[i](), soft[Array.FindIndex(placements, place => place.Page == i)]));
+            foreach (var ((name, (drawing, picture)), place) in drawn.Zip(placements))
+                records.Add(name, Record(name, drawing, picture, place));
+        }
+
+        (SpriteRecord Record, byte[] Page) PackAlone(string name)
+        {
+            var (drawing, picture) = Draw(name, drawings[name]);
+            var (page, place) = Sheet.PackAlone(picture);
+            return (Record(name, drawing, picture, place), Pack(page, Softness.IsSoft(picture)));
+        }
+
+        int Add(byte[] page)
+        {
+            pages.Add($"pages/{sheet}-{pages.Count}{PageFile.Extension}");
+            package.Write(pages[^1], page);
+            return pages.Count - 1;
         }
     }
 
-    static Picture Draw(string name, Drawing drawing)
+    static byte[] Pack(Page page, bool soft)
+    {
+        using var file = new MemoryStream();
+        PageFile.Write(file, page, soft ? null : BlockEncoder.Encode);
+        return file.ToArray();
+    }
+
+    static (Drawing Drawing, Picture Picture) Draw(string name, Drawing drawing)
     {
         try
         {
             var picture = Raster.Draw(drawing);
             return drawing.Markup == "" || picture.Pixels.AsSpan().ContainsAnyExcept((byte)0)
-                ? picture
+                ? Softness.Shrink(drawing, picture)
                 : throw new InvalidDataException("nothing of it can be seen");
         }
         catch (Exception error) when (error is InvalidDataException or FormatException)

@@ -43,21 +43,21 @@ public static class Raster
         var info = new SKImageInfo(
             (int)Math.Ceiling(width * drawing.Scale), (int)Math.Ceiling(height * drawing.Scale),
             SKColorType.Rgba8888, SKAlphaType.Premul);
+        var result = new Picture(info.Width, info.Height, Paint(drawing, info), -x * drawing.Scale, -y * drawing.Scale);
+        return drawing.Trim || drawing.Backdrop ? result.Trim(cut: drawing.Backdrop) : result;
+    }
+
+    static byte[] Paint(Drawing drawing, SKImageInfo info)
+    {
         using var svg = new SKSvg();
         using var picture = svg.FromSvg(Document(drawing))
             ?? throw new InvalidDataException("the markup cannot be drawn");
-        var pixels = new byte[info.BytesSize];
         using var bitmap = new SKBitmap(info);
-        using (var canvas = new SKCanvas(bitmap))
-        {
-            canvas.Clear(SKColors.Transparent);
-            canvas.Scale(drawing.Scale);
-            canvas.DrawPicture(picture);
-        }
-
-        bitmap.GetPixelSpan().CopyTo(pixels);
-        var result = new Picture(info.Width, info.Height, pixels, -x * drawing.Scale, -y * drawing.Scale);
-        return drawing.Trim || drawing.Backdrop ? result.Trim(cut: drawing.Backdrop) : result;
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(drawing.Scale);
+        canvas.DrawPicture(picture);
+        return bitmap.Bytes;
     }
 
     static string Document(Drawing drawing)

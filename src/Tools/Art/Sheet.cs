@@ -15,14 +15,13 @@ public static class Sheet
     /// <summary>Fine steps, because every empty row costs the game's memory.</summary>
     const int HeightStep = 64;
 
-    /// <param name="alone">Which pictures get a page of their own, so that the game loads only those it shows.</param>
     /// <param name="soft">Which pictures share no page with the others.</param>
     /// <returns>Pages to be drawn one after the other, because all of them together take a lot of memory.</returns>
-    public static (List<Func<Page>> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures, IReadOnlyList<bool> alone, IReadOnlyList<bool> soft)
+    public static (List<Func<Page>> Pages, Placement[] Placements) Pack(IReadOnlyList<Picture> pictures, IReadOnlyList<bool> soft)
     {
         var placements = new Placement[pictures.Count];
         var pages = new List<Func<Page>>();
-        foreach (var group in Enumerable.Range(0, pictures.Count).Where(i => !alone[i]).GroupBy(i => soft[i]))
+        foreach (var group in Enumerable.Range(0, pictures.Count).GroupBy(i => soft[i]))
         {
             var waiting = group
                 .OrderByDescending(i => Math.Max(pictures[i].Width, pictures[i].Height))
@@ -38,23 +37,26 @@ public static class Sheet
             }
         }
 
-        for (var i = 0; i < pictures.Count; i++)
-            if (alone[i])
-                Add(RoomFor(pictures[i]), new() { [i] = Point.Empty });
         return (pages, placements);
 
         void Add(Size size, Dictionary<int, Point> places)
         {
             foreach (var (i, place) in places)
                 placements[i] = new Placement(pages.Count, place.X + Border, place.Y + Border);
-            pages.Add(() =>
-            {
-                var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
-                foreach (var (i, place) in places)
-                    Copy(pictures[i], pixels, size.Width, place);
-                return new Page(size.Width, size.Height, pixels);
-            });
+            pages.Add(() => Draw(size, places.Select(pair => (pictures[pair.Key], pair.Value))));
         }
+    }
+
+    /// <summary>A page for a single picture, so that the game loads it only when it shows that.</summary>
+    public static (Page Page, Placement Place) PackAlone(Picture picture) =>
+        (Draw(RoomFor(picture), [(picture, Point.Empty)]), new Placement(0, Border, Border));
+
+    static Page Draw(Size size, IEnumerable<(Picture Picture, Point Place)> pictures)
+    {
+        var pixels = new byte[size.Width * size.Height * Picture.PixelSize];
+        foreach (var (picture, place) in pictures)
+            Copy(picture, pixels, size.Width, place);
+        return new Page(size.Width, size.Height, pixels);
     }
 
     /// <summary>The smallest page that holds everything, or the largest with as much as goes on it.</summary>

@@ -9,7 +9,8 @@ namespace Tools.Battle;
 
 /// <summary>
 /// Finds the lowest level with which the team that a player has by then wins each stage. A level above the one that players
-/// arrive with is a wall, one far below it a walk.
+/// arrive with is a wall, one far below it a walk. Beside it stands what players see before such a fight: their strength in
+/// percent of their opponents'. It tells the truth where it is about 100.
 /// </summary>
 public sealed class BalanceCommand(GameTables tables)
 {
@@ -28,15 +29,15 @@ public sealed class BalanceCommand(GameTables tables)
     public static int Run(GameTables tables, string[] starts, TextWriter output)
     {
         var command = new BalanceCommand(tables);
-        var stages = command.Stages().Where(stage => starts.Length == 0 || starts.Any(start => $"{stage.Id}".StartsWith(start, StringComparison.Ordinal))).ToList();
-        var results = new (int Level, float? Seconds)[stages.Count];
+        var stages = command.Stages(starts.Length == 0).Where(stage => starts.Length == 0 || starts.Any(start => $"{stage.Id}".StartsWith(start, StringComparison.Ordinal))).ToList();
+        var results = new (int Level, float? Seconds, int Strength)[stages.Count];
         Parallel.For(0, stages.Count, i => results[i] = command.Measure(stages[i]));
 
-        output.WriteLine("Stage     Arrives  Wins at  Seconds");
-        foreach (var (stage, (level, seconds)) in stages.Zip(results))
+        output.WriteLine("Stage     Arrives  Wins at  Seconds  Strength");
+        foreach (var (stage, (level, seconds, strength)) in stages.Zip(results))
         {
             var verdict = level > stage.Level + Wall ? "  WALL" : level < stage.Level - Walk ? "  walk" : "";
-            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{stage.Id,-9} {stage.Level,7} {(level > HighestLevel ? "never" : level),8} {seconds,8:0}{verdict}"));
+            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{stage.Id,-9} {stage.Level,7} {(level > HighestLevel ? "never" : level),8} {seconds,8:0} {strength,8}%{verdict}"));
         }
 
         return stages.Zip(results).Any(static found => found.Second.Level > found.First.Level + Wall) ? 1 : 0;
@@ -53,7 +54,7 @@ public sealed class BalanceCommand(GameTables tables)
         public float Limit { get; init; } = float.MaxValue;
     }
 
-    IEnumerable<Stage> Stages()
+    IEnumerable<Stage> Stages(bool isForAll)
     {
         foreach (var chapter in tables.PVEStage.Where(static stage => stage.StageType > 0).GroupBy(static stage => (stage.StageType, stage.ChapterI)))
         {
@@ -86,12 +87,16 @@ public sealed class BalanceCommand(GameTables tables)
             };
         }
 
-        // A voyage returns every year with the same legs.
-        foreach (var voyage in tables.EndlessDoungon.DistinctBy(static voyage => (voyage.HeroID, voyage.DifficultyID)))
+        // Voyages return every year with others at their legs: one year tells enough, unless somebody asks for another.
+        foreach (var voyage in isForAll ? tables.EndlessDoungon.DistinctBy(static voyage => (voyage.HeroID, voyage.DifficultyID)) : tables.EndlessDoungon)
             for (var leg = 0; leg < voyage.MaxStageCap - voyage.StartingLvl; leg++)
             {
-                var level = voyage.StartingLvl + leg;
-                yield return new(voyage.ID * 1000 + leg, level, seed => Drawn(level, seed)) { Start = (_, _) => voyage.FactionBuff };
+                var place = leg;
+                Lazy<(List<int> Monsters, int Skill)> enemies = new(() => Opponents.OfLeg(tables, voyage, place));
+                yield return new(voyage.ID * 1000 + leg, voyage.StartingLvl + leg, _ => units.Waves(Opponents.Arrange(tables, enemies.Value.Monsters)))
+                {
+                    Start = (_, _) => enemies.Value.Skill,
+                };
             }
     }
 
@@ -118,7 +123,7 @@ public sealed class BalanceCommand(GameTables tables)
     int Opening(int chapter) => chapter < openings.Count ? openings[chapter] : openings[^1] + (chapter - openings.Count + 1) * LevelsOfChapter;
 
     /// <summary>The lowest level that wins, found by halving, one above the highest when nobody wins; and how long players need with their own.</summary>
-    (int Level, float? Seconds) Measure(Stage stage)
+    (int Level, float? Seconds, int Strength) Measure(Stage stage)
     {
         var (low, high) = (1, HighestLevel + 1);
         while (low < high)
@@ -131,8 +136,13 @@ public sealed class BalanceCommand(GameTables tables)
         }
 
         var own = Math.Min(Math.Max(low, stage.Level), HighestLevel);
-        return (low, Enumerable.Range(1, Fights).Select(seed => Fight(stage, own, seed)).Max());
+        return (low, Enumerable.Range(1, Fights).Select(seed => Fight(stage, own, seed)).Max(), Strength(stage, Math.Min(low, HighestLevel)));
     }
+
+    int Strength(Stage stage, int level) =>
+        Strength(Team(stage.Level, level)) * 100 * Fights / Enumerable.Range(1, Fights).Sum(seed => Opponents.Strength(stage.Waves(seed).Select(Strength)));
+
+    static int Strength(List<HeroInfo> team) => team.Sum(static hero => hero.fightPower);
 
     bool Wins(Stage stage, int level)
     {

@@ -23,7 +23,10 @@ public sealed class Package(string folder)
         var before = Recall();
         var after = new SortedDictionary<string, Made>(StringComparer.Ordinal);
         var faults = new HashSet<ContentFault>();
-        Parallel.ForEach(Partitioner.Create(products, EnumerablePartitionerOptions.NoBuffering), product =>
+
+        // Without a limit, more products are begun the longer the first ones take, and each needs its memory.
+        var limit = new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount };
+        Parallel.ForEach(Partitioner.Create(products, EnumerablePartitionerOptions.NoBuffering), limit, product =>
         {
             var made = before.GetValueOrDefault(product.Name);
             try

@@ -16,16 +16,16 @@ static class Effects
         if (echo.Share <= 0 || delay <= 0)
             return;
 
-        var repeats = new float[sound.Length];
-        for (var i = delay; i < sound.Length; i++)
+        var line = new float[delay];
+        for (int i = 0, k = 0; i < sound.Length; i += 2, k = (k + 2) % delay)
         {
             // Each repeat comes from the other side.
-            var source = (i - delay) ^ 1;
-            repeats[i] = (float)(sound[source] + repeats[source] * echo.Feedback);
+            var (left, right) = (line[k + 1], line[k]);
+            line[k] = (float)(sound[i] + left * echo.Feedback);
+            line[k + 1] = (float)(sound[i + 1] + right * echo.Feedback);
+            sound[i] += (float)(left * echo.Share);
+            sound[i + 1] += (float)(right * echo.Share);
         }
-
-        for (var i = 0; i < sound.Length; i++)
-            sound[i] += (float)(repeats[i] * echo.Share);
     }
 
     /// <summary>Walls that pass on to each other what they hear, until it has faded after some seconds.</summary>
@@ -34,44 +34,48 @@ static class Effects
         if (share <= 0)
             return;
 
-        var heard = Scattered(sound, rate);
+        Scattering[] sides = [new(rate, 1), new(rate, 1.07)];
         var lines = Walls.Select(wall => new double[(int)(wall * rate)]).ToArray();
         var keeps = Walls.Select(wall => Math.Pow(10, -3 * wall / seconds)).ToArray();
         Span<double> soft = stackalloc double[Walls.Length];
+        Span<float> heard = stackalloc float[2];
         for (var i = 0; i < sound.Length / 2; i++)
         {
+            for (var side = 0; side < 2; side++)
+                heard[side] = sides[side].Next(sound[i * 2 + side]);
             var all = 0d;
             for (var k = 0; k < Walls.Length; k++)
                 all += soft[k] += (lines[k][i % lines[k].Length] - soft[k]) * (1 - Damping);
             for (var k = 0; k < Walls.Length; k++)
             {
-                lines[k][i % lines[k].Length] = heard[i * 2 + k % 2] + (soft[k] - all * 2 / Walls.Length) * keeps[k];
+                lines[k][i % lines[k].Length] = heard[k % 2] + (soft[k] - all * 2 / Walls.Length) * keeps[k];
                 sound[i * 2 + k % 2] += (float)(soft[k] * share * (k % 4 < 2 ? 0.5 : -0.5));
             }
         }
     }
 
-    /// <summary>The sound without its lowest part, broken up by corners, so that no blow comes back as one.</summary>
-    static float[] Scattered(float[] sound, int rate)
+    /// <summary>One side of the sound without its lowest part, broken up by corners, so that no blow comes back as one.</summary>
+    sealed class Scattering(int rate, double size)
     {
-        var result = new float[sound.Length];
-        for (var side = 0; side < 2; side++)
-        {
-            var bass = 0d;
-            for (var i = side; i < sound.Length; i += 2)
-                result[i] = (float)(sound[i] - (bass += (sound[i] - bass) * Bass));
-            foreach (var corner in Corners)
-            {
-                var line = new float[(int)(corner * rate * (1 + side * 0.07))];
-                for (int i = side, k = 0; i < sound.Length; i += 2, k = (k + 1) % line.Length)
-                {
-                    var late = line[k];
-                    line[k] = result[i] + late * 0.6f;
-                    result[i] = late - line[k] * 0.6f;
-                }
-            }
-        }
+        readonly float[][] lines = [.. Corners.Select(corner => new float[(int)(corner * rate * size)])];
+        readonly int[] places = new int[Corners.Length];
+        double bass;
 
-        return result;
+        public float Next(float sound)
+        {
+            var result = (float)(sound - (bass += (sound - bass) * Bass));
+            for (var i = 0; i < lines.Length; i++)
+            {
+                var line = lines[i];
+                ref var place = ref places[i];
+                var late = line[place];
+                line[place] = result + late * 0.6f;
+                result = late - line[place] * 0.6f;
+                if (++place == line.Length)
+                    place = 0;
+            }
+
+            return result;
+        }
     }
 }

@@ -30,11 +30,11 @@ public sealed class Synthesizer(SoundBank bank, int rate)
         return Mastering.Finish(score.Loop ? Fold(sound, length * 2) : Mastering.TrimSilence(sound), rate, score.Loudness);
     }
 
-    static float[] Fold(float[] sound, int length)
+    static ReadOnlySpan<float> Fold(float[] sound, int length)
     {
         for (var i = length; i < sound.Length; i++)
             sound[i % length] += sound[i];
-        return sound[..length];
+        return sound.AsSpan(0, length);
     }
 
     void Add(float[] sound, Note note, int number)

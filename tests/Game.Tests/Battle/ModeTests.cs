@@ -172,6 +172,23 @@ public sealed class ModeTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(UITYPE.UI_CommonEquipInfoPanel)]
+    [InlineData(UITYPE.UI_ConmonEquipPanel, 200103)]
+    public void Whoever_fights_for_gear_finds_it_again(UITYPE screen, params int[] way)
+    {
+        Assemble();
+        DataManager.Instance.formationData.battleReturnInfo = new() { heroid = Team[0], getItemId = 200103, slot = 3, syntheticPath = way };
+        Begin(SceneType.PVEBattle);
+        Until(() => Scenes.sceneType == SceneType.PVEBattle && !Scenes.isChangeScene);
+        Scenes.EnterCityMain();
+        Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+        game.Step(5);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_HeroInfo));
+        Assert.True(TestGame.Windows.IsOpen(screen));
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_PveMainMap));
+    }
+
     [Fact]
     public void A_training_ends_when_the_player_has_had_enough()
     {

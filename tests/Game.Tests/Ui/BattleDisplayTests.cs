@@ -1,7 +1,9 @@
 using Client.Battle.Flow;
 using Client.Battle.Hud;
+using Client.Battle.View;
 using Engine.Ui;
 using Game.Tests.App;
+using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -38,11 +40,11 @@ public sealed class BattleDisplayTests : IDisposable
     }
 
     /// <summary>Six heroes with all the energy that they could wish for, under the player's orders.</summary>
-    void Begin()
+    void Begin(int energy = 1200)
     {
         game.EnterCity();
         var units = new BattleUnits(GameTables.Current);
-        var request = new CGPVPBattleRequest { mpA = 1200, levelA = 90, levelB = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
+        var request = new CGPVPBattleRequest { mpA = energy, levelA = 90, levelB = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(Stage)!);
         BattleScenes.All[SceneType.PVEBattle] = _ => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = new() { CanChooseSpeed = true, CanChooseAuto = true } };
         SceneManager.Instance.StartPveBattle([]);
@@ -111,6 +113,35 @@ public sealed class BattleDisplayTests : IDisposable
 
         Until(static () => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_lesson_of_a_stage_stops_the_fight_until_the_right_fighter_is_touched()
+    {
+        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => !TABLE.IsInvalid(stage.TutorialId)).ID);
+        Begin(energy: 0);
+        Until(static () => Display.mGuide.isDoing);
+        var wanted = Battle.Field.FocusOf(BATTLE_SIDE.B)!;
+        var time = Battle.Fight.TimeLeft;
+        Touch(Battle.Field.Characters.Values.First(static hero => hero.Side == BATTLE_SIDE.A));
+        game.Step(30);
+        Assert.True(Display.mGuide.isDoing);
+        Assert.Equal(time, Battle.Fight.TimeLeft);
+
+        Touch(wanted);
+        Assert.Equal(wanted, Battle.Field.Selected);
+        Until(() => Battle.Fight.TimeLeft < time);
+        Assert.False(Display.mGuide.isDoing);
+        Assert.Empty(game.Errors);
+    }
+
+    void Touch(BattleExCharacter fighter)
+    {
+        game.Stage.Pointer.Move(Battle.Field.OnScreen(fighter) + new Vector2(Screen.Width, Screen.Height) / 2);
+        game.Stage.Pointer.Press();
+        game.Step();
+        game.Stage.Pointer.Release();
+        game.Step();
     }
 
     [Theory]

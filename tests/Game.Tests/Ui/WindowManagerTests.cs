@@ -162,6 +162,22 @@ public sealed class WindowManagerTests : IDisposable
         Assert.True(Windows.IsOnlyOpenMain());
     }
 
+    /// <summary>From the map to the guild, into a fight, and back; or after an item, for which the details led to the map.</summary>
+    [Theory]
+    [InlineData(UITYPE.UI_Friend, UITYPE.UI_Mail, UITYPE.UI_Friend)]
+    [InlineData(UITYPE.UI_Friend, UITYPE.UI_Mail, UITYPE.UI_ItemDetails, UITYPE.UI_Story)]
+    public void After_a_battle_the_way_back_is_as_long_as_before(UITYPE returned, params UITYPE[] before)
+    {
+        Windows.CloseAllUI();
+        Windows.OpenUIWindow(returned);
+        Windows.RestoreWayBack(before);
+
+        Windows.Pop(returned);
+        Assert.True(Windows.IsOpen(UITYPE.UI_Mail));
+        Windows.Pop(UITYPE.UI_Mail);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
     [Fact]
     public void A_change_of_scene_leaves_guide_and_touch_effects()
     {

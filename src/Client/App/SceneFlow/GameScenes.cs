@@ -10,22 +10,30 @@ static class GameScenes
     public const string City = "CityScene";
     public const string Battle = "Battle";
 
+    /// <summary>What every window is made of.</summary>
+    const string Frames = "ui";
+
     public static void AddTo(Scenes scenes)
     {
-        scenes.Add(Start, [CityScene.Scenery], static scene =>
+        scenes.Add(Start, [CityScene.Scenery, Frames], static scene =>
         {
             PlaceCity(scene);
-            UIManager.Instance.Build("Game/UI/Loading/StartTitle", Canvas("Title", -50, scene));
+            AddTitle(scene);
             UIManager.Instance.Build("Game/UI/Loading/ResourcesUpdateUI", Canvas("CanvasMain", 0, scene));
             Main.Restart();
             new Node(nameof(UpdateManager), scene).Add<UpdateManager>();
         });
-        scenes.Add(City, [CityScene.Scenery, .. WindowArt], CityScene.Build);
+        scenes.Add(City, [CityScene.Scenery, Frames, "icons"], CityScene.Build);
         scenes.Add(Battle, [], static scene => new Node("BattleComponent", scene));
     }
 
-    /// <summary>Frames and signs that every window shows.</summary>
-    static readonly string[] WindowArt = ["ui", "icons"];
+    /// <summary>The game's name. It needs no large picture, so it can be there from the first frame on.</summary>
+    public static Node AddTitle(Node parent)
+    {
+        var canvas = Canvas("Title", -50, parent);
+        UIManager.Instance.Build("Game/UI/Loading/StartTitle", canvas);
+        return canvas;
+    }
 
     /// <summary>The city behind all screens of the start, far enough away for the game's name to stand in the sky above it.</summary>
     static void PlaceCity(Node scene)

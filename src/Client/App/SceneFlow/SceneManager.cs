@@ -33,6 +33,9 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     /// <summary>Runs once, after the next switch: the new scene and the stage.</summary>
     public Action<SceneType, int>? sceneChangeAfter { get; set; }
 
+    /// <summary>The screens that waited for the player when they left the city for a battle.</summary>
+    public IReadOnlyList<UITYPE> WayBack { get; private set; } = [];
+
     /// <summary>Carries the controller of the present battle.</summary>
     public Node? sceneObject { get; private set; }
 
@@ -90,6 +93,10 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     {
         Stage.TimeScale = 1;
         var windows = UIManager.Instance;
+
+        // One battle may lead into the next.
+        if (!IsBattleScene())
+            WayBack = windows.WayBack;
         windows.CloseAllUI();
         windows.OpenUIWindow(UITYPE.UI_Loading);
         SoundManager.Instance.StopBGM();

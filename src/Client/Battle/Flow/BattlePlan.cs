@@ -52,6 +52,9 @@ public sealed record BattlePlan
     /// <summary>The player leaves in the middle, in the wave with this number.</summary>
     public Action<int>? Abandon { get; init; }
 
+    /// <summary>Whoever leaves is paid for the waves that are over.</summary>
+    public bool PaysWaves { get; init; }
+
     /// <summary>The window that ends the battle; None leads straight back.</summary>
     public Func<bool, UITYPE> Closing { get; init; } = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
 
@@ -167,6 +170,9 @@ public sealed record HudLook
 
     /// <summary>Seconds and stars that a win within them brings, longest first; empty where time does not count.</summary>
     public IReadOnlyList<(float Seconds, int Stars)> StarTimes { get; init; } = [];
+
+    /// <summary>Key of the text about them, with the seconds left and the stars.</summary>
+    public string StarText { get; init; } = "PveBattle_StageCompletionFixedTime";
 
     /// <summary>The side that the player commands; it stands where his heads are shown.</summary>
     public BATTLE_SIDE OwnSide { get; init; } = BATTLE_SIDE.A;

@@ -218,13 +218,13 @@ public sealed class SceneAI_BattleAuto : Component
             yield return wait;
 
         BattlePhash = BattlePhase.Result;
+        Plan.Mention?.Invoke(outcome);
         if (Plan.EndsSilently)
         {
             SceneManager.Instance.EnterCityMain();
             yield break;
         }
 
-        Plan.Mention?.Invoke(outcome);
         foreach (var wait in Report(outcome))
             yield return wait;
         while (Stage.Time.Total - ended < BeforeVictory)
@@ -312,8 +312,10 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Whoever fights on stays; everybody else finds the screen again from which they came.</summary>
     void GoBack(SceneType scene, int stage)
     {
-        if (scene == SceneType.CityMain)
-            Plan.Return?.Invoke();
+        if (scene != SceneType.CityMain)
+            return;
+        Plan.Return?.Invoke();
+        UIManager.Instance.RestoreWayBack(SceneManager.Instance.WayBack);
     }
 
     void Fail(Exception error)

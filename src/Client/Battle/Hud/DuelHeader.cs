@@ -10,12 +10,14 @@ public sealed partial class DuelHeader : LayoutScript
 {
     static readonly string[] Captions = ["BattleSceneTips_One", "BattleSceneTips_Two", "BattleSceneTips_Three"];
 
+    /// <summary>What a fight of a match is called, by its number from 0; later ones than the third have no name.</summary>
+    public static string Caption(int round) => LanguageManager.GetValue(Captions.ElementAtOrDefault(round));
+
     int seconds;
 
     public void Show(MatchHeader match)
     {
         seconds = -1;
-        preludeText.Text = "";
         sideA.Show(match.A);
         sideB.Show(match.B);
     }
@@ -24,8 +26,8 @@ public sealed partial class DuelHeader : LayoutScript
     public void ShowScore(int wonByA, int wonByB, int round)
     {
         battleResultText.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(wonByA, 0)}:{Math.Max(wonByB, 0)}");
-        if (round >= 0 && round < Captions.Length)
-            battleResultGameText.Text = LanguageManager.GetValue(Captions[round]);
+        if (Caption(round) is { Length: > 0 } caption)
+            battleResultGameText.Text = caption;
     }
 
     public void Refresh(Fight fight, float lifeA, float lifeB)

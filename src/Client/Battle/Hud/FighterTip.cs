@@ -13,6 +13,9 @@ public sealed partial class FighterTip : LayoutScript
 {
     const int MostLines = 5;
 
+    /// <summary>Heights of what hangs above a head, and of the clock at the upper edge.</summary>
+    const float OverBar = 56, Header = 64;
+
     readonly List<UI_BuffTip> lines = [];
     BattleComponent field = null!;
     int hp;
@@ -63,14 +66,16 @@ public sealed partial class FighterTip : LayoutScript
         Follow(fighter);
     }
 
-    /// <summary>Stands on that side of the fighter where there is more room.</summary>
+    /// <summary>Stands above his head, where nobody fights, or, when it has much to say, on that side of him where there is more room.</summary>
     void Follow(BattleExCharacter fighter)
     {
         var place = field.OnScreen(fighter);
         var size = Node.Rect!.Size;
-        var x = place.X + (place.X > 0 ? -1 : 1) * (size.X / 2 + 70);
         var most = new Vector2(Screen.Width - size.X, Screen.Height - size.Y) / 2 - new Vector2(12);
-        Node.Position = new(MathF.Round(Math.Clamp(x, -most.X, most.X)), MathF.Round(Math.Clamp(place.Y + 60, -most.Y, most.Y)), 0);
+        var (x, y) = (place.X, field.OnScreen(fighter, "touding").Y + OverBar + size.Y / 2);
+        if (y > most.Y - Header)
+            (x, y) = (place.X + (place.X > 0 ? -1 : 1) * (size.X / 2 + 70), place.Y + 60);
+        Node.Position = new(MathF.Round(Math.Clamp(x, -most.X, most.X)), MathF.Round(Math.Clamp(y, -most.Y, most.Y)), 0);
     }
 }
 

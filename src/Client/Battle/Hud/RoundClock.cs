@@ -9,11 +9,12 @@ namespace Client.Battle.Hud;
 public sealed partial class RoundClock : LayoutScript
 {
     IReadOnlyList<(float Seconds, int Stars)> times = [];
+    string starText = "";
     (int Wave, int Seconds, int Left, int Stars) shown;
 
     public void Show(HudLook look)
     {
-        times = look.StarTimes;
+        (times, starText) = (look.StarTimes, look.StarText);
         shown = (-1, -1, -1, -1);
         starChip.Active = false;
     }
@@ -46,7 +47,7 @@ public sealed partial class RoundClock : LayoutScript
         (shown.Left, shown.Stars) = (left, stars);
         starChip.Active = stars > 1;
         if (stars > 1)
-            completionConditionsText.Text = GameCommon.Format("PveBattle_StageCompletionFixedTime", left, stars);
+            completionConditionsText.Text = GameCommon.Format(starText, left, stars);
     }
 
     /// <summary>How many stars a win would bring now, and for how many seconds yet. A single star is certain.</summary>

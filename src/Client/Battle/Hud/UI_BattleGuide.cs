@@ -1,15 +1,17 @@
 using System.Globalization;
 using Client.Battle.Flow;
+using Client.Battle.View;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Tables;
 
 namespace Client.Battle.Hud;
 
 /// <summary>
-/// Lessons over the controls of a fight. The display tells what happens; a step that was waiting for it stops the fight and
-/// points at what to tap, until that is done or skipped.
+/// Lessons over a fight. The display tells what happens; a step that was waiting for it stops the fight and points at the card,
+/// the button or the fighter to touch, until that is done or skipped.
 /// </summary>
 public sealed partial class UI_BattleGuide : LayoutScript
 {
@@ -19,10 +21,14 @@ public sealed partial class UI_BattleGuide : LayoutScript
     /// <summary>A step with so many runs never wears out.</summary>
     const int Unlimited = 999;
 
+    /// <summary>Where the words stand: above the cards, or above the heads when they are about a fighter.</summary>
+    const float AboveCards = -152, AboveHeads = 206;
+
     readonly List<GuideData> dataList = [];
     IReadOnlyList<UI_BattleHeroItem> itemList = [];
     SceneAI_BattleAuto? mSceneAI;
     Node? pointedAt;
+    BattleExCharacter? fighter;
     float? recordTime;
     int headIndex = -1;
 
@@ -33,7 +39,7 @@ public sealed partial class UI_BattleGuide : LayoutScript
     }
 
     /// <summary>A step that waits for its moment.</summary>
-    /// <param name="HeroIndex">The card that it is for; -1 for any.</param>
+    /// <param name="HeroIndex">The card or the fighter that it is for; -1 for any.</param>
     sealed record GuideData(ZOR_Data_BattleGuide Row, int HeroIndex)
     {
         public int Times { get; set; } = Row.Times;
@@ -45,6 +51,9 @@ public sealed partial class UI_BattleGuide : LayoutScript
     public bool isDoing { get; private set; }
 
     public TriggerType curTriggerType { get; private set; }
+
+    /// <summary>The step that waits for its moment; null when the lesson is over.</summary>
+    public ZOR_Data_BattleGuide? Next => dataList.Count > 0 ? dataList[0].Row : null;
 
     /// <summary>Told the lesson's id when its last step is done.</summary>
     public Action<int>? endEvent { get; set; }
@@ -78,10 +87,14 @@ public sealed partial class UI_BattleGuide : LayoutScript
         curTriggerType = TriggerType.None;
     }
 
-    /// <summary>The step on the screen asks for this card, or there is none.</summary>
-    public bool Allows(int hero) => !isDoing || headIndex == hero;
+    /// <summary>The step on the screen asks for this card, or there is none. Who is to drag it may not tap it.</summary>
+    public bool Allows(int hero, bool isDragged = false) =>
+        !isDoing || headIndex == hero && curTriggerType != TriggerType.C_HERO && (isDragged || curTriggerType != TriggerType.S_SKILL);
 
-    /// <summary>Something has happened to a hero of the player, by the place of its card.</summary>
+    /// <summary>And this fighter on the field.</summary>
+    public bool AllowsFighter(int character) => !isDoing || headIndex == character && curTriggerType == TriggerType.C_HERO;
+
+    /// <summary>Something has happened to a hero of the player, by the place of its card, or to a fighter, by the number that the fight gave him.</summary>
     public void Trigger(TriggerType ttype, int hero)
     {
         if (isDoing)
@@ -94,10 +107,10 @@ public sealed partial class UI_BattleGuide : LayoutScript
         curTriggerType = ttype;
         if (ttype == TriggerType.DEAD)
             dataList.Remove(dataList.Find(step => step.HeroIndex == hero)!);
-        else if (ttype is TriggerType.N_SKILL or TriggerType.S_SKILL or TriggerType.C_HERO && itemList.ElementAtOrDefault(hero) is { } card
-            && dataList.Find(step => step.HeroIndex == -1 || step.HeroIndex == hero) is { } found)
+        else if (TargetOf(ttype, hero) is { } target && dataList.Find(step => step.HeroIndex == -1 || step.HeroIndex == hero) is { } found)
         {
             headIndex = hero;
+            fighter = ttype == TriggerType.C_HERO ? mSceneAI!.Field.GetCharacter(hero) : null;
             if (TABLE.IsInvalid(found.Row.StoryID))
                 Point();
             else
@@ -105,9 +118,16 @@ public sealed partial class UI_BattleGuide : LayoutScript
             if (found.Times < Unlimited && --found.Times <= 0)
                 dataList.Remove(found);
 
-            void Point() => Begin(card.Node, found.Row.GuideContentKey, found.Row.IsConstraint, isGreat: ttype == TriggerType.S_SKILL);
+            void Point() => Begin(target, found.Row.GuideContentKey, found.Row.IsConstraint, isGreat: ttype == TriggerType.S_SKILL);
         }
     }
+
+    Node? TargetOf(TriggerType ttype, int hero) => ttype switch
+    {
+        TriggerType.N_SKILL or TriggerType.S_SKILL => itemList.ElementAtOrDefault(hero)?.Node,
+        TriggerType.C_HERO => mSceneAI?.Field.GetCharacter(hero)?.Node,
+        _ => null,
+    };
 
     /// <summary>Leads to one button of the display, after a word about it.</summary>
     public void TriggerM(TriggerType ttype, SceneAI_BattleAuto sceneai, int storyid, Node? button)
@@ -130,8 +150,7 @@ public sealed partial class UI_BattleGuide : LayoutScript
 
     protected override void Update(Time time)
     {
-        if (pointedAt.Exists())
-            mMask.Node.WorldPosition = touchSprite.WorldPosition = touchSprite2.WorldPosition = pointedAt.WorldPosition;
+        Follow();
         if (recordTime is null || (recordTime -= time.Unscaled) > 0)
             return;
         recordTime = null;
@@ -167,8 +186,17 @@ public sealed partial class UI_BattleGuide : LayoutScript
         touchSprite.Active = !isGreat;
         touchSprite2.Active = isGreat;
         describeRoot.Active = !string.IsNullOrEmpty(text);
+        describeRoot.Position = describeRoot.Position with { Y = fighter is null ? AboveCards : AboveHeads };
         labelDescribe.Text = LanguageManager.GetValue(text ?? "");
         recordTime = showmaxtime;
+        Follow();
+    }
+
+    void Follow()
+    {
+        if (pointedAt.Exists())
+            mMask.Node.WorldPosition = touchSprite.WorldPosition = touchSprite2.WorldPosition =
+                fighter is null ? pointedAt.WorldPosition : new Vector3(mSceneAI!.Field.OnScreen(fighter), 0);
     }
 
     void Finish()
@@ -180,7 +208,7 @@ public sealed partial class UI_BattleGuide : LayoutScript
 
     void Release()
     {
-        (isDoing, pointedAt, headIndex, recordTime) = (false, null, -1, null);
+        (isDoing, pointedAt, fighter, headIndex, recordTime) = (false, null, null, -1, null);
         mSceneAI?.Clock.Release(this);
         skipButton.Node.Active = Node.Active = false;
     }

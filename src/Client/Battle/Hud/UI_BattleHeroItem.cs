@@ -125,7 +125,7 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
 
     bool Order(SKILL_TYPE skill)
     {
-        if (Hero is not { IsDead: false } hero || battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !Guide.Allows(Place) || !battle.Fight.Order(hero.charId, skill))
+        if (Hero is not { IsDead: false } hero || battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !Guide.Allows(Place, isDragged: skill == SKILL_TYPE.AWAKEN) || !battle.Fight.Order(hero.charId, skill))
             return false;
         Guide.Trigger(skill == SKILL_TYPE.AWAKEN ? UI_BattleGuide.TriggerType.S_SKILL_CLOSE : UI_BattleGuide.TriggerType.N_SKILL_CLOSE, Place);
 

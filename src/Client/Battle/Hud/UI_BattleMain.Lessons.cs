@@ -1,14 +1,16 @@
+using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Engine.Motion;
 using Shared.Battle;
+using Shared.Tables;
 
 namespace Client.Battle.Hud;
 
-/// <summary>When a fight has something to teach: a combo and the captain's skill in the first ones, later that fights can go by themselves.</summary>
+/// <summary>When a fight has something to teach: a combo and the captain's skill in the first ones, what its stage is for, and later what heroes learn.</summary>
 public sealed partial class UI_BattleMain
 {
-    const int ComboLesson = 500, SecondLesson = 600, TrainingLesson = 700;
+    const int NoLesson = -1, ComboLesson = 500, SecondLesson = 600, TrainingLesson = 700, AwakenLesson = 800;
     const int TrainingStory = 999987, AutoStory = 999999, CaptainStory = 1000000;
     const int AutoLevel = 6;
 
@@ -18,18 +20,22 @@ public sealed partial class UI_BattleMain
     /// <summary>Energy for three skills that join, the seconds in which their effects fade, and those that the player has for a combo of their own.</summary>
     const float TrainingEnergy = 855, AfterCombo = 4, OwnTry = 30;
 
-    const string ComboKey = "ActComboSkillKey", CaptainKey = "ActTeamSkillKey", AutoKey = "ClickAutoButton";
+    /// <summary>Seconds of a fight until everybody has met.</summary>
+    const float FirstBlows = 1.5f;
 
+    const string ComboKey = "ActComboSkillKey", CaptainKey = "ActTeamSkillKey", AwakenKey = "ActAwakenSkillKey", StageKey = "ActStageKey", AutoKey = "ClickAutoButton";
+
+    /// <summary>What may still be taught in this fight; each begins when its moment has come.</summary>
+    readonly List<(string Key, Func<Fight, bool> Begins)> lessons = [];
     readonly Queue<int> skillComBoIndex = [];
-    string lesson = "";
     int lastCombo;
 
     /// <summary>Each lesson is given once.</summary>
     void ChooseLesson()
     {
         skillComBoIndex.Clear();
-        mGuide.Initialization();
-        lesson = "";
+        lessons.Clear();
+        mGuide.SetData(NoLesson, battle!, heroitemList);
         if (SceneManager.Instance.sceneType == SceneType.NewPlayerGuideBattle)
         {
             Run(Train());
@@ -38,40 +44,111 @@ public sealed partial class UI_BattleMain
 
         if (SceneManager.Instance.sceneType != SceneType.PVEBattle || AClientApis.myAvatar is not { } avatar)
             return;
-        lesson = avatar.Level == AutoLevel && !PlayerPrefsManager.HasAvatarKey(AutoKey) ? AutoKey
-            : avatar.Level >= AutoLevel ? ""
-            : !PlayerPrefsManager.HasAvatarKey(ComboKey) ? ComboKey
-            : !PlayerPrefsManager.HasAvatarKey(CaptainKey) ? CaptainKey
-            : "";
-        mGuide.SetData(ComboLesson, battle!, heroitemList);
         mGuide.endEvent = _ => ChooseLesson();
         mGuide.Skipped = () =>
         {
             skillComBoIndex.Clear();
-            lesson = "";
+            lessons.Clear();
         };
+
+        if (GameTables.Current.PVEStage.GetElement(SceneManager.Instance.stageId) is { TutorialId: var own } && !TABLE.IsInvalid(own))
+            Plan($"{StageKey}{own}", fight => TakeUp(own, fight));
+        if (avatar.Level == AutoLevel)
+            Plan(AutoKey, ShowAuto);
+        if (avatar.Level < AutoLevel && !Plan(ComboKey, LeadCombo))
+            Plan(CaptainKey, ShowCaptain);
+        Plan(AwakenKey, fight => TakeUp(AwakenLesson, fight));
+
+        bool Plan(string key, Func<Fight, bool> begins)
+        {
+            var isNew = !PlayerPrefsManager.HasAvatarKey(key);
+            if (isNew)
+                lessons.Add((key, begins));
+            return isNew;
+        }
     }
 
-    /// <summary>Every frame: the moment for the lesson may have come.</summary>
+    /// <summary>Every frame: the moment for a lesson may have come.</summary>
     void Teach(Fight present)
     {
-        if (lesson == "" || phase != BattlePhase.Battle || present.IsAutomatic || IsSkillEffectAct || mGuide.isDoing)
+        if (lessons.Count == 0 || phase != BattlePhase.Battle || present.IsAutomatic || IsSkillEffectAct || mGuide.isDoing || mGuide.Next is not null)
             return;
-        var energy = present.EnergyOf(Offer.OwnSide).value;
-        switch (lesson)
+        for (var i = 0; i < lessons.Count; i++)
+            if (lessons[i] is var (key, begins) && begins(present))
+            {
+                PlayerPrefsManager.SetAvatarInt(key, 1);
+                lessons.RemoveAt(i);
+                return;
+            }
+    }
+
+    bool LeadCombo(Fight present)
+    {
+        if (present.EnergyOf(Offer.OwnSide).value < ComboEnergy || heroitemList.FindAll(IsReady) is not [var first, var second, ..])
+            return false;
+        mGuide.SetData(ComboLesson, battle!, heroitemList);
+        Lead([first, second]);
+        return true;
+    }
+
+    bool ShowCaptain(Fight present)
+    {
+        if (present.EnergyOf(Offer.OwnSide).value < CaptainEnergy || !teamRightSkillItem.IsReady)
+            return false;
+        mGuide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILL, battle!, CaptainStory, teamRightSkillItem.Node);
+        return true;
+    }
+
+    bool ShowAuto(Fight present)
+    {
+        if (!Offer.CanChooseAuto)
+            return false;
+        mGuide.TriggerM(UI_BattleGuide.TriggerType.BATTLEAUTO, battle!, AutoStory, autoButton.Node);
+        return true;
+    }
+
+    /// <summary>Begins a lesson whose steps wait for their own moments, if that of the first has come.</summary>
+    bool TakeUp(int lesson, Fight present)
+    {
+        if (GameTables.Current.BattleGuide.GetElement(lesson * 100 + 1) is not { } first || MomentOf(first, present) is null)
+            return false;
+        mGuide.SetData(lesson, battle!, heroitemList);
+        Run(Follow());
+        return true;
+
+        IEnumerator<Wait> Follow()
         {
-            case ComboKey when energy >= ComboEnergy && heroitemList.FindAll(IsReady) is [var first, var second, ..]:
-                Learned();
-                Lead([first, second]);
-                break;
-            case CaptainKey when energy >= CaptainEnergy && teamRightSkillItem.IsReady:
-                Learned();
-                mGuide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILL, battle!, CaptainStory, teamRightSkillItem.Node);
-                break;
-            case AutoKey when Offer.CanChooseAuto:
-                Learned();
-                mGuide.TriggerM(UI_BattleGuide.TriggerType.BATTLEAUTO, battle!, AutoStory, autoButton.Node);
-                break;
+            while (mGuide.id == lesson && mGuide.Next is { } step)
+            {
+                if (phase == BattlePhase.Battle && !IsSkillEffectAct && !mGuide.isDoing && MomentOf(step, fight!) is var (kind, whom))
+                    mGuide.Trigger(kind, whom);
+                yield return Wait.NextFrame;
+            }
+        }
+    }
+
+    /// <summary>Who can do what a step is about, or is to be touched for it; null while nobody is.</summary>
+    (UI_BattleGuide.TriggerType Kind, int Whom)? MomentOf(ZOR_Data_BattleGuide step, Fight present)
+    {
+        if (!Enum.TryParse<UI_BattleGuide.TriggerType>(step.Condition, out var kind) || !int.TryParse(step.ConditionParam, CultureInfo.InvariantCulture, out var wanted))
+            return null;
+        var whom = kind switch
+        {
+            // Without a name it is about the enemy whom everybody strikes.
+            UI_BattleGuide.TriggerType.C_HERO when present.TimeElapsed >= FirstBlows =>
+                (wanted < 0 ? field!.FocusOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B) : field!.GetCharacter(wanted)) is { IsDead: false } fighter ? fighter.charId : -1,
+            UI_BattleGuide.TriggerType.N_SKILL => CardFor(SKILL_TYPE.ACTIVE),
+            UI_BattleGuide.TriggerType.S_SKILL => CardFor(SKILL_TYPE.AWAKEN),
+            _ => -1,
+        };
+        return whom < 0 ? null : (kind, whom);
+
+        int CardFor(SKILL_TYPE skill)
+        {
+            foreach (var card in heroitemList)
+                if ((wanted < 0 || card.Place == wanted) && IsReady(card, skill))
+                    return card.Place;
+            return -1;
         }
     }
 
@@ -115,7 +192,9 @@ public sealed partial class UI_BattleMain
     bool IsReadyFor(float energy, int heroes) =>
         phase == BattlePhase.Battle && !IsSkillEffectAct && fight!.EnergyOf(Offer.OwnSide).value >= energy && heroitemList.FindAll(IsReady).Count >= heroes;
 
-    bool IsReady(UI_BattleHeroItem card) => card.Hero is { IsDead: false } hero && hero.Side == Offer.OwnSide && hero.mCharaData.CanCast(SKILL_TYPE.ACTIVE);
+    bool IsReady(UI_BattleHeroItem card) => IsReady(card, SKILL_TYPE.ACTIVE);
+
+    bool IsReady(UI_BattleHeroItem card, SKILL_TYPE skill) => card.Hero is { IsDead: false } hero && hero.Side == Offer.OwnSide && hero.mCharaData.CanCast(skill);
 
     /// <summary>Points at these cards one after the other.</summary>
     void Lead(IEnumerable<UI_BattleHeroItem> cards)
@@ -123,12 +202,6 @@ public sealed partial class UI_BattleMain
         foreach (var card in cards)
             skillComBoIndex.Enqueue(card.Place);
         TeachNext();
-    }
-
-    void Learned()
-    {
-        PlayerPrefsManager.SetAvatarInt(lesson, 1);
-        lesson = "";
     }
 
     /// <summary>The next skill of the combo, while the one before is being called out.</summary>

@@ -273,8 +273,15 @@ public sealed partial class UI_BattleMain
 
     void OnFallen(in BEXScript_ActionDie.CodeClass fallen)
     {
-        if (field!.GetCharacter(fallen.a) is not { } victim || victim.Side == Offer.OwnSide)
+        if (field!.GetCharacter(fallen.a) is not { } victim)
             return;
+        if (victim.Side == Offer.OwnSide)
+        {
+            if (heroitemList.Find(card => card.Hero == victim) is { Place: var place })
+                mGuide.Trigger(UI_BattleGuide.TriggerType.DEAD, place);
+            return;
+        }
+
         if (!Offer.ShowsDrops)
             return;
 

@@ -27,10 +27,22 @@ public sealed partial class UI_BattleMain
         if (battle is null || phase >= BattlePhase.Finish)
             return;
         var touched = FighterAt(pointer.In(Node));
+        if (!mGuide.AllowsFighter(touched?.charId ?? -1))
+            return;
         if (!Offer.IsTraining)
-            fighterTip.Show(fighterTip.Fighter == touched ? null : touched, field!);
+        {
+            field!.Select(touched);
+            fighterTip.Show(field.Selected, field);
+        }
         else if (touched is not null && fight is OwnFight own)
-            (touched.Side == BATTLE_SIDE.A ? trainSkillPanel : trainRightSkillPanel).Show(touched, own, field!.OnScreen(touched));
+        {
+            var (panel, other) = touched.Side == BATTLE_SIDE.A ? (trainSkillPanel, trainRightSkillPanel) : (trainRightSkillPanel, trainSkillPanel);
+            other.Node.Active = false;
+            panel.Show(touched, own, field!.OnScreen(touched));
+        }
+
+        if (touched is not null)
+            mGuide.Trigger(UI_BattleGuide.TriggerType.C_HERO_CLOSE, touched.charId);
     }
 
     /// <summary>Whose middle lies nearest to a touch.</summary>

@@ -190,6 +190,8 @@ public sealed partial class UI_BattleMain : UIBase
 
             // The next match begins on an empty field.
             case BattlePhase.SwitchTeam when battle!.Results.Count > battle.Bout:
+                ShowScore();
+                (preludeScore.Text, preludeText.Text) = (realtimebattleObject.battleResultText.Text, DuelHeader.Caption(battle.Bout + 1));
                 PlayInterludeAnimation(isCovering: true);
                 break;
             case BattlePhase.ExitScene:

@@ -36,6 +36,9 @@ public sealed partial class UI_BattleSettings : UIBase
         var isOn = SoundManager.Instance.isSoundOn;
         soundLabel.Text = LanguageManager.GetValue(isOn ? "CommonShowSound" : "CommonHideSound");
         GameCommon.SetSprite(soundButton, "Game/UIAtlas/BattleAtlas", isOn ? "Sound-on-01" : "Sound-off-01");
+
+        // What was decided elsewhere, or for nothing, costs nobody a reward.
+        leaveHint.Text = battle?.Plan.Report is null ? "" : LanguageManager.GetValue(battle is { Plan.PaysWaves: true, Fight.Wave: > 0 } ? "Battle_LeavePaid" : "Battle_LeaveHint");
     }
 
     public override void OnHide()

@@ -82,6 +82,11 @@ static class Encounters
     {
         var page = GameTables.Current.ExploreData.Where(other => other.y == cell.y).ToList();
         var passed = page.Count(static other => AClientApis.myAvatar?.OnGetExploreInfo(other.ID) is { isThrough: not 0 });
-        return GameCommon.Format("ExploreGrid_BattleInfo", cell.y, $"{GameCommon.Count(passed)}/{GameCommon.Count(page.Count)}");
+        var progress = GameCommon.Format("ExploreGrid_BattleInfo", cell.y, $"{GameCommon.Count(passed)}/{GameCommon.Count(page.Count)}");
+
+        // The win that clears a page opens the next one.
+        var next = cell.y + 1;
+        return AClientApis.myAvatar?.ExploreCanEnterPage(next) == true && GameTables.Current.ExploreData.Any(other => other.y == next)
+            ? $"{progress}  {GameCommon.Format("Explore_SuccessUnlock", next)}" : progress;
     }
 }

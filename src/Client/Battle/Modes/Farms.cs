@@ -61,6 +61,13 @@ static class Farms
                 AClientApis.OnEndFarm(row.id, OwnTeam.BestGrade(row.id, outcome), fallen, cleared, heroes);
             },
             Mention = OwnTeam.MentionCombos,
+
+            PaysWaves = true,
+            Abandon = cleared =>
+            {
+                if (cleared > 0)
+                    AClientApis.OnEndFarm(row.id, 0, 0, cleared, heroes);
+            },
             Earnings = outcome =>
             {
                 var (cleared, fallen) = Progress(outcome, waves.Count);

@@ -2,8 +2,10 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules.Pvp;
 using Client.Ui.Expedition;
+using Client.Ui.Pve;
 using Client.Ui.Pvp;
 using Client.Ui.Social;
+using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -23,7 +25,17 @@ static class Replays
             return null;
 
         // A fight of the past brings nothing, whoever has won it.
-        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) } } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention(scenes.lastAutoDatas) } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+    }
+
+    static void Mention(IReadOnlyList<GCPVPBattleResult> fights)
+    {
+        foreach (var fight in fights)
+        {
+            var hasWon = fight.winSide == (int)BATTLE_SIDE.A;
+            var stars = fight.finalTeamA.Count(static hero => hero.lastHp < 1) switch { _ when !hasWon => 0, 0 => 3, 1 or 2 => 2, _ => 1 };
+            FaceBookAnalyticsaManager.LogPVP_BattleEvent(GameCommon.GetPvpBrackeIndex(PvpProcessors.lastBraketLevel), PvpProcessors.ChallengeRank, hasWon, stars);
+        }
     }
 
     static void ReturnToArena(PvpAutoFightType kind)
@@ -65,8 +77,17 @@ static class Replays
             ? plan with { Win = OnlyRewards } : null;
 
     public static BattlePlan? GuildLevel(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TradeUnion)) is { } plan
-            ? plan with { Win = OnlyRewards, Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete } : null;
+        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () =>
+        {
+            UIManager.Instance.Push(UITYPE.UI_TradeUnion);
+            UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        }) is { } plan
+            ? plan with
+            {
+                Win = OnlyRewards, Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete,
+                Mention = outcome => FaceBookAnalyticsaManager.LogGuild_RaidEvent(AClientApis.myAvatar!.CurGuildID, plan.StageId, 1, outcome.IsWon),
+            }
+            : null;
 
     static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back)
     {

@@ -84,8 +84,7 @@ static class StageBattle
                 UIManager.Instance.Open<UI_BackPackProcessor>(UITYPE.UI_BackPack, bag => bag.preSelectionid = wish.getItemId);
                 break;
             case { } wish when DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(wish.heroid, out var hero):
-                UIManager.Instance.Push(UITYPE.UI_HeroTeam);
-                UIManager.Instance.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+                ReturnToHero(hero, wish);
                 break;
             default:
                 var chapter = GameTables.Current.PVEMap.GetElement(stage.ChapterI);
@@ -99,5 +98,18 @@ static class StageBattle
         }
 
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ExitPveBattle);
+    }
+
+    /// <summary>Back to the piece of gear, or to the workbench where something for it was missing.</summary>
+    static void ReturnToHero(HeroInfoData hero, BattleGetItemInfo wish)
+    {
+        var windows = UIManager.Instance;
+        windows.Push(UITYPE.UI_HeroTeam);
+        windows.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+        var piece = new ItemBase(wish.getItemId);
+        if (wish.syntheticPath.Count == 0)
+            windows.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));
+        else
+            windows.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel, wish.syntheticPath));
     }
 }

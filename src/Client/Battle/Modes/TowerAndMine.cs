@@ -33,7 +33,10 @@ static class TowerAndMine
             Hud = new()
             {
                 SpeedKey = $"pveReplicaSpeed{avatar.AvatarID}", AutoKey = $"pveReplicaAutoState{avatar.AvatarID}", Speed = 1,
-                CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, StarTimes = times,
+                CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
+
+                // Fewer stars count for nothing here.
+                StarTimes = [.. times.Where(static time => time.Stars == ThreeStars)], StarText = "PveReplica_StageCompletionFixedTime",
             },
             Grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter),
             Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),

@@ -25,7 +25,7 @@ static class Training
         (request.teamBHeroSkillQueues, request.enableTeamBSkillQueue) = (b.Skills, b.UsesQueue);
         request.teamAHeroList = Trainees(a, wearsSkins: true);
         var opponents = Trainees(b, wearsSkins: false);
-        return Plan(scenes.stageId, () => new OwnFight(new(request, [opponents]) { IsTraining = true }));
+        return Plan(scenes.stageId, () => new OwnFight(new(request, [opponents]) { IsTraining = true })) with { Mention = OwnTeam.MentionCombos };
     }
 
     /// <summary>The first one shows how fights go.</summary>

@@ -135,7 +135,6 @@ public sealed partial class BattleExCharacter : Component
         Behind.MakeRoom(Effects);
         Before.MakeRoom(Effects);
         isLookingRight = Side == BATTLE_SIDE.A;
-        Node.Add(new PointerListener { Clicked = _ => Field.Select(this) });
     }
 
     protected override void Destroyed() => Undress();

@@ -19,6 +19,9 @@ public sealed partial class UI_CommonItemDetails : UIBase
 
     public int currenShowItemBase { get; private set; } = -1;
 
+    /// <summary>For what the player needs the item, if for something.</summary>
+    public BattleGetItemInfo? Wish { get; set; }
+
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
         [CommonEvent.SetItemDeatilsEvent] = data =>
@@ -76,7 +79,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
     {
         if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true) || UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap) is not { } map)
             return;
-        map.returnItemInfo = new() { returnPath = ReturntTargetType.BackPack, getItemId = currenShowItemBase };
+        map.returnItemInfo = Wish ?? new() { returnPath = ReturntTargetType.BackPack, getItemId = currenShowItemBase };
         var type = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);
         map.SetMapStageType(type, stage.ChapterI, stage.ID, (StageType)GameCommon.TransformationStageType(stage.StageType));
     }

@@ -20,7 +20,7 @@ public static partial class GameCommon
 
     /// <summary>Rewards as tables hold them: experience and gold in columns of their own, then the items.</summary>
     internal static List<ItemInfo> RewardsOf(int exp, int gold, IEnumerable<Int2> items) =>
-        RewardsOf([new(InitValueDefs.ID_EXP, exp), new(InitValueDefs.ID_GOLD, gold), .. items]);
+        Sum(RewardsOf([new(InitValueDefs.ID_EXP, exp), new(InitValueDefs.ID_GOLD, gold), .. items]));
 
     internal static List<ItemInfo> RewardsOf(IEnumerable<Int2> items) =>
         [.. items.Where(static item => item.field2 > 0 && !TABLE.IsInvalid(item.field2)).Select(static item => new ItemInfo { contentID = item.field1, num = item.field2 })];

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
@@ -102,9 +103,10 @@ public static partial class GameCommon
     }
 
     /// <summary>Explains where to get an item.</summary>
-    public static void OpenItemDetails(int item)
+    /// <param name="wish">What it is for, and where a fight for it leads back; null for the bag.</param>
+    public static void OpenItemDetails(int item, BattleGetItemInfo? wish = null)
     {
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ItemDetails))
+        if (UIManager.Instance.Open<UI_CommonItemDetails>(UITYPE.UI_ItemDetails, panel => panel.Wish = wish) is not null)
             Frame.DispatchEvent(CommonEvent.SetItemDeatilsEvent, new(item));
     }
 

@@ -35,7 +35,7 @@ public sealed partial class DiceWheel : LayoutScript
         wheel.MoveTo(home, RiseSeconds).Eased(Ease.OutBack);
     }
 
-    public void SetThrows(int left) => rouletteCountText.Text = GameCommon.Format("Chart_Throws", left);
+    public void SetThrows(int left) => rouletteCountText.Text = GameCommon.Format("Expedition_Tips07", left);
 
     public void Hide()
     {

@@ -111,9 +111,9 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         {
             var (text, picture) = (ExpeditionDifficulty)Avatar.YuanZhengDifficulty switch
             {
-                ExpeditionDifficulty.Hell => ("Chart_Storm", "yuanzheng_emeng"),
-                ExpeditionDifficulty.Hard => ("Chart_Rough", "yuanzheng_kunnan"),
-                _ => ("Chart_Fair", "yuanzheng_putong"),
+                ExpeditionDifficulty.Hell => ("Expedition_HellPattern", "yuanzheng_emeng"),
+                ExpeditionDifficulty.Hard => ("Expedition_HardPattern", "yuanzheng_kunnan"),
+                _ => ("Expedition_NormalPattern", "yuanzheng_putong"),
             };
             selectDiffcultyText.Text = LanguageManager.GetValue(text);
             GameCommon.SetSprite(selectDiffcultyImage, "Game/UIAtlas/Final_ExpeditionBackImage", picture);

@@ -2,6 +2,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Battle;
 
 namespace Client.Ui.Formation;
 
@@ -20,7 +21,8 @@ public sealed partial class FormationEnemies : LayoutScript
     /// <summary>Told after another wave has been chosen.</summary>
     public Action? Changed { get; set; }
 
-    public int Strength => curSelectPage < 0 ? 0 : waves[curSelectPage].Sum(static foe => foe.Hero.heroBattleValue);
+    /// <summary>That of all waves together: whoever sets out has to beat them all.</summary>
+    public int Strength { get; private set; }
 
     protected override void Created()
     {
@@ -34,6 +36,7 @@ public sealed partial class FormationEnemies : LayoutScript
         Node.Active = waves.Count > 0;
         waveButtons.Node.Active = waves.Count > 1;
         curSelectPage = -1;
+        Strength = Opponents.Strength(waves.Select(static wave => wave.Sum(static foe => foe.Hero.heroBattleValue)));
         if (waves.Count > 0)
             RefreshEnemyInfoPanel(0);
     }

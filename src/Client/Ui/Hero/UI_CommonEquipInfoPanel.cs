@@ -29,7 +29,7 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
             return;
         itemcommon.SetData(new ItemBase(item.mTableId) { size = GameCommon.GetItemNum(item.mTableId) });
         equipNameText.Text = LanguageManager.GetValue(item.itemName);
-        var needs = GameCommon.Format("Equip_Needs", item.useLevel);
+        var needs = GameCommon.Format("CommonUseLevel", item.useLevel);
         equipTipsText.Text = level < item.useLevel ? $"<color=#F0525CFF>{needs}</color>" : needs;
         var lines = item.attributeList.Select(static a => (Name: GameCommon.GetAttrName(a.field1), Value: a.field2)).Where(static a => a.Name != "").ToList();
         equipAttrNameText.Text = string.Join('\n', lines.Select(static a => a.Name));
@@ -50,6 +50,6 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         else if (DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0)
             UIManager.Instance.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(item, slot, isWorn, hero, level));
         else
-            GameCommon.OpenItemDetails(item.mTableId);
+            GameCommon.OpenItemDetails(item.mTableId, new() { heroid = hero, heroLevel = level, slot = slot, getItemId = item.mTableId });
     }
 }

@@ -28,11 +28,12 @@ public sealed partial class UI_CommonEquipPanel : UIBase
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.UpdateItemEvent] = _ => Refresh() };
 
-    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel)
+    /// <param name="way">What was on the drawing before, and what led there; empty for the piece itself.</param>
+    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel, IReadOnlyList<int>? way = null)
     {
         (piece, equipSlot, isEquiped, this.heroID, this.herolevel) = (item, slot, isequiped, heroID, herolevel);
         path.Clear();
-        path.Add(item.mTableId);
+        path.AddRange(way is { Count: > 0 } ? way : [item.mTableId]);
     }
 
     public override void OnInit()
@@ -93,7 +94,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
 
         needGoldText.Text = GameCommon.Count(recipe.Price);
         var level = new ItemBase(made).useLevel;
-        needLevel.Text = level > 0 ? GameCommon.Format("Equip_Needs", level) : "";
+        needLevel.Text = level > 0 ? GameCommon.Format("CommonUseLevel", level) : "";
         buttonEquip.Interactable = recipe.needItems.All(need => GameCommon.GetItemNum(need.field1) + universal >= need.field2);
     }
 
@@ -119,7 +120,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             return;
         if (Bag.GetItemCompositeFunction(material) <= 0)
         {
-            GameCommon.OpenItemDetails(material);
+            GameCommon.OpenItemDetails(material, new() { heroid = heroID, heroLevel = herolevel, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. path] });
             return;
         }
 

@@ -5,6 +5,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
@@ -112,6 +113,11 @@ public sealed partial class UI_HeroInfo : UIBase
         {
             Refresh();
             EquipContent.OnRankedUp(answer);
+        });
+        Listen<HeroStarUpEvent>(static answer =>
+        {
+            if (answer.eResult == GCHeroStarUpResult.EResult.Success)
+                SoundManager.Instance.PlaySE("Game/Sound/SE/juexing");
         });
         Listen<SkillUpEvent>(answer =>
         {

@@ -24,6 +24,8 @@ public sealed partial class UI_PveMainMap : UIBase
 
     public StageMapType curStageMapType => world.Map;
 
+    static int GuildChapter => GameTables.Current.PVEMap.First(static chapter => chapter.Type == (int)StageMapType.GuildStage).ID;
+
     static PveStageData Data => DataManager.Instance.pveStageData;
     static UIManager Windows => UIManager.Instance;
 
@@ -46,6 +48,7 @@ public sealed partial class UI_PveMainMap : UIBase
         stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
+        world.VoyageTapped = () => OpenStages(GuildChapter, StageType.Explore, -1);
         world.Sailed = ShowSea;
         seaBackButton.Clicked = () => Sail(-1);
         seaOnButton.Clicked = () => Sail(1);
@@ -79,8 +82,11 @@ public sealed partial class UI_PveMainMap : UIBase
         replicaActivituPanel.Refresh();
         ShowTrouble();
         ShowVoyages();
+        Listen<GetGuildLevelInfoEvent>(_ => OnVoyage());
         if (wanted is not null)
             Present();
+        else if (world.Map == StageMapType.GuildStage)
+            AClientApis.OnGetGuildLevelInfo();
         else if (world.Map != StageMapType.None)
             world.Show(world.Map, GoOn);
         PresentVoyage();
@@ -91,7 +97,10 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         if (world.Map == StageMapType.None)
             return;
-        world.Show(world.Map, GoOn);
+        if (world.Map == StageMapType.GuildStage)
+            world.ShowVoyage();
+        else
+            world.Show(world.Map, GoOn);
         ShowTrouble();
         ShowVoyages();
         if (list.IsOpen)
@@ -101,6 +110,8 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnHide()
     {
         returnItemInfo = null;
+        if (world.Map == StageMapType.GuildStage)
+            wanted ??= (StageMapType.PveStage, -1, -1, StageType.Explore);
         list.Place(false);
         replicaActivituPanel.Node.Active = false;
         troubleDrawer.Place(false);
@@ -117,6 +128,15 @@ public sealed partial class UI_PveMainMap : UIBase
             map = StageMapType.PveStage;
 
         Data.lastStageMapType = map;
+        menus.Node.Active = map != StageMapType.GuildStage;
+        if (map == StageMapType.GuildStage)
+        {
+            PresentGuild();
+            return;
+        }
+
+        if (world.Map == StageMapType.GuildStage)
+            linesDrawer.Place(true);
         world.Show(map, GoOn);
         ShowLines();
         ShowTrouble();
@@ -134,6 +154,27 @@ public sealed partial class UI_PveMainMap : UIBase
             OpenStages(chapter, round, stage);
         else if (!list.IsOpen && world.Current is { } current)
             Look(current.ID);
+    }
+
+    /// <summary>The sea that all members of the guild sail together. Nobody else is met there.</summary>
+    void PresentGuild()
+    {
+        AClientApis.OnGetGuildLevelInfo();
+        linesDrawer.Place(false);
+        world.ShowVoyage();
+        ShowTrouble();
+        ShowVoyages();
+        OpenStages(GuildChapter, StageType.Explore, -1);
+    }
+
+    /// <summary>The guild may have sailed on while this player was elsewhere.</summary>
+    void OnVoyage()
+    {
+        if (world.Map != StageMapType.GuildStage)
+            return;
+        world.ShowVoyage();
+        if (list.IsOpen)
+            stages.RefreshUI();
     }
 
     /// <summary>The celebration on the map has come to the stage to play.</summary>
@@ -170,7 +211,9 @@ public sealed partial class UI_PveMainMap : UIBase
 
     void OnProgress()
     {
-        world.Show(world.Map, GoOn);
+        if (world.Map != StageMapType.GuildStage)
+            world.Show(world.Map, GoOn);
+        ShowLines();
         stages.OnProgress();
     }
 
@@ -194,7 +237,8 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         list.Close();
         functionsDrawer.Open();
-        linesDrawer.Open();
+        if (world.Map != StageMapType.GuildStage)
+            linesDrawer.Open();
     }
 
     /// <summary>The whole chapter, with the place and the enemies of each fight.</summary>
@@ -211,26 +255,29 @@ public sealed partial class UI_PveMainMap : UIBase
             return;
         if (AdventureWorld.CurrentOf(map) is null)
             Windows.PushFunctionTip(LanguageManager.GetValue("PveMap_ComingSoon"), TipsType.Error);
-        else if (BranchOf(map) is { } branch)
-            Windows.PushFunctionTip(GameCommon.Format("PveMap_LineClosed", Chapters.NumberOf(branch)), TipsType.Error);
+        else if (RefusalOf(map) is { } reason)
+            Windows.PushFunctionTip(reason, TipsType.Error);
         else
             SetMapStageType(map, -1, -1, StageType.Explore);
     }
 
-    /// <summary>A line opens with the stage from which it branches off: that stage, as long as it is not won.</summary>
-    static ZOR_Data_PVEStage? BranchOf(StageMapType map)
+    /// <summary>A line opens with the stage from which it branches off, and with the level of its first chapter.</summary>
+    static string? RefusalOf(StageMapType map)
     {
         var tables = GameTables.Current;
         var type = Chapters.TypeOf(map, StageType.Explore);
-        return tables.PVEStage.FirstOrDefault(stage => stage.StageType == type) is { } first && tables.PVEStage.GetElement(first.ParentStageID) is { } branch
-            && AClientApis.myAvatar?.GetLevelInfo(branch.ID) is null ? branch : null;
+        if (tables.PVEStage.FirstOrDefault(stage => stage.StageType == type) is not { } first)
+            return null;
+        return tables.PVEStage.GetElement(first.ParentStageID) is { } branch && AClientApis.myAvatar?.GetLevelInfo(branch.ID) is null
+            ? GameCommon.Format("PveMap_LineClosed", Chapters.NumberOf(branch))
+            : tables.PVEMap.GetElement(first.ChapterI) is { } chapter ? UI_MapChapterItem.Refusal(chapter) : null;
     }
 
     void ShowLines()
     {
         foreach (var (tab, chosen, closed, map) in lines)
         {
-            var isOpen = AdventureWorld.CurrentOf(map) is not null && BranchOf(map) is null;
+            var isOpen = AdventureWorld.CurrentOf(map) is not null && RefusalOf(map) is null;
             chosen.Active = map == world.Map;
             closed?.Active = !isOpen;
             if (isOpen)

@@ -27,6 +27,7 @@ public sealed partial class UI_SweepProcessors : UIBase
             playerExpSlider.Value = avatar.GetInt64ParamValue(Shared.Model.ParamNameDefs.Exp) / (float)row.AvatarMaxExp;
         addExpText.Text = GameCommon.Format("CommonExpShow", GameCommon.Count(exp));
         addmoneyText.Text = GameCommon.Count(gold);
+        addmoneyText.Node.Parent!.Parent!.Active = gold > 0;
         var hasBonus = DataManager.Instance.pveStageData.sweepSceneType is SceneType.PVEBattle or SceneType.PveTrainingGround;
         (doubleGoldIcon.Text, doubleExpIcon.Text) = (Bonus(avatar.MultiGold), Bonus(avatar.MultiExp));
         Run(Reveal([.. rounds], rest));

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Formation;
+using Client.Ui.Pve;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Model;
@@ -43,12 +43,10 @@ public sealed partial class UI_GuildActivityPanel : UIBase
 
     static void SetSail()
     {
-        if (DataManager.Instance.pveStageData.guildLevelInfo is not { levelID: var stage })
+        if (DataManager.Instance.pveStageData.guildLevelInfo is null)
             return;
-        if (AClientApis.myAvatar!.DailyGuildEnterLevelCount >= EntriesADay)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Guild_VoyageOver"), TipsType.Error);
-        else
-            GameCommon.SetOut(UIManager.Instance.GetUIScript<UI_TradeUnionProcessors>(UITYPE.UI_TradeUnion)!, new(ForMationType.Guild, stage));
+        UIManager.Instance.Push(UITYPE.UI_TradeUnion);
+        UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
     }
 
     void UpdateGuildInfo()

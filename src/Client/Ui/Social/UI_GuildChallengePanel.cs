@@ -67,7 +67,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
         long Left() => Avatar.myGuildInfo is { GuildLastChallengeTime: > 0 and var last } ? last + ColdSeconds - ApiDateTime.SecondsFromBegin() : 0;
         ChallengeCdText.Node.Parent!.Active = Left() > 0;
         if (Left() > 0)
-            Countdown.Start(ChallengeCdText, Left, static time => GameCommon.Format("Guild_Cooldown", time), ShowColdTime);
+            Countdown.Start(ChallengeCdText, Left, static time => GameCommon.Format("GuildChallenge_CdKey", time), ShowColdTime);
     }
 
     static void AskForMembers() => AClientApis.OnGuildMateList(1, MostMembers);

@@ -72,6 +72,9 @@ public sealed partial class DailyTaskPrefab
         {
             switchEffect.Node.Active = false;
             ShowAchievement(next, next.Type == PaidKind ? TaskRowKind.PayAchievement : TaskRowKind.Achievement);
+            // What is not done yet makes way: the next tap on the same spot claims instead of leading away.
+            if (taskState != TaskState.Clam)
+                Home?.Refresh();
         });
     }
 

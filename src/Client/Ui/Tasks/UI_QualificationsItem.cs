@@ -14,8 +14,9 @@ public sealed partial class UI_QualificationsItem : LayoutScript
     const float BesideGold = 201, Alone = 342;
 
     /// <param name="lastValue">The points of the rung before.</param>
+    /// <param name="hasBelow">Another rung stands before it.</param>
     /// <param name="claim">Asks for the free reward, later for the golden ones.</param>
-    public void SetData(ZOR_Data_DoubleTaskRewards step, int lastValue, int score, Action<ZOR_Data_DoubleTaskRewards> claim)
+    public void SetData(ZOR_Data_DoubleTaskRewards step, int lastValue, bool hasBelow, int score, Action<ZOR_Data_DoubleTaskRewards> claim)
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
@@ -34,9 +35,25 @@ public sealed partial class UI_QualificationsItem : LayoutScript
         completeImage.Node.Active = isFreeTaken && isPaidTaken;
         notReceiveImage.Node.Active = !isReached && !isFreeTaken;
 
+        badge.Active = freeGift.Active = true;
+        canReceiveImage.Node.Active = showContentText.Node.Active = false;
         integralText.Text = GameCommon.Count(step.NeedScoreCount);
-        ladder.Active = lastValue > 0;
+        ladder.Active = hasBelow;
         slider.Value = Math.Clamp((score - lastValue) / (float)Math.Max(step.NeedScoreCount - lastValue, 1), 0, 1);
+    }
+
+    /// <summary>A rung that everybody stands on, and that only says something.</summary>
+    public void SetShowData(int index, string text)
+    {
+        foreach (var part in new[]
+                 {
+                     badge, freeGift, payOneItemObject.Node, payOneReceivedImage.Node, payOneLockImage.Node, payTwoItemObject.Node, payTwoReceivedImage.Node, payTwoLockImage.Node,
+                     receiveButton.Node, continueReceiveButton.Node, completeImage.Node, notReceiveImage.Node,
+                 })
+            part.Active = false;
+        showContentText.Text = text;
+        canReceiveImage.Node.Active = showContentText.Node.Active = true;
+        (ladder.Active, slider.Value) = (index > 0, 1);
     }
 
     static void Show(ItemCommon cell, Image received, Image closed, Int2 gift, bool isTaken, bool isOpen)

@@ -43,7 +43,16 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
             buttonImages[i].Node.Active = curShowType == EPaymentType.DoubleTask1 + i;
         List<ZOR_Data_DoubleTaskRewards> steps = [.. StepsOf(curShowType)];
         var score = avatar.GetPassScore(steps.FirstOrDefault()?.NeedScoreType ?? 0);
-        qualificationsItem.Fill(steps, (row, step) => row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, score, Claim));
+
+        // The crown opens with the other papers, so these are its first rungs.
+        List<ZOR_Data_DoubleTaskRewards?> rungs = [.. curShowType == EPaymentType.DoubleTask5 ? new ZOR_Data_DoubleTaskRewards?[Tracks.Length - 1] : [], .. steps];
+        qualificationsItem.Fill([.. rungs.Index()], (row, rung) =>
+        {
+            if (rung.Item is { } step)
+                row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, rung.Index > 0, score, Claim);
+            else
+                row.SetShowData(rung.Index, LanguageManager.GetValue($"QualificationsIntegralShow{Tracks[rung.Index]}"));
+        });
         totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", score);
         scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
 

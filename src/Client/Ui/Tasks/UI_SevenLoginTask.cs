@@ -45,7 +45,7 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
             (dayButtonImages[i].Node.Active, dayButtonLockImage[i].Node.Active) = (i + 1 == curSelectDay, avatar.CreatedDay < i + 1);
         taskItem.Fill([.. GameTables.Current.LoginTasks.Where(task => task.Day == curSelectDay && !task.IsScoreReward).OrderByDescending(task => WeightOf(avatar.GetTaskState(task)))],
             (row, task) => row.SetData(task, this, Claim));
-        remainingTimeText.Text = GameCommon.Format("Week_Left", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
+        remainingTimeText.Text = GameCommon.Format("SevenLoginTask_SurplusTime", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
         RefreshScoreReward(avatar);
     }
 

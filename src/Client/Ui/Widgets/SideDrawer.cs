@@ -25,7 +25,11 @@ public sealed class SideDrawer : Behaviour
         Move(true, ComeSeconds, Ease.OutBack);
     }
 
-    public void Close() => Move(false, GoSeconds, Ease.InQuad);
+    public void Close()
+    {
+        if (IsOpen)
+            Move(false, GoSeconds, Ease.InQuad);
+    }
 
     public void Place(bool isOpen) => Move(isOpen, 0, Ease.Linear);
 

@@ -16,11 +16,11 @@ public sealed partial class UIManager : Singleton<UIManager>
 {
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
 
-    /// <summary>Panels that stand above the others and take nothing from them.</summary>
     /// <summary>Built and read ahead, so that opening them never holds up a frame.</summary>
     static readonly UITYPE[] OpenedMost = [UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo];
     static readonly string[] ShownMost = ["faces", "Game/UIAtlas/SkillIcon"];
 
+    /// <summary>Panels that stand above the others and take nothing from them.</summary>
     static readonly HashSet<UITYPE> Overlays = [UITYPE.UI_TouchEffect, UITYPE.UI_FunctionTip, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, UITYPE.UI_GlobalAnnouncement];
 
     readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
@@ -263,6 +263,23 @@ public sealed partial class UIManager : Singleton<UIManager>
             }
 
         OnHideSortLayer();
+    }
+
+    /// <summary>The screens that wait for the player, the one to which they come back last at the start.</summary>
+    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Reverse()];
+
+    /// <summary>
+    /// Lets the screens wait again that stood behind the open one before a battle closed them all. Where an item was looked up, the
+    /// way ends: the details have done their service.
+    /// </summary>
+    public void RestoreWayBack(IReadOnlyList<UITYPE> before)
+    {
+        if (!mOpenUIList.Exists(static p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
+            return;
+        var now = WayBack;
+        uiStack.Clear();
+        foreach (var type in before.TakeWhile(type => type != UITYPE.UI_ItemDetails && !now.Contains(type) && !IsOpen(type)).Concat(now))
+            uiStack.Push(type);
     }
 
     /// <summary>Closes a panel and forgets the way back.</summary>

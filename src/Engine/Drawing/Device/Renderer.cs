@@ -65,7 +65,8 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     {
         if (screen.Glyphs.IsFull())
             screen.PaintTextAnew();
-        screen.Uploads.Run(device);
+        if (screen.Uploads.Run(device))
+            effect.BindAnew();
         var shown = screen.Shown;
         var isBlurred = false;
         for (var i = 0; i < shown.Count; i++)

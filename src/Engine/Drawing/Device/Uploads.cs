@@ -27,11 +27,18 @@ sealed class Uploads
         }
     }
 
-    public void Run(GraphicsDevice device)
+    /// <summary>From now on pixels are needed.</summary>
+    public void Begin(GraphicsDevice device)
     {
         // A processor would unpack them again for every pixel that it draws.
         if (!drawing)
             (Picture.StaysPacked, drawing) = (!Renderer.IsProcessor && ReadsBlocks(device), true);
+    }
+
+    /// <summary>True when something was sent.</summary>
+    public bool Run(GraphicsDevice device)
+    {
+        Begin(device);
 
         // The first step may have to wait until the card has drawn the last frame, which says nothing about the next steps.
         long? start = null;
@@ -40,7 +47,7 @@ sealed class Uploads
             (Picture Picture, TaskCompletionSource Done) next;
             lock (waiting)
                 if (!waiting.TryPeek(out next))
-                    return;
+                    return start is not null;
             var isSent = next.Picture.Send(device);
             start ??= Stopwatch.GetTimestamp();
             if (!isSent)
@@ -49,6 +56,8 @@ sealed class Uploads
                 waiting.Dequeue();
             next.Done.SetResult();
         }
+
+        return true;
     }
 
     static bool ReadsBlocks(GraphicsDevice device)

@@ -62,12 +62,17 @@ sealed class QuadEffect : Effect
         rows[3].SetValue(new Vector4(m.M14, m.M24, m.M34, m.M44));
     }
 
+    /// <summary>Sending a picture binds it behind the device's back, so the device has to bind all of them again.</summary>
+    public void BindAnew()
+    {
+        for (var i = 0; i < Batch.MostPictures; i++)
+            GraphicsDevice.Textures[i] = null;
+    }
+
     public void Apply(List<Picture> used)
     {
-        // Sending a picture binds it behind the device's back, so the device has to bind all of them again.
         if (used.Exists(static picture => !picture.IsSent))
-            for (var i = 0; i < Batch.MostPictures; i++)
-                GraphicsDevice.Textures[i] = null;
+            BindAnew();
         for (var i = 0; i < used.Count; i++)
             pictures[i].SetValue(used[i].Upload(GraphicsDevice));
         Techniques[used.Count - 1].Passes[0].Apply();

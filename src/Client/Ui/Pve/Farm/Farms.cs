@@ -76,7 +76,7 @@ static class Farms
     public static void Enter(UIBase from, IFarmRow level)
     {
         if ((Avatar?.Level ?? 1) < level.difficulty)
-            Refuse(GameCommon.Format("CommonPlayerLevelOpen", level.difficulty));
+            Refuse(GameCommon.Format("PveFarm_ErrorNotLevel", level.difficulty));
         else if (!IsOpen(level.validTimes))
             Refuse(LanguageManager.GetValue("PveFarm_NotOpenToday"));
         else if (!IsReached(level))

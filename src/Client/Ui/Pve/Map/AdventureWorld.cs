@@ -31,6 +31,9 @@ public sealed partial class AdventureWorld : LayoutScript
     public Action<ZOR_Data_PVEStage>? StageTapped { get; set; }
     public Action<ZOR_Data_PVEMap>? ChapterTapped { get; set; }
 
+    /// <summary>Told when the player wants to see where the guild's voyage leads.</summary>
+    public Action? VoyageTapped { get; set; }
+
     /// <summary>Told when another sea is shown.</summary>
     public Action? Sailed { get; set; }
 
@@ -39,7 +42,7 @@ public sealed partial class AdventureWorld : LayoutScript
 
     /// <summary>Whether another sea follows this one, or lies before it, that the player may enter.</summary>
     /// <param name="way">1 or -1.</param>
-    public bool CanSail(int way) => Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
+    public bool CanSail(int way) => Map != StageMapType.GuildStage && Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
 
     IEnumerable<ZOR_Data_PVEMap> ChaptersOfMap => GameTables.Current.PVEMap.Where(row => row.Type == (int)Map);
 
@@ -62,7 +65,13 @@ public sealed partial class AdventureWorld : LayoutScript
             lantern.Tapped = Enter;
         foreach (var call in mStageMapList)
         {
-            call.Tapped = stage => StageTapped?.Invoke(stage);
+            call.Tapped = stage =>
+            {
+                if (stage is null)
+                    VoyageTapped?.Invoke();
+                else
+                    StageTapped?.Invoke(stage);
+            };
 
             // Calls nobody before the celebration has come to the stage to play.
             call.Node.Active = false;
@@ -73,7 +82,7 @@ public sealed partial class AdventureWorld : LayoutScript
     public bool IsNew(int stage) => newlyWon.Contains(stage);
 
     /// <summary>What stands for a stage on the map, in whichever round it is, or for the one to which it leads.</summary>
-    public Node? PlaceOf(int stage) => LanternOf(GameTables.Current.PVEStage.GetElement(stage))?.Node;
+    public Node? PlaceOf(int stage) => Map == StageMapType.GuildStage ? StopOf(stage)?.Node : LanternOf(GameTables.Current.PVEStage.GetElement(stage))?.Node;
 
     /// <summary>Shows the sea in which a stage lies.</summary>
     public void SailTo(int stage)
@@ -131,12 +140,12 @@ public sealed partial class AdventureWorld : LayoutScript
     }
 
     /// <summary>Calls the player to the stage to play.</summary>
-    public void ShowLastStage() => ShowCall(Current?.ID ?? -1);
+    public void ShowLastStage() => ShowCall(Map == StageMapType.GuildStage ? Memory.guildLevelInfo?.levelID ?? -1 : Current?.ID ?? -1);
 
     /// <summary>Lets the call stand over one stage.</summary>
     public void ShowCall(int stage)
     {
-        var place = LanternOf(GameTables.Current.PVEStage.GetElement(stage));
+        var place = Map == StageMapType.GuildStage ? StopOf(stage) : LanternOf(GameTables.Current.PVEStage.GetElement(stage));
         for (var i = 0; i < mStageMapList.Length; i++)
         {
             var isHere = stageLanterns[i] == place;
@@ -144,7 +153,10 @@ public sealed partial class AdventureWorld : LayoutScript
             {
                 // Lanterns further up would lie over the call and take its taps.
                 mStageMapList[i].Node.Parent!.SiblingIndex = int.MaxValue;
-                mStageMapList[i].SetData(stage);
+                if (Map == StageMapType.GuildStage)
+                    mStageMapList[i].SetStop(Stops.IndexOf(stage) + 1);
+                else
+                    mStageMapList[i].SetData(stage);
             }
 
             mStageMapList[i].Node.Active = isHere;
@@ -153,11 +165,13 @@ public sealed partial class AdventureWorld : LayoutScript
 
     void Enter(StageLantern lantern)
     {
-        if (lantern.Light != LanternLight.Dark)
+        if (lantern.Light != LanternLight.Dark && lantern.Row is null)
+            VoyageTapped?.Invoke();
+        else if (lantern.Light != LanternLight.Dark)
             StageTapped?.Invoke(lantern.Row!);
         else
             UIManager.Instance.PushFunctionTip(
-                GameTables.Current.PVEMap.GetElement(lantern.Row!.ChapterI) is { } chapter && UI_MapChapterItem.Refusal(chapter) is { } reason ? reason : LanguageManager.GetValue("Map_StageDark"), TipsType.Error);
+                GameTables.Current.PVEMap.GetElement(lantern.Row?.ChapterI ?? -1) is { } chapter && UI_MapChapterItem.Refusal(chapter) is { } reason ? reason : LanguageManager.GetValue("Map_StageDark"), TipsType.Error);
     }
 
     StageLantern? LanternOf(ZOR_Data_PVEStage? stage) =>

@@ -65,18 +65,22 @@ public sealed partial class StageBrowser : LayoutScript
         if (chapterId < 0)
             return;
         (Data.lastStageType, Data.lastStageMapType) = (stageType, stageMaptype);
+        // All members of a guild fight for the same stage, and for its chest.
+        var isGuild = stageMaptype == StageMapType.GuildStage;
+        finds?.Node.Active = !isGuild;
+        challenges?.Node.Active = !isGuild;
         runs = Chapters.RunsOf(stageMaptype, chapterId, stageType);
         stageList.Clear();
         copyStageitme.Fill(Reached(runs), (item, run) =>
         {
             item.SetData(run, stageMaptype);
-            item.Chosen = Select;
+            item.Chosen = isGuild ? null : Select;
             stageList.Add(item);
         });
         ShowRounds();
 
         var chapter = GameTables.Current.PVEMap.GetElement(chapterId);
-        chapterName.Text = LanguageManager.GetValue((stageMaptype == StageMapType.GuildStage ? chapter?.Name : chapter?.ChapterName) ?? "");
+        chapterName.Text = LanguageManager.GetValue((isGuild ? chapter?.Name : chapter?.ChapterName) ?? "");
         currentSeleciton = null;
         if ((stageList.Find(item => item.IsWon && item.Stages.Closing == preset) ?? stageList.LastOrDefault()) is { } chosen)
             Select(chosen);

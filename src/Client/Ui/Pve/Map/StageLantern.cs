@@ -35,6 +35,14 @@ public sealed partial class StageLantern : LayoutScript
         Show(Stars);
     }
 
+    /// <summary>Stands for a stop of the guild's voyage, which all its members win together.</summary>
+    public void SetData(LanternLight light, bool isBoss)
+    {
+        (Row, this.isBoss, Light, Stars) = (null, isBoss, light, light == LanternLight.Won ? Chapters.AllStars : 0);
+        Node.Parent!.Active = true;
+        Show(Stars);
+    }
+
     /// <summary>Marks a stage that was not won yet as the one to play.</summary>
     public void SetNext(bool isNext)
     {

@@ -14,13 +14,10 @@ public sealed partial class UI_MapStageItem : LayoutScript
 
     public ZOR_Data_PVEStage? stageData { get; private set; }
 
-    public Action<ZOR_Data_PVEStage>? Tapped { get; set; }
+    /// <summary>Told the stage; null where the guild's ship lies.</summary>
+    public Action<ZOR_Data_PVEStage?>? Tapped { get; set; }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = () =>
-    {
-        if (stageData is not null)
-            Tapped?.Invoke(stageData);
-    };
+    protected override void Created() => Node.Get<Button>()!.Clicked = () => Tapped?.Invoke(stageData);
 
     protected override void Activated()
     {
@@ -36,5 +33,12 @@ public sealed partial class UI_MapStageItem : LayoutScript
             return;
         stageData = row;
         stageNameText.Text = Chapters.NumberOf(row);
+    }
+
+    /// <summary>Calls to a stop of the guild's voyage.</summary>
+    public void SetStop(int number)
+    {
+        stageData = null;
+        stageNameText.Text = GameCommon.Count(number);
     }
 }
