@@ -23,7 +23,7 @@ public sealed class BattleFieldTests : IDisposable
     [Fact]
     public void What_is_shown_agrees_with_the_fight_through_all_waves()
     {
-        var fight = Fight(100106, 5);
+        var fight = Fight(100106, 5, 10106, 10119, 10026, 10139, 10104);
         Await(field.Load(fight, []));
         for (; ; )
         {
@@ -73,6 +73,31 @@ public sealed class BattleFieldTests : IDisposable
         Assert.All(feet, place => Assert.Equal(1, feet.Count(other => (other - place).Length() < 60)));
     }
 
+    [Fact]
+    public void Faces_stay_in_view_in_close_combat()
+    {
+        var fight = Fight(101106, 1, 10106, 10003, 10101, 10112, 10026, 10119);
+        Await(field.Load(fight, []));
+        Await(field.WalkIn());
+        var (hidden, seen) = (0, 0);
+        while (!fight.Advance(Frame, field.Show))
+        {
+            game.Stage.Step(Frame);
+            var living = field.Characters.Values.Where(static c => !c.IsDead).ToList();
+            hidden += living.Count(face => living.Exists(other => other != face && Covers(other, face)));
+            seen += living.Count;
+        }
+
+        Assert.InRange((float)hidden / seen, 0, 0.008f);
+
+        // The upper half of a figure is its face.
+        static bool Covers(BattleExCharacter front, BattleExCharacter behind)
+        {
+            var (feet, other) = (behind.Node.Position, front.Node.Position);
+            return other.Y <= feet.Y && Math.Abs(other.X - feet.X) < 36 && front.Top.Y > feet.Y + (behind.Top.Y - feet.Y) * 0.7f;
+        }
+    }
+
     IEnumerable<BattleExCharacter> Living(BATTLE_SIDE side) => field.Characters.Values.Where(c => c.Side == side && !c.IsDead);
 
     void Await(IEnumerator<Wait> steps)
@@ -81,10 +106,9 @@ public sealed class BattleFieldTests : IDisposable
         game.Until(() => !routine.IsRunning);
     }
 
-    static OwnFight Fight(int stage, int seed)
+    static OwnFight Fight(int stage, int seed, params int[] team)
     {
         var units = new BattleUnits(GameTables.Current);
-        int[] team = [10106, 10119, 10026, 10139, 10104];
         return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 14))] }, units.Waves(GameTables.Current.PVEStage.GetElement(stage)!)) { Seed = seed }) { IsAutomatic = true };
     }
 }

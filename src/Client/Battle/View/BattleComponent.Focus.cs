@@ -4,6 +4,7 @@ using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Battle.View;
 
@@ -16,10 +17,17 @@ public sealed partial class BattleComponent
     const float ArrowHeight = 236;
 
     /// <summary>Places around a victim for those who strike it, nearest first: x as a share of their distance, y in canvas units.</summary>
-    static readonly Vector2[] Stances = [new(1, 0), new(-0.95f, 8), new(0.4f, 56), new(0.5f, -50), new(1.62f, 34), new(1.66f, -30), new(-1.5f, 44), new(-1.5f, -40)];
+    static readonly Vector2[] Stances =
+    [
+        new(1, 0), new(0.84f, -88), new(0.84f, 88), new(-0.95f, 0), new(-0.8f, -88), new(-0.8f, 88),
+        new(1.7f, -44), new(1.7f, 44), new(-1.65f, -44), new(-1.65f, 44),
+    ];
 
     /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other.</summary>
-    static readonly Vector2 Room = new(86, 150);
+    static readonly Vector2 Room = new(100, 110);
+
+    /// <summary>Figures stand so far from the picture's edge at least.</summary>
+    const float Rim = 96;
 
     readonly BattleExCharacter?[] focus = new BattleExCharacter?[2];
 
@@ -98,41 +106,58 @@ public sealed partial class BattleComponent
     BattleExCharacter? OpponentOf(BattleExCharacter caster) =>
         caster.Opponent is { IsDead: false } last ? last : FocusOf(caster.Side == BATTLE_SIDE.A ? BATTLE_SIDE.B : BATTLE_SIDE.A);
 
-    /// <summary>A free place around the victim, so that all who strike it can be seen.</summary>
+    /// <summary>A free place around the victim, so that all who strike it can be seen. Fights drift to where the field is wide.</summary>
     Vector2 StanceOf(BattleExCharacter caster, BattleExCharacter opponent)
     {
+        const float Loyalty = 40, Detour = 50;
         var goal = opponent.Goal;
         var reach = (caster.Side == BATTLE_SIDE.A ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
         var (best, least) = (goal, float.MaxValue);
 
-        // Two who strike each other stay where they have met.
+        // Who has met his victim already moves only for a much better place.
         var apart = caster.Goal - goal;
-        if (apart.X / reach is > 0.5f and < 1.3f && Math.Abs(apart.Y) < 56 && CrowdAt(caster.Goal, caster, opponent) < 0.4f)
-            return caster.Goal;
+        if (Math.Abs(apart.X / reach) is > 0.5f and < 1.3f && Math.Abs(apart.Y) < 90)
+            (best, least) = (caster.Goal, CostOf(caster.Goal) - Loyalty + (apart.X / reach < 0 ? Detour : 0));
         for (var i = 0; i < Stances.Length; i++)
         {
             var stance = new Vector2(goal.X + Stances[i].X * reach, Ground.Clamp(goal.Y + Stances[i].Y));
-            var cost = Vector2.Distance(stance, caster.Goal) * 0.3f + i * 30 + CrowdAt(stance, caster, opponent) * 400;
+            if (Math.Abs(stance.X) > Screen.Width / 2 - Rim)
+                continue;
+            var cost = CostOf(stance) + i * 8 + (Stances[i].X < 0 ? Detour : 0) + Vector2.Distance(stance, caster.Goal) * 0.3f;
             if (cost < least)
                 (best, least) = (stance, cost);
         }
 
         return best;
+
+        float CostOf(Vector2 stance) => CrowdAt(stance, caster, opponent) * 800
+            + Math.Abs(stance.Y - goal.Y) * 0.35f + Math.Abs(stance.Y - Ground.Middle) * 0.6f;
     }
 
-    /// <summary>Who is called into a crowd stands as near to his cell as he can be seen without hiding others.</summary>
-    internal Vector2 ClearingNear(BattleExCharacter called)
+    /// <summary>Skills carry to a cell before their victim, who may have found another place.</summary>
+    Vector2 LandingOf(BattleExCharacter caster, Int2 cell)
     {
-        const float Farthest = 280, Step = 35;
-        var (best, least) = (called.Home, float.MaxValue);
-        for (var x = -Farthest; x <= Farthest; x += Step)
-            for (var y = -Farthest; y <= Farthest; y += Step)
+        const int Before = 2;
+        foreach (var other in characters.Values)
+            if (!other.IsDead && other.Side != caster.Side && other.IsOn(cell + new Int2(other.Side == BATTLE_SIDE.A ? -Before : Before, 0)))
+                return StanceOf(caster, other);
+        return Ground.At(cell);
+    }
+
+    /// <summary>As near to his cell as somebody can be seen without hiding others.</summary>
+    /// <param name="farthest">From the cell, to the side and in depth.</param>
+    internal Vector2 ClearingNear(BattleExCharacter who, Vector2 cell, float farthest)
+    {
+        const int Steps = 8;
+        var (best, least) = (cell, float.MaxValue);
+        for (var x = -Steps; x <= Steps; x++)
+            for (var y = -Steps; y <= Steps; y++)
             {
-                var place = called.Home + new Vector2(x, y);
-                if (Math.Abs(place.X) > Screen.Width / 2 - Room.X || place.Y != Ground.Clamp(place.Y))
+                var way = new Vector2(x, y) * (farthest / Steps);
+                var place = cell + way;
+                if (Math.Abs(place.X) > Screen.Width / 2 - Rim || place.Y != Ground.Clamp(place.Y))
                     continue;
-                var cost = new Vector2(x, y).Length() / Farthest;
-                cost += 4 * CrowdAt(place, called, null);
+                var cost = way.Length() / 280 + 4 * CrowdAt(place, who, null);
                 if (cost < least)
                     (best, least) = (place, cost);
             }

@@ -32,7 +32,8 @@ public sealed partial class BattleComponent
                 GetCharacter(code.i)?.Idle(code.p);
                 break;
             case BEXScript_ActionSkillMove { mCode: var code }:
-                GetCharacter(code.a)?.Leap(Ground.At(code.e), code.t);
+                if (GetCharacter(code.a) is { } leaping)
+                    leaping.Leap(LandingOf(leaping, code.e), code.t);
                 break;
             case BEXScript_ActionSkillWarp { mCode: var code }:
                 GetCharacter(code.a)?.Warp(code.e);

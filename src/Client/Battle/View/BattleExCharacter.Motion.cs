@@ -36,6 +36,9 @@ public sealed partial class BattleExCharacter
     /// <summary>Where his feet are, or will be when he has arrived.</summary>
     public Vector2 Goal => gait == Gait.None ? place : to;
 
+    /// <summary>Whether the fight has him on this cell, wherever he is seen.</summary>
+    internal bool IsOn(Int2 grid) => cell == grid;
+
     /// <summary>The place of his cell.</summary>
     internal Vector2 Home => Ground.At(cell) + aside;
 
@@ -74,7 +77,8 @@ public sealed partial class BattleExCharacter
             return;
         if (grid.field1 != cell.field1)
             isLookingRight = grid.field1 > cell.field1;
-        (cell, aside, Opponent, untilReturn) = (grid, Vector2.Zero, null, -1);
+        (cell, Opponent, untilReturn) = (grid, null, -1);
+        FindRoom(90);
         Go(Gait.Walk, Home, seconds);
     }
 
@@ -84,9 +88,15 @@ public sealed partial class BattleExCharacter
         if (IsDead)
             return;
         cell = grid;
-        if (gait == Gait.None && Opponent is not { IsDead: false } && (Home - place).Length() > 30)
+        if (gait != Gait.None || Opponent is { IsDead: false } || (Home - place).Length() <= 30)
+            return;
+        FindRoom(90);
+        if ((Home - place).Length() > 30)
             Go(Gait.Dash, Home, (Home - place).Length() / 700);
     }
+
+    /// <summary>Cells lie so close together that he stands beside his own where others would hide him.</summary>
+    void FindRoom(float farthest) => aside = Field.ClearingNear(this, Ground.At(cell), farthest) - Ground.At(cell);
 
     /// <summary>Runs up to the one he will strike.</summary>
     internal void Approach(Vector2 stance, float seconds)
@@ -127,7 +137,7 @@ public sealed partial class BattleExCharacter
         if (type == HitShowType.Repel)
         {
             var course = Float3.Parse(parameter ?? "");
-            var way = Ground.At(grid) - Home;
+            var way = Ground.At(grid) - Ground.At(cell);
             cell = grid;
             Go(Gait.Thrown, place + way, Math.Max(course.field3, 0.25f), 34 + course.field2 * 40);
         }
@@ -291,6 +301,7 @@ public sealed partial class BattleExCharacter
         }
         else if (untilReturn > 0 && (untilReturn -= delta) <= 0)
         {
+            FindRoom(90);
             Go(Gait.Leap, Home, 0.26f, 40);
         }
     }

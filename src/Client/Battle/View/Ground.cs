@@ -42,6 +42,9 @@ static class Ground
         + Math.Clamp(columns - FrontColumn, 0, LastColumn - FrontColumn) * Within
         + Math.Max(columns - LastColumn, 0) * Behind;
 
+    /// <summary>How high up the middle lane lies.</summary>
+    public static float Middle => Screen.Height / 2 - Rows[3].Y;
+
     /// <summary>Nobody stands higher than the last row or lower than the first.</summary>
     public static float Clamp(float height) => Math.Clamp(height, Screen.Height / 2 - Rows[0].Y, Screen.Height / 2 - Rows[^1].Y + 6);
 

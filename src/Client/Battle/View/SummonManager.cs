@@ -24,7 +24,7 @@ static class SummonManager
         var unit = field.Add(hero, side, most);
         unit.mCharaData.Hp = simulated?.mData.hp ?? most;
         unit.SetCenterGrid(code.e);
-        unit.StandAside(field.ClearingNear(unit));
+        unit.StandAside(field.ClearingNear(unit, unit.Home, 280));
         unit.Appear(Opening);
         field.Effect($"summon_{element}", unit.Home);
         field.ViewShake(0.14f, new Vector2(3));
