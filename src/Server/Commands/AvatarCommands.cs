@@ -95,7 +95,8 @@ static class AvatarCommands
         // Crowded worlds add a number once plain names run out.
         for (var attempt = 0; ; attempt++)
         {
-            var name = $"{Pick(world, row => row.EnglishFirstname)}{Pick(world, row => row.EnglishLastName)}";
+            var name = Neighbours.SpeakChinese ? $"{Pick(world, row => row.chineseLastName)}{Pick(world, row => row.chineseFirstname)}"
+                : $"{Pick(world, row => row.EnglishFirstname)}{Pick(world, row => row.EnglishLastName)}";
             if (attempt > 20 || !Names.IsAllowed(name))
                 name = $"{Pick(world, row => row.EnglishFirstname)}{world.Random.Next(100, 10_000)}";
             if (CheckName(world, name) == ECreateResult.CreateSucc)

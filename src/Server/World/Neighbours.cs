@@ -17,45 +17,86 @@ public static class Neighbours
     /// <summary>From beginners to masters.</summary>
     static readonly string[] Frames = ["HeadFrame_1", "HeadFrame_2", "HeadFrame_3", "HeadFrame_7", "HeadFrame_8"];
 
-    static readonly string[] Greetings =
-    [
-        "The regatta starts at dusk, bring your fastest crew!",
-        "今晚竞技场见!",
-        "Anybody else lost a hat near the airship mast?",
-        "Fresh cloudberries at the Quay Market.",
-        "灯塔的灯今晚特别亮。",
-        "Looking for a healer who can also swim.",
-    ];
+    /// <summary>The world speaks the language of the machine that it runs on.</summary>
+    public static bool SpeakChinese { get; } = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh";
+
+    static readonly string[] Greetings = SpeakChinese
+        ?
+        [
+            "傍晚有赛艇会，带上最快的船员！",
+            "今晚竞技场见！",
+            "还有谁在飞艇桅杆旁丢过帽子？",
+            "码头市场有新鲜的云莓。",
+            "灯塔的灯今晚特别亮。",
+            "找一位会游泳的治疗。",
+        ]
+        :
+        [
+            "The regatta starts at dusk, bring your fastest crew!",
+            "See you in the arena tonight!",
+            "Anybody else lost a hat near the airship mast?",
+            "Fresh cloudberries at the Quay Market.",
+            "The lamp is very bright tonight.",
+            "Looking for a healer who can also swim.",
+        ];
 
     /// <summary>What can be said of nearly every hero.</summary>
-    static readonly string[] Opinions =
-    [
-        "Best first friend on the quay.",
-        "Took one lesson from this one. Still sore.",
-        "第一排没有TA，我不出海。",
-        "Never late, except for breakfast.",
-        "Wins fights, loses at cards. I can live with that.",
-        "升到五星以后完全是另一个人。",
-        "My crew voted. It was not close.",
-        "Good in the rain. Trust me, I checked.",
-        "技能放得早不如放得巧。",
-        "Strong, yes. But who eats all the cloudberries?",
-        "Underrated! Try the back row and a bit of patience.",
-        "陪我打通了第一章，永远的首发。",
-    ];
+    static readonly string[] Opinions = SpeakChinese
+        ?
+        [
+            "码头上最好的第一位朋友。",
+            "上过一堂课，现在还疼。",
+            "第一排没有TA，我不出海。",
+            "从不迟到，早饭除外。",
+            "打架总赢，打牌总输。我能接受。",
+            "升到五星以后完全是另一个人。",
+            "我们船上投过票，没有悬念。",
+            "下雨天也好用。信我，我试过。",
+            "技能放得早不如放得巧。",
+            "强是真强，可云莓都是谁吃的？",
+            "被低估了！放后排，再多点耐心。",
+            "陪我打通了第一章，永远的首发。",
+        ]
+        :
+        [
+            "Best first friend on the quay.",
+            "Took one lesson from this one. Still sore.",
+            "I do not sail without this one in front.",
+            "Never late, except for breakfast.",
+            "Wins fights, loses at cards. I can live with that.",
+            "Somebody else entirely with five stars.",
+            "My crew voted. It was not close.",
+            "Good in the rain. Trust me, I checked.",
+            "Better a late ultimate than an early one.",
+            "Strong, yes. But who eats all the cloudberries?",
+            "Underrated! Try the back row and a bit of patience.",
+            "Took me through the first chapter. Never on the bench.",
+        ];
 
     /// <summary>Their guilds by name, with the words for whoever comes.</summary>
-    static readonly (string Name, string Welcome)[] Fires =
-    [
-        ("Moonshiners", "We sail when the others sleep."),
-        ("Lamplighters", "Soup at eight, battles after."),
-        ("Tin Gulls", "Loud, shiny and never late for lunch."),
-        ("灯塔守望", "灯亮着，门就开着。"),
-        ("Paper Boats", "Small boats, large plans."),
-        ("云上茶馆", "先喝茶，再打架。"),
-        ("Brass Foxes", "Ask Juno about the password."),
-        ("Late Tide", "No hurry. The sea waits as well."),
-    ];
+    static readonly (string Name, string Welcome)[] Fires = SpeakChinese
+        ?
+        [
+            ("月光酿", "别人睡觉，我们开船。"),
+            ("点灯人", "八点喝汤，然后开打。"),
+            ("铁皮海鸥", "吵闹，闪亮，午饭从不迟到。"),
+            ("灯塔守望", "灯亮着，门就开着。"),
+            ("纸船会", "船小，主意大。"),
+            ("云上茶馆", "先喝茶，再打架。"),
+            ("黄铜狐狸", "口令请问朱诺。"),
+            ("晚潮", "不着急，海也会等。"),
+        ]
+        :
+        [
+            ("Moonshiners", "We sail when the others sleep."),
+            ("Lamplighters", "Soup at eight, battles after."),
+            ("Tin Gulls", "Loud, shiny and never late for lunch."),
+            ("Lamp Watch", "While the lamp burns, the door is open."),
+            ("Paper Boats", "Small boats, large plans."),
+            ("Cloud Teahouse", "Tea first, fights after."),
+            ("Brass Foxes", "Ask Juno about the password."),
+            ("Late Tide", "No hurry. The sea waits as well."),
+        ];
 
     /// <summary>Makes them once; they are stored like everybody. Heroes who are new since the last start are talked about as well.</summary>
     public static void Settle(GameWorld world)

@@ -13,12 +13,13 @@ public sealed class BattleUnits(GameTables tables)
 
     /// <summary>A hero with all skills that its class and star have taught it, at its own level.</summary>
     /// <param name="pieces">How much of the equipment for the next class the hero wears.</param>
-    public HeroInfo Hero(int id, int slot, int level, int star = 1, int classLevel = 1, int pieces = 0)
+    /// <param name="training">The level of its skills; its own unless given.</param>
+    public HeroInfo Hero(int id, int slot, int level, int star = 1, int classLevel = 1, int pieces = 0, int? training = null)
     {
         var hero = tables.HeroBase.GetElement(id) ?? throw new InvalidDataException($"HeroBase has no hero {id}");
         var skills = hero.SkillList.Select(tables.SkillBase.GetElement).OfType<ZOR_Data_SkillBase>()
             .Where(skill => skill.hero_Quality_lv <= classLevel && skill.hero_Starclass_lv <= star)
-            .Select(skill => new Int2(skill.ID, level));
+            .Select(skill => new Int2(skill.ID, training ?? level));
         var equipment = pieces > 0 && new AHeroUpgradeDataManager(tables).OnGetOneData(id, classLevel) is { } next ? Enumerable.Range(0, pieces).Select(i => next.Equip[i]) : [];
         return Record(new(id, classLevel, level, star) { Equipment = [.. equipment] }, slot, [.. skills]);
     }

@@ -156,7 +156,13 @@ public sealed class BalanceCommand(GameTables tables)
     float? Fight(Stage stage, int level, int seed) =>
         BattleCommand.Fight(tables, Team(stage.Level, level), stage.Waves(seed), seed, stage.Start(tables, seed)) is { } seconds && seconds <= stage.Limit ? seconds : null;
 
-    /// <summary>Heroes gain a star and a class about every ten levels, and put on the gear for the next class bit by bit.</summary>
+    /// <summary>
+    /// Heroes gain a class every ten levels and put on the gear for the next one bit by bit. Keepsakes for a star and points to
+    /// train skills with come by the day: newcomers have few of either.
+    /// </summary>
     List<HeroInfo> Team(int arrival, int level) =>
-        [.. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(member.Hero, member.Place, level, Math.Min(1 + level / 10, highestStar), 1 + level / 10, level % 10 * 6 / 10))];
+    [
+        .. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(
+            member.Hero, member.Place, level, Math.Clamp((level + 5) / 10, 1, highestStar), 1 + level / 10, level % 10 * 6 / 10, Math.Clamp(level * level / 30, Math.Min(level, 3), level))),
+    ];
 }

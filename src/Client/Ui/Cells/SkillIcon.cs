@@ -32,7 +32,11 @@ public sealed class SkillIcon : Behaviour, IPointerHandler
     {
         if (skill is null)
             return;
-        GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), LanguageManager.GetValue(skill.LevelZeroDescriptionKey),
+        GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), level < 1 && hero is not null ? WhenLearnt(skill, hero) : LanguageManager.GetValue(skill.LevelZeroDescriptionKey),
             Node.WorldPosition, Node.Rect!.Size, SkillText.Describe(skill, Math.Max(level, 1), hero));
     }
+
+    static string WhenLearnt(ZOR_Data_SkillBase skill, HeroInfoData hero) => hero.heroClassLevel < skill.hero_Quality_lv
+        ? GameCommon.Format("HeroInfo_SkillFromRank", skill.hero_Quality_lv)
+        : GameCommon.Format("HeroInfo_SkillFromStar", skill.hero_Starclass_lv);
 }

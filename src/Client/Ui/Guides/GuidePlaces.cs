@@ -11,6 +11,9 @@ namespace Client.Ui.Guides;
 /// <summary>What the guide points at on screens that need not know of it, under the ids that the steps name.</summary>
 static class GuidePlaces
 {
+    /// <summary>A boat that the player may choose.</summary>
+    public const int Boat = 2114;
+
     public static Node? Find(int id) => id switch
     {
         2101 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.closeButton.Node,
@@ -22,7 +25,7 @@ static class GuidePlaces
 
         2111 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.srbutton.Node,
         2112 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.diamondOneButton.Node,
-        2114 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.NextCard?.Node,
+        Boat => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.NextCard?.Node,
         2113 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.closeButton.Node,
 
         2121 => Menu(static city => city.friendButton.Node),

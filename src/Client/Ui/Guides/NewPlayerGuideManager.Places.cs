@@ -11,6 +11,9 @@ public sealed partial class NewPlayerGuideManager
 {
     public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = target;
 
+    /// <summary>It is still there but no longer to be tapped.</summary>
+    internal void ForgetGuideObject(int id) => guideObejctDataList.Remove(id);
+
     /// <summary>What the guide can point at; null when nothing shown has this id.</summary>
     public Node? GetGuideObject(int id)
     {

@@ -24,7 +24,7 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
     public bool Horizontal { get; set; } = true;
     public bool Vertical { get; set; } = true;
 
-    /// <summary>How far the picture may leave its right edge behind, below something that covers the screen there.</summary>
+    /// <summary>How much of the screen's right side is covered by something.</summary>
     public float Cover { get; set; }
 
     public bool animationMove => glide is { IsRunning: true };
@@ -35,7 +35,7 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
     Vector2 Reach => Vector2.Max(Target.Rect!.Size * new Vector2(Target.Scale.X, Target.Scale.Y) - Target.Parent!.Rect!.Size, Vector2.Zero) / 2;
 
     /// <summary>Glides until a place of the picture stands in the middle of the screen, or as near as the edges allow.</summary>
-    /// <param name="isclampX">True: the place may go further, below what covers the right of the screen.</param>
+    /// <param name="isclampX">True: a place that would stand below what covers the right of the screen goes on until it is seen.</param>
     /// <param name="offset">Where it shall stand beside the middle: the share of the way to the left end.</param>
     public void Move(Node target, bool isclampX = false, float offset = 0) => GlideTo(PlaceFor(target, isclampX, offset));
 
@@ -53,11 +53,12 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
         GlideTo(ClampPosition(Target.Position, false));
     }
 
+    /// <param name="iscancelClampx">True: a picture that stands beyond its right edge may stay there.</param>
     public Vector3 ClampPosition(Vector3 position, bool iscancelClampx)
     {
         var reach = Reach;
         return new(
-            Horizontal ? Math.Clamp(position.X, -reach.X - (iscancelClampx ? Cover : 0), reach.X) : 0,
+            Horizontal ? Math.Clamp(position.X, iscancelClampx ? Math.Min(-reach.X, Target.Position.X) : -reach.X, reach.X) : 0,
             Vertical ? Math.Clamp(position.Y, -reach.Y, reach.Y) : 0,
             position.Z);
     }
@@ -129,7 +130,9 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
     Vector3 PlaceFor(Node target, bool isclampX, float offset)
     {
         var place = Vector3.Transform(target.WorldPosition, Matrix.Invert(Target.Parent!.World));
-        return ClampPosition(Target.Position - place - new Vector3(Reach.X * offset, 0, 0), isclampX);
+        var end = ClampPosition(Target.Position - place - new Vector3(Reach.X * offset, 0, 0), false);
+        var hidden = place.X + end.X - Target.Position.X - (Target.Parent!.Rect!.Size.X / 2 - Cover);
+        return isclampX && hidden > 0 ? end - new Vector3(hidden, 0, 0) : end;
     }
 
     void GlideTo(Vector3 end, float seconds = GlideSeconds)

@@ -160,6 +160,7 @@ public sealed partial class UI_LuckyDrawProcessors
         pickTip.Node.Active = lastClickItem is null;
         yield return Wait.Until(() => lastClickItem is not null);
         pickTip.Node.Active = false;
+        NewPlayerGuideManager.Instance.ForgetGuideObject(GuidePlaces.Boat);
         var card = lastClickItem!;
         yield return Wait.For(Run(TurnCard(card, item)));
         Report([item]);
