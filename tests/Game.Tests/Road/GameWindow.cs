@@ -1,8 +1,10 @@
 using System.Runtime.InteropServices;
+using Client.Api;
 using Engine.Host;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
+using Shared.Net;
 using Shared.Util;
 
 namespace Game.Tests.Road;
@@ -69,7 +71,21 @@ sealed partial class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Lets game time go by, much faster than on the wall; the server still keeps up.</summary>
+    /// <summary>Stops game time until the server has answered everything so far. A busy machine may take its time for that.</summary>
+    public void Settle()
+    {
+        var isAnswered = false;
+        using var listening = UEventListener.Instance.Listen<CmdHeartBeatCbEvent>(_ => isAnswered = true);
+        AClientApis.OnHeartBeat();
+        for (var start = Environment.TickCount64; !isAnswered && AConnections.Instance.Gateway.connected; Thread.Sleep(2))
+        {
+            if (Environment.TickCount64 - start > 120_000)
+                throw new TimeoutException($"The server is silent\n{string.Join('\n', Errors)}");
+            host.Stage.Step(0);
+        }
+    }
+
+    /// <summary>Lets game time go by, much faster than on the wall. For more than some seconds the server may not keep up.</summary>
     public void Pass(float seconds)
     {
         const float Step = 1 / 30f;
@@ -84,8 +100,8 @@ sealed partial class GameWindow : IDisposable
 
     public void Until(Func<bool> condition, string otherwise)
     {
-        // Game time, which a busy machine lets go by more slowly than the clock on the wall.
-        for (var waited = 0f; !condition(); waited += host.Stage.Time.Unscaled)
+        // Frames, of which a busy machine shows fewer in the same time.
+        for (var waited = 0f; !condition(); waited += Math.Min(host.Stage.Time.Unscaled, 1 / 20f))
         {
             if (waited > 60)
             {

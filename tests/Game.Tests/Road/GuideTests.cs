@@ -47,6 +47,7 @@ public sealed class GuideTests : WindowTest
     void Follow()
     {
         game.Pass(0.5f);
+        game.Settle();
         if (SceneManager.Instance is { isChangeScene: false, mSceneAI: { BattlePhash: > BattlePhase.Initialize and < BattlePhase.Finish } battle })
         {
             battle.isSkipStory = true;

@@ -162,19 +162,35 @@ public sealed class WindowManagerTests : IDisposable
         Assert.True(Windows.IsOnlyOpenMain());
     }
 
-    /// <summary>From the map to the guild, into a fight, and back; or after an item, for which the details led to the map.</summary>
+    /// <summary>A battle closes all screens. What then opens by itself has everything behind it again that stood there before.</summary>
     [Theory]
-    [InlineData(UITYPE.UI_Friend, UITYPE.UI_Mail, UITYPE.UI_Friend)]
-    [InlineData(UITYPE.UI_Friend, UITYPE.UI_Mail, UITYPE.UI_ItemDetails, UITYPE.UI_Story)]
-    public void After_a_battle_the_way_back_is_as_long_as_before(UITYPE returned, params UITYPE[] before)
+    [InlineData(First, Second)]
+    [InlineData(First, Second, Third)]
+    [InlineData(First, UITYPE.UI_ItemDetails, Third)]
+    public void After_a_battle_the_way_back_is_as_long_as_before(params UITYPE[] before)
     {
-        Windows.CloseAllUI();
-        Windows.OpenUIWindow(returned);
+        Windows.OpenUIWindow(Second);
         Windows.RestoreWayBack(before);
 
-        Windows.Pop(returned);
-        Assert.True(Windows.IsOpen(UITYPE.UI_Mail));
-        Windows.Pop(UITYPE.UI_Mail);
+        Windows.Pop(Second);
+        Assert.True(Windows.IsOpen(First));
+        Windows.Pop(First);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
+    [Fact]
+    public void A_screen_may_wait_behind_itself()
+    {
+        Windows.Push(Second);
+        Windows.OpenUIWindow(First);
+        Windows.RestoreWayBack([First, Second, First]);
+
+        foreach (var front in new[] { First, Second, First })
+        {
+            Assert.True(Windows.IsOpen(front));
+            Windows.Pop(front);
+        }
+
         Assert.True(Windows.IsOnlyOpenMain());
     }
 

@@ -48,10 +48,19 @@ public sealed partial class UI_BattleMpSlider : LayoutScript
         if (change == 0)
             return;
         popup?.Kill();
+        Flare((change > 0 ? addMpPointEffect : reduceMpPointEffect).Node);
         addMpNumText.Text = change.ToString("+0;-0", CultureInfo.InvariantCulture);
         addMpNumText.Color = change > 0 ? Gained : Lost;
         addMpNumText.Node.Scale = Vector3.One;
         popup = addMpNumText.Node.ScaleTo(0, 0.5f).Eased(Ease.InBack).Delayed(1).Then(() => addMpNumText.Text = "");
+    }
+
+    void Flare(Node light)
+    {
+        Stage.Tweens.Kill(light);
+        light.Active = true;
+        light.Scale = Vector3.One;
+        light.ScaleTo(0, 1.2f).Eased(Ease.InQuad).Then(() => light.Active = false);
     }
 
     void ShowPoints(int full, int maximum)

@@ -26,6 +26,7 @@ static class Encounters
                 AClientApis.OnSyncComboCount(outcome.Casts.Combos);
                 AClientApis.OnFriendChallengeEnd(friend, outcome.IsWon);
             },
+            Win = new() { Exp = null },
             Return = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
         };
     }

@@ -42,7 +42,7 @@ static class TowerAndMine
             Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
             Mention = OwnTeam.MentionCombos,
             Rewards = scenes.clearanceReward,
-            Win = new() { HeroExp = 0, ShowsStars = true, Next = () => NextFloor(floor.ID, burden) },
+            Win = new() { Exp = null, ShowsStars = true, Next = () => NextFloor(floor.ID, burden) },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TowerPanel),
         };
     }

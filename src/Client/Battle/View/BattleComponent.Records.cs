@@ -114,11 +114,11 @@ public sealed partial class BattleComponent
         Aim(attacker, victim, total);
         victim.mCharaData.Hp = code.g;
         victim.mCharaData.DamageTaken += Math.Max(total, 0);
-        if (code.h > 0 && total == 0)
+        if (code.h > 0)
         {
-            // The shield took all of it.
             numbers.Show(DAMAGE_TYPE.SHIELD, code.h, victim);
-            return;
+            if (total == 0)
+                return; // the shield took all of it
         }
 
         if (total == 0 && !code.i)

@@ -201,7 +201,7 @@ public sealed partial class BattleExCharacter
         (IsDead, mCharaData.Hp) = (false, hp);
         Node.Active = true;
         SetCenterGrid(grid);
-        Figure?.Play(Idling, true);
+        Rest();
         Flash(Color.White, 0.25f);
     }
 
@@ -220,8 +220,14 @@ public sealed partial class BattleExCharacter
         if (IsDead || Figure is not { } figure)
             return;
         (isLookingRight, isTravelling) = (Side == BATTLE_SIDE.A, runs);
-        figure.Play(runs ? Running : Idling, true);
+        if (runs)
+            figure.Play(Running, true);
+        else
+            Rest();
     }
+
+    /// <summary>Neighbours never breathe in step.</summary>
+    void Rest() => Figure?.Play(Idling, true)?.Time = charId * 0.618f % 1.6f;
 
     /// <summary>Runs in from beside the picture.</summary>
     internal void Enter(float distance, float seconds)
@@ -313,7 +319,7 @@ public sealed partial class BattleExCharacter
         if (how is Gait.Leap or Gait.Thrown)
             Field.Effect("dust", place, 1.1f);
         if (!IsDead && !isTravelling && Figure is { } figure && figure.IsPlaying(walking))
-            figure.Play(Idling, true);
+            Rest();
         if (!IsDead && (how == Gait.Dash || how == Gait.Leap && untilReturn <= 0))
             isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Side == BATTLE_SIDE.A;
     }

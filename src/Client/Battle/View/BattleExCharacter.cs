@@ -110,9 +110,7 @@ public sealed partial class BattleExCharacter : Component
         var (left, right) = figure.SpanBelow(30);
         Girth = Math.Clamp((right - left) / 2 * scale.X, 40, 150);
         shadowSize = new(Girth * 2.5f, Girth * 0.62f);
-
-        // Neighbours never breathe in step.
-        figure.Current?.Time = charId * 0.618f % 1.6f;
+        Rest();
     }
 
     /// <summary>Gives the figure back.</summary>

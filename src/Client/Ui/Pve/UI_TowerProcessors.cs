@@ -52,7 +52,10 @@ public sealed partial class UI_TowerProcessors : UIBase
         if (Avatar.TowerFloor > 0)
             AClientApis.OnGetMyRank(ERankType.Tower);
         AClientApis.OnGetRank(ERankType.Tower, 1, 1, -1);
-        completePanel.Active = isComplete;
+        completePanel.Active = lastFloorNote.Active = isComplete;
+        trickRow.Node.Active = !isComplete;
+        if (isComplete || monsters.Count == 0)
+            ShowMonsters([], walksIn: false);
         skillItem1.Node.Active = skillItem2.Node.Active = false;
         isWaiting = !isComplete;
         if (!isComplete)
@@ -64,8 +67,8 @@ public sealed partial class UI_TowerProcessors : UIBase
     public override void Refresh()
     {
         var floor = Math.Min(curLayer, maxLayer);
-        perSlider.Value = curLayer / (float)Math.Max(maxLayer, 1);
-        perText.Text = GameCommon.Count(curLayer);
+        perSlider.Value = floor / (float)Math.Max(maxLayer, 1);
+        perText.Text = GameCommon.Count(floor);
         layerText.Text = GameCommon.Format("TowerTips01", floor);
         (layerAboveText.Text, layerBelowText.Text) = (GameCommon.Format("TowerTips01", floor + 1), GameCommon.Format("TowerTips01", floor - 1));
         (layerAboveText.Node.Parent!.Active, layerBelowText.Node.Parent!.Active) = (floor < maxLayer, floor > 1);

@@ -269,16 +269,20 @@ public sealed partial class UIManager : Singleton<UIManager>
     public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Reverse()];
 
     /// <summary>
-    /// Lets the screens wait again that stood behind the open one before a battle closed them all. Where an item was looked up, the
-    /// way ends: the details have done their service.
+    /// A battle has closed all screens, and some of them were opened again after it. Those that stood behind them wait again. Where an
+    /// item was looked up, the way ends: the details have done their service.
     /// </summary>
     public void RestoreWayBack(IReadOnlyList<UITYPE> before)
     {
-        if (!mOpenUIList.Exists(static p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
+        var open = mOpenUIList.Where(static p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()).Select(static p => p.uitype).ToList();
+        if (open.Count == 0)
             return;
+
+        // A screen may wait behind itself, such as the map behind that of the guild.
         var now = WayBack;
+        var place = now.Concat(open).Select(type => before.ToList().LastIndexOf(type)).FirstOrDefault(static place => place >= 0, before.Count);
         uiStack.Clear();
-        foreach (var type in before.TakeWhile(type => type != UITYPE.UI_ItemDetails && !now.Contains(type) && !IsOpen(type)).Concat(now))
+        foreach (var type in before.Take(place).TakeWhile(static type => type != UITYPE.UI_ItemDetails).Concat(now))
             uiStack.Push(type);
     }
 
