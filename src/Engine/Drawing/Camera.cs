@@ -119,13 +119,6 @@ public sealed class Camera : Component
         return steps < 0 && FieldOfView > 0 ? null : new(from.X + direction.X * steps, from.Y + direction.Y * steps);
     }
 
-    /// <summary>Where a screen point meets the plane z = depth.</summary>
-    public Vector3 ScreenToWorld(Vector2 screen, float depth = 0)
-    {
-        var ray = ScreenRay(screen);
-        return ray.Position + ray.Direction * ((depth - ray.Position.Z) / ray.Direction.Z);
-    }
-
     internal override void LiveChanged()
     {
         if (Live)

@@ -8,7 +8,8 @@ namespace Engine.Host;
 /// <summary>The game's window: runs the stage's frames and shows its screen.</summary>
 public sealed class DesktopHost : Game
 {
-    static readonly TimeSpan ShortestFrame = TimeSpan.FromSeconds(1 / 144.0);
+    /// <summary>A processor that draws by itself has none to spare for frames that a display may not show.</summary>
+    static TimeSpan ShortestFrame => TimeSpan.FromSeconds(Renderer.IsProcessor ? 1 / 60.0 : 1 / 144.0);
 
     readonly GraphicsDeviceManager graphics;
     readonly Action<DesktopHost> start;

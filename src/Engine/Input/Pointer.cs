@@ -37,8 +37,6 @@ public sealed class Pointer(Stage stage)
     /// <summary>The last step; while a drag ends, the one that led there.</summary>
     public Vector2 Delta { get; private set; }
 
-    /// <summary>The last step in pixels of the window.</summary>
-    public Vector2 PixelDelta => Delta * stage.Screen.Density;
     public Vector2 PressPosition { get; private set; }
 
     public bool IsDown { get; private set; }

@@ -34,13 +34,6 @@ public static class NodeTweens
         return node.Animate(seconds, t => node.Rotation = Vector3.Lerp(start, end, t));
     }
 
-    public static Tween SizeTo(this Node node, Vector2 end, float seconds)
-    {
-        var rect = node.Rect ?? throw new InvalidOperationException($"{node.Path} has no size");
-        var start = rect.SizeDelta;
-        return node.Animate(seconds, t => rect.SizeDelta = Vector2.Lerp(start, end, t));
-    }
-
     /// <summary>Trembles around the present place, fading out, and returns there exactly.</summary>
     public static Tween Shake(this Node node, float seconds, float strength, float vibrato = 10, bool fade = true)
     {

@@ -56,7 +56,6 @@ public sealed class TextInput : Widget, IKeyHandler
     }
 
     public TextEdit Edit => edit;
-    public bool IsEditing => editing;
 
     protected override PointerEvents Hears =>
         PointerEvents.Select | PointerEvents.Deselect | PointerEvents.Down | PointerEvents.Click | PointerEvents.AnyDrag;

@@ -135,6 +135,35 @@ public sealed class BattleDisplayTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_has_awoken_for_the_first_time_is_to_be_dragged_not_tapped()
+    {
+        TestGame.LogIn("7");
+        PlayerPrefsManager.SetAvatarInt("ActComboSkillKey", 1);
+        PlayerPrefsManager.SetAvatarInt("ActTeamSkillKey", 1);
+        Begin();
+        Until(static () => Display.mGuide.isDoing);
+        Assert.True(Display.mGuide.touchSprite2.Active);
+        var card = Display.heroHeadList.First(static card => Display.mGuide.Allows(card.Place, isDragged: true));
+        card.Node.Get<Button>()!.Click();
+        Assert.True(Display.mGuide.isDoing);
+
+        var pointer = game.Stage.Pointer;
+        pointer.Move(card.Node.Middle(game.Stage.Screen));
+        pointer.Press();
+        game.Step();
+        for (var way = 0; way < 5; way++)
+        {
+            pointer.Move(pointer.Position + new Vector2(20, 0));
+            game.Step();
+        }
+
+        pointer.Release();
+        game.Step();
+        Assert.False(Display.mGuide.isDoing);
+        Assert.Empty(game.Errors);
+    }
+
     void Touch(BattleExCharacter fighter)
     {
         game.Stage.Pointer.Move(Battle.Field.OnScreen(fighter) + new Vector2(Screen.Width, Screen.Height) / 2);

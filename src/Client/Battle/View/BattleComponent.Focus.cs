@@ -74,6 +74,9 @@ public sealed partial class BattleComponent
         }
     }
 
+    /// <summary>The winners cheer, without bars and signs.</summary>
+    internal bool IsOver => !barHome.Active;
+
     /// <summary>The fight is over: only the fighters themselves remain to be seen.</summary>
     void Unmark()
     {

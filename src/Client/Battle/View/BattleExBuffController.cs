@@ -58,7 +58,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
     /// <param name="delta">Seconds of the fight; none while it waits for an ultimate.</param>
     public void OnUpdate(float delta)
     {
-        if (character.IsDead)
+        if (character.IsDead || character.Field.IsOver)
         {
             Clear();
             return;
@@ -158,7 +158,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
 
             character.Field.Take(node);
             effects.RemoveAt(i);
-            if (atEnd != "" && !character.IsDead)
+            if (atEnd != "" && !character.IsDead && !character.Field.IsOver)
                 character.Field.Effect(atEnd, character.Before, Middle, 1.06f);
         }
 

@@ -19,6 +19,10 @@ public static class FormationStore
             .Select(i => mode.Key is { } key ? FromDevice(key(request), i + 1, mode) : i < queues.Length ? FromServer(queues[i]) : new([], new([]), false, InitValueDefs.DefaultSuperSkillID)).ToList();
         if (mode.SharesHeroes && !teams[1].Heroes.Any(static hero => GameTables.Current.HeroBase.GetElement(hero) is not null))
             teams[1] = new(SparringPartners, new([]), false, teams[1].CaptainSkill);
+
+        // To a new kind of fight comes the team that has fought so far.
+        if (teams is [{ Count: 0, CaptainSkill: var captain }] && mode is { Gathers: false, OnlySaves: false })
+            teams[0] = new(FromServer(InitValueDefs.PveHeroQueueType).Heroes, new([]), false, captain);
         return new(request, HeroesFor(request), teams) { LongestCombo = GameTables.Current.ExpData.GetElement(AClientApis.myAvatar?.Level ?? 1)?.MaxComBo ?? 1 };
     }
 

@@ -2,6 +2,7 @@ using System.Text;
 using Client.Api;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Tables;
 
 namespace Client.Ui.Stories;
@@ -39,6 +40,7 @@ public sealed partial class UI_StoryAllContent : UIBase
         foreach (var item in chapterButtonList)
             item.Mark(item == chosen);
         strotContent.Text = Write(chapter);
+        page.Position = Vector2.One;
     }
 
     static string Write(ZOR_Data_PVEMap chapter)

@@ -39,8 +39,6 @@ public sealed class Particles : Graphic
         }
     }
 
-    public float Speed { get; set; } = 1;
-
     /// <summary>Flies on while the game is paused.</summary>
     public bool InRealTime { get; set; }
 
@@ -83,7 +81,7 @@ public sealed class Particles : Graphic
 
     protected override void Update(Time time)
     {
-        var delta = (InRealTime ? time.Unscaled : time.Delta) * Speed;
+        var delta = InRealTime ? time.Unscaled : time.Delta;
         if (delta <= 0 || IsFinished)
             return;
         foreach (var source in sources)
@@ -214,15 +212,9 @@ public sealed class Particles : Graphic
     }
 }
 
-/// <summary>Effects are often made of several nodes; these reach all of them.</summary>
+/// <summary>Effects are often made of several nodes.</summary>
 public static class EffectTrees
 {
-    public static void PlayEffects(this Node node)
-    {
-        foreach (var effect in node.AllBelow<Particles>())
-            effect.Play();
-    }
-
     public static void StopEffects(this Node node)
     {
         // Without an enumerator: shots end all the time.
@@ -231,12 +223,4 @@ public static class EffectTrees
         foreach (var child in node.ChildList)
             child.StopEffects();
     }
-
-    public static void SetEffectSpeed(this Node node, float speed)
-    {
-        foreach (var effect in node.AllBelow<Particles>())
-            effect.Speed = speed;
-    }
-
-    public static bool AreEffectsFinished(this Node node) => node.AllBelow<Particles>().All(e => e.IsFinished);
 }

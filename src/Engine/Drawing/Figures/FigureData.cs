@@ -73,7 +73,6 @@ public sealed class FigureData
 
     internal Clip? FindClip(string name) => clips.GetValueOrDefault(name);
     internal int FindBone(string name) => boneNames.GetValueOrDefault(name, -1);
-    internal int FindSlot(string name) => slotNames.GetValueOrDefault(name, -1);
 
     Key[] Keys(ClipRecord clip)
     {

@@ -51,8 +51,6 @@ public sealed class LayoutParts
         }
     }
 
-    public bool IsPart(string element) => parts.ContainsKey(element);
-
     public LayoutElement Parse(string file, string text) => Expand(file, Read(file, text), null, 0);
 
     static XElement Read(string file, string text)

@@ -109,7 +109,7 @@ public sealed partial class AdventureWorld : LayoutScript
     {
         if (IsCelebrating && map == Map)
             return;
-        var isSame = map == Map;
+        var (isSame, last) = (map == Map, Current);
         (Map, Current) = (map, CurrentOf(map));
         var rows = ChaptersOfMap.SelectMany(chapter => Chapters.RunsOf(map, chapter.ID, StageType.Explore))
             .Select(static run => GameTables.Current.PVEStage.GetElement(run.Closing)!).ToDictionary(static row => row.StagePosition - 1);
@@ -132,11 +132,19 @@ public sealed partial class AdventureWorld : LayoutScript
         }
 
         newlyWon = [.. won.Where(static one => one.Item2 == 0).Select(static one => one.Item1.Row!.ID)];
-        Enter(won.Count > 0 ? SeaOf(won[0].Item1.Row) : isSame ? sea : SeaOf(Current));
+
+        // A chapter may also open with the player's level, long after the last fight.
+        var leadsOn = isSame && last is not null && Current is not null && last.ID != Current.ID;
+        Enter(won.Count > 0 ? SeaOf(won[0].Item1.Row) : isSame && !leadsOn ? sea : SeaOf(Current));
         if (won.Count > 0)
+        {
             Run(Celebrate(won, moved));
-        else
-            Arrive();
+            return;
+        }
+
+        Arrive();
+        if (leadsOn)
+            moved?.Invoke(Current!);
     }
 
     /// <summary>Calls the player to the stage to play.</summary>
