@@ -11,9 +11,10 @@ public sealed class Mesh
     internal int QuadCount { get; private set; }
     internal Span<Vertex> Vertices => vertices.AsSpan(0, QuadCount * 4);
 
-    /// <summary>Takes the memory for so many quads now instead of bit by bit while they come.</summary>
+    /// <summary>Takes the memory for so many quads, and for all pictures that they may show, now instead of bit by bit while they come.</summary>
     public void MakeRoom(int quads)
     {
+        Pictures.EnsureCapacity(Batch.MostPictures);
         if (vertices.Length < quads * 4)
             Array.Resize(ref vertices, quads * 4);
     }
