@@ -104,9 +104,9 @@ public sealed class PanelGallery(string package, string? editedLayouts)
         {
             CApplicationQuit.Quit = host.Exit;
             game = new(host.Stage, package, device, editedLayouts);
-            EnterCity(host.Stage, port);
+            EnterCity(host, port);
             if (picture is null)
-                Open(host.Stage);
+                Open(host);
             else
                 Draw(host);
         }))
@@ -115,24 +115,25 @@ public sealed class PanelGallery(string package, string? editedLayouts)
         Directory.Delete(device, recursive: true);
     }
 
-    void EnterCity(Stage stage, Task<int> port)
+    void EnterCity(DesktopHost host, Task<int> port)
     {
         GameMain.Instance.SystemLanguage = language;
         LanguageManager.systemLanguage = language;
         GameMain.Instance.tableManager!.Initialize(language);
         UIManager.Instance.Initialize();
         Main.Restart();
-        stage.Routines.Start(GameMain.Instance.StartGame());
-        Until(stage, () => GameMain.Instance.moduleList is not null);
+        host.Stage.Routines.Start(GameMain.Instance.StartGame());
+        Until(host, () => GameMain.Instance.moduleList is not null);
 
         SdkPlugins.currentLoginType = LoginType.Tourist;
         AConnections.Instance.Gateway.EnterGate("127.0.0.1", port.Result);
         GameMain.Instance.NormalLogin("sample", "");
-        Until(stage, () => UIManager.Instance.IsOpen(UITYPE.UI_CityMain) && !SceneManager.Instance.isChangeScene);
+        Until(host, () => UIManager.Instance.IsOpen(UITYPE.UI_CityMain) && !SceneManager.Instance.isChangeScene);
     }
 
-    void Open(Stage stage)
+    void Open(DesktopHost host)
     {
+        var stage = host.Stage;
         // Screens that prepare a fight are shown for the captain's next one.
         SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => AClientApis.myAvatar?.GetLevelInfo(stage.ID) is null).ID);
         if (!UIManager.Instance.OpenUIWindow(panel))
@@ -141,12 +142,12 @@ public sealed class PanelGallery(string package, string? editedLayouts)
             App.Features.Frame.DispatchEvent(name, new(value));
         foreach (var (from, to) in gestures)
         {
-            Pass(stage, Settling);
+            Pass(host, Settling);
             stage.Pointer.Move(new(from.X, Screen.Height - from.Y));
             stage.Pointer.Press();
             for (var step = 1; from != to && step <= DragSteps; step++)
             {
-                Pass(stage, Frame);
+                Pass(host, Frame);
                 var at = Vector2.Lerp(from, to, (float)step / DragSteps);
                 stage.Pointer.Move(new(at.X, Screen.Height - at.Y));
             }
@@ -157,12 +158,12 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     void Draw(DesktopHost host)
     {
-        Open(host.Stage);
+        Open(host);
         if (count == 1)
-            Pass(host.Stage, Settling);
+            Pass(host, Settling);
         for (var i = 1; i <= count; i++)
         {
-            Pass(host.Stage, interval);
+            Pass(host, interval);
             var file = count == 1 ? picture! : Path.ChangeExtension(picture!, string.Create(CultureInfo.InvariantCulture, $"{i:00}.png"));
             File.WriteAllBytes(file, host.TakePicture(size.Width, size.Height));
         }
@@ -170,18 +171,20 @@ public sealed class PanelGallery(string package, string? editedLayouts)
         host.Exit();
     }
 
-    static void Pass(Stage stage, float seconds)
+    /// <summary>Draws as well, since screens wait until their pictures are on the graphics card.</summary>
+    static void Pass(DesktopHost host, float seconds)
     {
         for (; seconds > 0; seconds -= Frame)
         {
-            stage.Step(Math.Min(seconds, Frame));
+            host.Stage.Step(Math.Min(seconds, Frame));
+            host.Renderer.Draw(host.Stage.Screen);
             Thread.Sleep(MillisecondsPerFrame);
         }
     }
 
-    static void Until(Stage stage, Func<bool> condition)
+    static void Until(DesktopHost host, Func<bool> condition)
     {
-        for (var end = Environment.TickCount64 + LongestWait; !condition(); Pass(stage, 0.2f))
+        for (var end = Environment.TickCount64 + LongestWait; !condition(); Pass(host, 0.2f))
             if (Environment.TickCount64 > end)
                 throw new TimeoutException("The sample world did not let its captain in");
     }

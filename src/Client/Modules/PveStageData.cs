@@ -81,14 +81,15 @@ public static class Chapters
 
     public static int StarsOf(IEnumerable<StageRun> runs) => runs.Sum(static run => Avatar?.GetLevelInfo(run.Closing)?.levelStar ?? 0);
 
-    /// <summary>A box waits for the player in some chapter.</summary>
-    public static bool HasFullBox()
+    /// <summary>A box waits for the player.</summary>
+    /// <param name="chapter">Where; null for anywhere.</param>
+    public static bool HasFullBox(int? chapter = null)
     {
         if (Avatar is not { } avatar)
             return false;
         var stars = GameTables.Current.PVEStage.Where(static stage => stage.StageGroup == Closing).GroupBy(static stage => (stage.ChapterI, stage.StageType))
             .ToDictionary(static round => round.Key, round => round.Sum(stage => avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0));
-        return GameTables.Current.PVEStarRewards.Any(box =>
+        return GameTables.Current.PVEStarRewards.Any(box => (chapter is null || box.ChapterId == chapter) &&
             stars.GetValueOrDefault((box.ChapterId, box.StageType)) >= box.starNumber && avatar.GetPVEStarRewardInfo(box.ID) is not { receivedRewards: 1 });
     }
 

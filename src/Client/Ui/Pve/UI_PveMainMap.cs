@@ -73,7 +73,11 @@ public sealed partial class UI_PveMainMap : UIBase
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
-        Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
+        Listen<PVEStarRewardInfoUpdateEvent>(_ =>
+        {
+            world.OnStarRewards();
+            stages.OnStarRewards();
+        });
         Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);

@@ -196,6 +196,9 @@ public sealed partial class AdventureWorld : LayoutScript
 
     Sea? SeaOf(ZOR_Data_PVEMap chapter) => Chapters.RunsOf(Map, chapter.ID, StageType.Explore) is [var first, ..] ? SeaOf(GameTables.Current.PVEStage.GetElement(first.Closing)) : null;
 
+    /// <summary>Boxes that were emptied no longer call from their chapters.</summary>
+    public void OnStarRewards() => Enter(sea);
+
     void Enter(Sea? next)
     {
         if (next is not null && next != sea)

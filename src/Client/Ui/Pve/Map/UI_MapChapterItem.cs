@@ -28,6 +28,7 @@ public sealed partial class UI_MapChapterItem : LayoutScript
         ItemName.Text = LanguageManager.GetValue(row.Name);
         HeroHeadImage.Node.Active = isOpen;
         CounteritemGrey.Node.Active = !isOpen;
+        boxDot.Node.Active = Chapters.HasFullBox(row.ID);
         if (isOpen && row.EnemyIds is [var first, ..] && GameTables.Current.PVEMonster.GetElement(first.field2) is { } boss && GameTables.Current.HeroBase.GetElement(boss.HeroId) is { } hero)
             GameCommon.SetSprite(HeroHeadImage, $"faces/{hero.HeadResource}-calm");
         if (isOpen)
