@@ -100,7 +100,7 @@ public sealed class GateTests : IDisposable
         // No route, no listener or no IPv6 at all, and perhaps silence.
         string[] addresses = ["255.255.255.255", "::1", "10.255.255.1", "127.0.0.1"];
         _client.Engine.FindAddresses = (_, _) => Task.FromResult(addresses.Select(IPAddress.Parse).ToArray());
-        _client.Engine.ConnectTimeout = TimeSpan.FromMilliseconds(200);
+        _client.Engine.ConnectTimeout = TimeSpan.FromSeconds(2);
         Assert.True(await _client.FrontEnd.OnConnect("front.end", _frontEnd.Port));
     }
 

@@ -255,7 +255,7 @@ public sealed class SceneAI_BattleAuto : Component
         foreach (var wait in UntilClosed(UITYPE.UI_BattleVictory))
             yield return wait;
 
-        if (IsVictory && Rewards.Where(static item => item.num > 0).ToList() is { Count: > 0 } items && windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview))
+        if (IsVictory && GameCommon.Sum(Rewards.Where(static item => item.num > 0)) is { Count: > 0 } items && windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview))
         {
             windows.GetUIScript<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview)?.SetData(items);
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))

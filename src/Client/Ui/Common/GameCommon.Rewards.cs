@@ -25,6 +25,6 @@ public static partial class GameCommon
     internal static List<ItemInfo> RewardsOf(IEnumerable<Int2> items) =>
         [.. items.Where(static item => item.field2 > 0 && !TABLE.IsInvalid(item.field2)).Select(static item => new ItemInfo { contentID = item.field1, num = item.field2 })];
 
-    static List<ItemInfo> Sum(IEnumerable<ItemInfo> items) =>
+    internal static List<ItemInfo> Sum(IEnumerable<ItemInfo> items) =>
         [.. items.GroupBy(static item => item.contentID).Select(static same => new ItemInfo { contentID = same.Key, num = same.Sum(static item => item.num) })];
 }

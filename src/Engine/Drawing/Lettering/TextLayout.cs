@@ -139,7 +139,7 @@ sealed class TextLayout
         var chinese = IsIdeograph(last.Code);
         var dot = Place(last with { Code = chinese ? '…' : '.' }, font, size, 1);
         var count = chinese ? 1 : 3;
-        while (placed.Count > line.First && (placed[^1].X + placed[^1].Advance + dot.Advance * count > room || placed[^1].Letter.Code is ' ' or '\n'))
+        while (placed.Count > line.First && (placed[^1].X + placed[^1].Advance + dot.Advance * count > room || placed[^1].Letter.Code is ' ' or '\n' or '.' or ',' or '。' or '，'))
             placed.RemoveAt(placed.Count - 1);
         dot.X = placed.Count > line.First ? placed[^1].X + placed[^1].Advance : 0;
         dot.Line = lines.Count - 1;
