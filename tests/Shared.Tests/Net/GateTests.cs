@@ -97,11 +97,12 @@ public sealed class GateTests : IDisposable
     [Fact]
     public async Task AddressesThatDoNotAnswerArePassedOver()
     {
-        // No route, no listener or no IPv6 at all, and perhaps silence.
-        string[] addresses = ["255.255.255.255", "::1", "10.255.255.1", "127.0.0.1"];
+        // Nobody listens there, or there is no IPv6 at all. Addresses outside this machine would depend on its network.
+        string[] addresses = ["::1", "127.0.0.2", "127.0.0.1"];
         _client.Engine.FindAddresses = (_, _) => Task.FromResult(addresses.Select(IPAddress.Parse).ToArray());
-        _client.Engine.ConnectTimeout = TimeSpan.FromSeconds(2);
-        Assert.True(await _client.FrontEnd.OnConnect("front.end", _frontEnd.Port));
+        var isConnected = await _client.FrontEnd.OnConnect("front.end", _frontEnd.Port);
+        lock (_lines)
+            Assert.True(isConnected, string.Join('\n', _lines));
     }
 
     [Fact]
