@@ -13,7 +13,7 @@ public sealed partial class BattleExCharacter
     static readonly Vector2 Paw = new(-84, 96);
 
     Bone? weapon;
-    float reach = -1;
+    float reach;
 
     /// <summary>Colour of the skill that he casts or has cast last.</summary>
     internal Color Light { get; set; } = new(255, 154, 46);
@@ -29,8 +29,6 @@ public sealed partial class BattleExCharacter
     {
         get
         {
-            if (reach < 0)
-                FindWeapon();
             if (weapon is null)
                 return Paw * modelSize;
             var (sin, cos) = MathF.SinCos(MathHelper.ToRadians(weapon.Rotation));
@@ -39,11 +37,8 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>The longest thing that he holds, or else a fist.</summary>
-    void FindWeapon()
+    void FindWeapon(Figure figure)
     {
-        reach = 0;
-        if (Figure is not { } figure)
-            return;
         foreach (var name in (ReadOnlySpan<string>)["weaponNear", "weaponFar"])
             if (figure.ReachOf(name) * Grip is var length && length > reach)
                 (weapon, reach) = (figure.GetBone(name), length);

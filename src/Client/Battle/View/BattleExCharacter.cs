@@ -107,6 +107,7 @@ public sealed partial class BattleExCharacter : Component
         figure.Play(Idling, loops: true);
         top = figure.GetBone("touding").Position * scale.Y;
         chest = figure.GetBone("xinzang").Position * scale.Y;
+        FindWeapon(figure);
         var (left, right) = figure.SpanBelow(30);
         Girth = Math.Clamp((right - left) / 2 * scale.X, 40, 150);
         shadowSize = new(Girth * 2.5f, Girth * 0.62f);
