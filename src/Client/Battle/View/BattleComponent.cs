@@ -23,6 +23,9 @@ public sealed partial class BattleComponent : Component
 
     const string AnyPlace = "Game/Scene/BattleQuay";
 
+    /// <summary>Effects of any fight, whatever its skills.</summary>
+    static readonly string[] Common = ["dust", "heavy", "critical", "last", "death", "victory", "baojinbi", "043_mubiao_h", "043_mubiao_l"];
+
     readonly OrderedDictionary<int, BattleExCharacter> characters = [];
     readonly Dictionary<BattleExCharacter, Node> bars = [];
     readonly Dictionary<string, Sprite> signs = [];
@@ -206,8 +209,14 @@ public sealed partial class BattleComponent : Component
         const int Copies = 4, MostCopies = 12;
         var learned = characters.Values.Select(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
             .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? []).Distinct().ToList()).ToList();
+        var all = learned.SelectMany(static skills => skills).Distinct().ToList();
+        var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
+        var sounds = skills.SoundsOf(all).ToList();
+
+        // Large pictures have pages of their own, which come neither with the sheet nor with the copies.
+        yield return Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(sounds.Select(BattleVoices.PathOf)));
         var start = Stopwatch.GetTimestamp();
-        foreach (var (effect, users) in learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect))
+        foreach (var (effect, users) in effects)
         {
             CachePoolManager.Instance.InCache(PathOf(effect), Math.Clamp(users * 2, Copies, MostCopies), AssetsType.EffectModel, 0);
             if (Stopwatch.GetElapsedTime(start) < Share)
@@ -216,8 +225,7 @@ public sealed partial class BattleComponent : Component
             start = Stopwatch.GetTimestamp();
         }
 
-        var all = learned.SelectMany(static skills => skills).Distinct().ToList();
-        foreach (var sound in skills.SoundsOf(all))
+        foreach (var sound in sounds)
             skills.Voices.ClipOf(sound);
         foreach (var called in skills.CalledBy(all))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(

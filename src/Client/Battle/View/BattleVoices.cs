@@ -11,7 +11,6 @@ namespace Client.Battle.View;
 /// </summary>
 sealed class BattleVoices : Component
 {
-    const string Folder = "Game/Sound/BattleSE/";
     const int Speakers = 16, TwinsAtOnce = 2;
     const float Moment = 0.08f;
 
@@ -66,9 +65,11 @@ sealed class BattleVoices : Component
     public Clip? ClipOf(string name)
     {
         if (!clips.TryGetValue(name, out var clip))
-            clips.Add(name, clip = ResourcesManager.Instance.GetResources(Folder + name) as Clip);
+            clips.Add(name, clip = ResourcesManager.Instance.GetResources(PathOf(name)) as Clip);
         return clip;
     }
+
+    public static string PathOf(string name) => $"Game/Sound/BattleSE/{name}";
 
     protected override void Update(Time time) => now += time.Unscaled;
 
