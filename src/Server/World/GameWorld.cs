@@ -168,7 +168,7 @@ public sealed class GameWorld
             // Nothing half done is stored or told: the player is read anew.
             session.Work = null;
             session.Drop();
-            Refuse(session, request, error.ToString());
+            Refuse(session, request, error.ToString(), where: error.StackTrace);
             Reload(session);
             return;
         }
@@ -306,10 +306,10 @@ public sealed class GameWorld
         return true;
     }
 
-    void Refuse(Session session, PacketBase request, string reason, int? code = null)
+    void Refuse(Session session, PacketBase request, string reason, int? code = null, string? where = null)
     {
-        // What is not served yet is told once, however often somebody asks.
-        if (told.Add($"{request.GetType().Name} {reason}"))
+        // Told once, however often somebody asks, and whatever they put into the request.
+        if (told.Add($"{request.GetType().Name} {where ?? reason}"))
             Log.log($"{session.Name}: {request.GetType().Name} {reason}", ELogLevel.Warning);
         if (PacketCatalog.Find(request.packetDefs)?.Answer is { } answer)
             session.Answer(Refusals.Create(answer, code));
