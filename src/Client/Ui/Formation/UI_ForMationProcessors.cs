@@ -389,7 +389,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
             return;
         if (answer.heroes is not { lHeroes: { Count: > 0 } opponents })
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PvpDekaronNotEnough"), TipsType.Error);
+            GameCommon.Refuse("PvpDekaronNotEnough");
             return;
         }
 
