@@ -88,6 +88,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+
+        // The pause after a start ends with the panel, which may come back from the back stack.
+        isStarting = false;
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
