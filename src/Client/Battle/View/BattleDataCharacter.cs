@@ -21,12 +21,11 @@ public sealed class BattleDataCharacter
 
     public float Hp { get; internal set; }
 
-    /// <summary>Grows and shrinks with his buffs where the fight is simulated here.</summary>
-    public float MaxHp
-    {
-        get => unit?.mData.GetAttr(HeroAttr.MaxHp) ?? field;
-        internal set;
-    } = 1;
+    /// <summary>With what buffs add.</summary>
+    public float MaxHp { get => unit?.mData.GetAttr(HeroAttr.MaxHp) ?? field * (1 + MoreHealth); internal set; } = 1;
+
+    /// <summary>The share that buffs add to the most health, where no simulator counts it.</summary>
+    internal float MoreHealth { get; set; }
 
     /// <summary>The skill could be ordered now: learned, paid for, rested and not forbidden.</summary>
     public bool CanCast(SKILL_TYPE skill)
