@@ -220,7 +220,7 @@ public sealed partial class BattleComponent : Component
         }
 
         var all = learned.SelectMany(static skills => skills).Distinct().ToList();
-        foreach (var sound in skills.SoundsOf(all))
+        foreach (var sound in skills.SoundsOf(all).Concat(BattleVoices.Common))
             skills.Voices.ClipOf(sound);
         foreach (var called in skills.CalledBy(all))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
