@@ -50,18 +50,39 @@ public sealed partial class BattleComponent
     public BattleExCharacter? FocusOf(BATTLE_SIDE side) => focus[side == BATTLE_SIDE.A ? 0 : 1] is { IsDead: false } known ? known : null;
 
     /// <summary>For whom he fights now: whoever is raised by the enemy changes sides.</summary>
-    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.Side;
+    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.originSide;
+
+    /// <summary>Whom he strikes: the other side, or his own while he is charmed.</summary>
+    internal BATTLE_SIDE TargetsOf(BattleExCharacter character) =>
+        SideOf(character) == BATTLE_SIDE.A != character.mCharaData.IsCharmed ? BATTLE_SIDE.B : BATTLE_SIDE.A;
 
     void Raise(in BEXScript_ActionResurrection.CodeClass code)
     {
         if (GetCharacter(code.a) is not { } risen)
             return;
         risen.Resurrection(code.d, code.p);
-        if (SideOf(risen) is var side && side != risen.Side)
-            GiveBar(risen, side);
+        Join(risen, SideOf(risen));
     }
 
-    void RefreshFocus()
+    /// <summary>Whom somebody else's side raises fights for it from then on. The record of his revival does not tell, but that of the buff does.</summary>
+    void Follow(in BEXScript_ActionBuff.CodeClass code)
+    {
+        if (code.m != 1 || GetCharacter(code.a) is not { IsDead: false } risen || UnitOf(code.a) is not null
+            || BattleTables.Of(GameTables.Current).FindBuff(code.i) is not { Revives: true } || GetCharacter(code.c) is not { } giver || SideOf(giver) == risen.Side)
+            return;
+        Join(risen, SideOf(giver));
+        RefreshFocus();
+    }
+
+    void Join(BattleExCharacter risen, BATTLE_SIDE side)
+    {
+        if (risen.originSide != side)
+            GiveBar(risen, side);
+        risen.originSide = side;
+        risen.ChangeFaceTo(side == BATTLE_SIDE.A ? FaceDir.Right : FaceDir.Left);
+    }
+
+    internal void RefreshFocus()
     {
         if (Selected is { IsDead: true } fallen)
             Select(fallen);
@@ -94,7 +115,7 @@ public sealed partial class BattleComponent
         var team = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
         if (team.Count == 0)
             return null;
-        if (team.Find(c => fight.UnitOf(c.charId) is { } unit && unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true) is { } drawn)
+        if (team.Find(c => fight.UnitOf(c.charId) is { } unit ? unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true : c.BuffController.HasFocus) is { } drawn)
             return drawn;
         var order = GameTables.Current.BattleConfig.GetElement(FocusOrder)?.Value.Split(',') ?? [];
         return team.MinBy(c => Array.IndexOf(order, c.Hero.loc.ToString(CultureInfo.InvariantCulture)) is >= 0 and var place ? place : order.Length);
@@ -113,7 +134,15 @@ public sealed partial class BattleComponent
         if (caster.Simulated is { mBuffController.HasCharm: false } unit && effect.Sort is SKILL_TARGET_SORT_TYPE.FOCUSHERO or SKILL_TARGET_SORT_TYPE.LASTATTACK
             && TargetOf(unit, effect.Sort) is { } target && GetCharacter(target.mcharId) is { IsDead: false } known)
             return known;
-        return caster.Opponent is { IsDead: false } last ? last : FocusOf(caster.Side == BATTLE_SIDE.A ? BATTLE_SIDE.B : BATTLE_SIDE.A);
+        var side = TargetsOf(caster);
+        if (caster.Opponent is { IsDead: false } last && SideOf(last) == side)
+            return last;
+        if (FocusOf(side) is { } focused && focused != caster)
+            return focused;
+        foreach (var other in characters.Values)
+            if (other != caster && !other.IsDead && SideOf(other) == side)
+                return other;
+        return null;
     }
 
     static BEXScriptBaseCharacter? TargetOf(BEXScriptCharacter unit, SKILL_TARGET_SORT_TYPE order)
@@ -138,7 +167,7 @@ public sealed partial class BattleComponent
     {
         const float Loyalty = 40, Detour = 50;
         var goal = opponent.Goal;
-        var reach = (caster.Side == BATTLE_SIDE.A ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
+        var reach = (SideOf(opponent) == BATTLE_SIDE.B ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
         var (best, least) = (goal, float.MaxValue);
 
         // Who has met his victim already moves only for a much better place.
@@ -166,7 +195,7 @@ public sealed partial class BattleComponent
     {
         const int Before = 2;
         foreach (var other in characters.Values)
-            if (!other.IsDead && other.Side != caster.Side && other.IsOn(cell + new Int2(other.Side == BATTLE_SIDE.A ? -Before : Before, 0)))
+            if (!other.IsDead && SideOf(other) is var side && side == TargetsOf(caster) && other.IsOn(cell + new Int2(side == BATTLE_SIDE.A ? -Before : Before, 0)))
                 return StanceOf(caster, other);
         return Ground.At(cell);
     }
