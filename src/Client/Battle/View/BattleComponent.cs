@@ -158,6 +158,7 @@ public sealed partial class BattleComponent : Component
             bar.Active = !character.IsDead && character.mCharaData.Hp > 0 && character.Body.Active;
         }
 
+        PlaceArrows();
         Sort();
     }
 
