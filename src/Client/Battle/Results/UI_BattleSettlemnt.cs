@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Modules;
 using Shared.Net.Packets;
 
@@ -73,7 +74,12 @@ public sealed partial class UI_BattleSettlemnt : UIBase
         }
     }
 
-    static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result) => (PageOf(result.heroAInit, result.finalTeamA), PageOf(result.heroBInit, result.finalTeamB));
+    /// <summary>The player's own team comes first, also where it was the challenged one.</summary>
+    static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result)
+    {
+        var (a, b) = (PageOf(result.heroAInit, result.finalTeamA), PageOf(result.heroBInit, result.finalTeamB));
+        return result.avatarIDB == AClientApis.myAvatar?.AvatarID && result.avatarIDA != result.avatarIDB ? (b, a) : (a, b);
+    }
 
     static List<Entry> PageOf(List<HeroInfo> before, List<HeroInfo> after) =>
         [.. from end in after join start in before on end.charid equals start.charid select new Entry(card => card.SetData(start), end.totalOutputDamage)];
