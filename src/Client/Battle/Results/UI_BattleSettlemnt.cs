@@ -1,4 +1,4 @@
-using Client.Api;
+using Client.Battle.Flow;
 using Client.Modules;
 using Shared.Net.Packets;
 
@@ -74,15 +74,14 @@ public sealed partial class UI_BattleSettlemnt : UIBase
         }
     }
 
-    /// <summary>The player's own team comes first, also where it was the challenged one.</summary>
     static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result)
     {
-        var (a, b) = (PageOf(result.heroAInit, result.finalTeamA), PageOf(result.heroBInit, result.finalTeamB));
-        return result.avatarIDB == AClientApis.myAvatar?.AvatarID && result.avatarIDA != result.avatarIDB ? (b, a) : (a, b);
+        var (own, other) = result.ByOwner();
+        return (PageOf(own), PageOf(other));
     }
 
-    static List<Entry> PageOf(List<HeroInfo> before, List<HeroInfo> after) =>
-        [.. from end in after join start in before on end.charid equals start.charid select new Entry(card => card.SetData(start), end.totalOutputDamage)];
+    static List<Entry> PageOf(FoughtTeam team) =>
+        [.. from end in team.After join start in team.Before on end.charid equals start.charid select new Entry(card => card.SetData(start), end.totalOutputDamage)];
 
     static List<Entry> PageOf(Arena3V3Status status, int page) => page >= status.status.Count ? [] :
         [.. status.status[page].cells.Select(static cell => new Entry(card => card.SetData(cell.heroID, cell.level, cell.quality, cell.star, cell.skinID), cell.dps))];
