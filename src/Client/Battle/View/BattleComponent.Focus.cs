@@ -59,7 +59,7 @@ public sealed partial class BattleComponent
             GiveBar(risen, side);
     }
 
-    void RefreshFocus()
+    internal void RefreshFocus()
     {
         if (Selected is { IsDead: true } fallen)
             Select(fallen);
@@ -92,7 +92,7 @@ public sealed partial class BattleComponent
         var team = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
         if (team.Count == 0)
             return null;
-        if (team.Find(c => fight.UnitOf(c.charId) is { } unit && unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true) is { } drawn)
+        if (team.Find(c => fight.UnitOf(c.charId) is { } unit ? unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true : c.BuffController.HasFocus) is { } drawn)
             return drawn;
         var order = GameTables.Current.BattleConfig.GetElement(FocusOrder)?.Value.Split(',') ?? [];
         return team.MinBy(c => Array.IndexOf(order, c.Hero.loc.ToString(CultureInfo.InvariantCulture)) is >= 0 and var place ? place : order.Length);

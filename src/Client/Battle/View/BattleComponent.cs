@@ -252,9 +252,7 @@ public sealed partial class BattleComponent : Component
         for (var side = 0; side < focus.Length; side++)
             if (focus[side] == character)
                 Despawn(focusMarks.AsSpan(side * 2, 2));
-        foreach (var (effect, _) in effects)
-            if (effect.Exists() && character.Node.Contains(effect))
-                CachePoolManager.Instance.Despawn(effect);
+        TakeFrom(character);
         character.Undress();
         character.Node.DestroyNow();
     }

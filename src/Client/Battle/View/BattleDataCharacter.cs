@@ -20,7 +20,12 @@ public sealed class BattleDataCharacter
     float coolDownSpeed = 1;
 
     public float Hp { get; internal set; }
-    public float MaxHp { get; internal set; } = 1;
+
+    /// <summary>With what buffs add.</summary>
+    public float MaxHp { get => unit?.mData.GetAttr(HeroAttr.MaxHp) ?? field * (1 + MoreHealth); internal set; } = 1;
+
+    /// <summary>The share that buffs add to the most health, where no simulator counts it.</summary>
+    internal float MoreHealth { get; set; }
 
     /// <summary>The skill could be ordered now: learned, paid for, rested and not forbidden.</summary>
     public bool CanCast(SKILL_TYPE skill)

@@ -327,6 +327,9 @@ public sealed partial class BattleExCharacter
     void Leave()
     {
         Field.Effect("death", place + new Vector2(0, 24));
+
+        // What has not ended would begin anew when he rises.
+        Field.TakeFrom(this);
         Node.Active = false;
     }
 }

@@ -83,7 +83,7 @@ public sealed partial class BattleExCharacter : Component
     public Vector3 Heart => new(chest, 0);
 
     /// <summary>Where a part of his figure is just now, for what hangs on his body.</summary>
-    public Vector3 PlaceOf(string bone) => Figure is { } figure ? new(figure.GetBone(bone).Position * modelSize, 0) : Heart;
+    internal Vector3 PlaceOf(Bone bone) => new(bone.Position * modelSize, 0);
 
     Vector2 top = new(0, 230), chest = new(0, 110);
     string walking = Running;
@@ -101,7 +101,7 @@ public sealed partial class BattleExCharacter : Component
         model.SiblingIndex = 1;
         (model.Position, model.Rotation, model.Scale) = (Vector3.Zero, Vector3.Zero, scale);
         Figure = figure;
-        (figure.Fill, figure.Look, figure.Speed, figure.Outline, figure.ReusesRuns) = (Color.Transparent, Look.Normal, 1, null, true);
+        (figure.Color, figure.Fill, figure.Look, figure.Speed, figure.Outline, figure.ReusesRuns) = (Color.White, Color.Transparent, Look.Normal, 1, null, true);
         walking = GameTables.Current.HeroBase.GetElement(Hero.contentID)?.WalkNonCirculation is { field1: not int.MaxValue } && figure.Data?.LengthOf(OneWay) is not null ? OneWay : Running;
         modelSize = scale.Y;
         figure.Play(Idling, loops: true);
@@ -118,7 +118,7 @@ public sealed partial class BattleExCharacter : Component
     {
         if (Figure is null)
             return;
-        (Figure.Fill, Figure.Speed, Figure.ReusesRuns, Figure) = (Color.Transparent, 1, false, null);
+        (Figure.Color, Figure.Fill, Figure.Speed, Figure.ReusesRuns, Figure) = (Color.White, Color.Transparent, 1, false, null);
         CachePoolManager.Instance.Despawn(model);
     }
 
@@ -141,6 +141,7 @@ public sealed partial class BattleExCharacter : Component
     {
         Move(IsFrozen ? 0 : time.Delta);
         Endure(time.Delta);
+        Settle(time.Delta);
         Pose();
     }
 
@@ -152,8 +153,8 @@ public sealed partial class BattleExCharacter : Component
         Node.Position = new(place + shift + Shift, 0);
         Body.Position = new(0, height, 0);
         Body.Rotation = new(0, 0, turn);
-        Body.Scale = new((isLookingRight ? -1 : 1) * size * growth.X * (1 + squeeze), size * growth.Y * (1 - squeeze), 1);
+        Body.Scale = new((isLookingRight ? -1 : 1) * size * growth.X * stature.X * (1 + squeeze), size * growth.Y * stature.Y * (1 - squeeze), 1);
         var shade = 1 / (1 + height / 160);
-        shadow.Rect!.Size = shadowSize * size * shade;
+        shadow.Rect!.Size = shadowSize * size * shade * stature.X;
     }
 }

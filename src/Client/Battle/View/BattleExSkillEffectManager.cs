@@ -14,6 +14,7 @@ namespace Client.Battle.View;
 /// </summary>
 sealed class BattleExSkillEffectManager : Component
 {
+    /// <summary>Every shot rises a little; one that falls faster was thrown higher.</summary>
     const float ShotArc = 22;
 
     /// <summary>Caster effects of later blows leave out what prepared the first.</summary>
@@ -116,7 +117,7 @@ sealed class BattleExSkillEffectManager : Component
         var seconds = row.FlightTime(code.s, code.e);
         if (seconds > 0 && Field.Effect(look.Shot, Field.Over, new(from, 0), 0.66f) is { } node)
         {
-            var shot = new Flying(node, look, target, from, to, seconds);
+            var shot = new Flying(node, look, target, from, to, seconds, ShotArc + Math.Max(row.Data.PassSpeed.field2, 0) * seconds * seconds / 8 * Ground.Unit);
             Place(shot);
             flying.Add(shot);
         }
@@ -336,8 +337,8 @@ sealed class BattleExSkillEffectManager : Component
         var to = shot.Target is { IsDead: false } target ? target.Chest : shot.To;
         var share = Math.Min(shot.Age / shot.Length, 1);
         var way = to - shot.From;
-        var rise = ShotArc * MathF.PI * MathF.Cos(share * MathF.PI);
-        shot.Node.Position = new(shot.From + way * share + new Vector2(0, ShotArc * MathF.Sin(share * MathF.PI)), 0);
+        var rise = shot.Arc * MathF.PI * MathF.Cos(share * MathF.PI);
+        shot.Node.Position = new(shot.From + way * share + new Vector2(0, shot.Arc * MathF.Sin(share * MathF.PI)), 0);
         shot.Node.Rotation = new(0, 0, MathHelper.ToDegrees(MathF.Atan2(way.Y + rise, way.X)));
     }
 
@@ -373,7 +374,7 @@ sealed class BattleExSkillEffectManager : Component
 
     record struct Held(Node Node, Particles Effect, BattleExCharacter Who, float Left, bool FollowsWeapon);
 
-    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Age = 0);
+    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Arc, float Age = 0);
 
     readonly record struct Announced(BattleExCharacter Caster, SkillRow Skill, float Speed);
 

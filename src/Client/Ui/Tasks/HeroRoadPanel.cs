@@ -51,6 +51,8 @@ public abstract class HeroRoadPanel<TGift> : UIBase
             UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
         else if (isKnown)
             GameCommon.ShowAwards(GameCommon.RewardsOf(contents(gift!)));
+        else
+            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Common_ReceiveSuccess"), TipsType.Reward);
         Refresh();
     }
 }

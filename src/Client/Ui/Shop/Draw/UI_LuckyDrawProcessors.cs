@@ -212,7 +212,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public void BuySoulBN()
     {
         if (Avatar.VipLevel < needVipLevel)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("needVipLevel", needVipLevel), TipsType.Error);
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("ObjLanguageKey_103006", needVipLevel), TipsType.Error);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, DrawKind.DiamondPrice, autoBuy: true))
             Send(LuckyDrawType.heroDraw, 1, useMoney: true);
     }
