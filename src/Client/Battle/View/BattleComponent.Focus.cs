@@ -48,15 +48,36 @@ public sealed partial class BattleComponent
     public BattleExCharacter? FocusOf(BATTLE_SIDE side) => focus[side == BATTLE_SIDE.A ? 0 : 1] is { IsDead: false } known ? known : null;
 
     /// <summary>For whom he fights now: whoever is raised by the enemy changes sides.</summary>
-    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.Side;
+    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.originSide;
+
+    /// <summary>Whom he strikes: the other side, or his own while he is charmed.</summary>
+    internal BATTLE_SIDE TargetsOf(BattleExCharacter character) =>
+        SideOf(character) == BATTLE_SIDE.A != character.mCharaData.IsCharmed ? BATTLE_SIDE.B : BATTLE_SIDE.A;
 
     void Raise(in BEXScript_ActionResurrection.CodeClass code)
     {
         if (GetCharacter(code.a) is not { } risen)
             return;
         risen.Resurrection(code.d, code.p);
-        if (SideOf(risen) is var side && side != risen.Side)
+        Join(risen, SideOf(risen));
+    }
+
+    /// <summary>Whom somebody else's side raises fights for it from then on. The record of his revival does not tell, but that of the buff does.</summary>
+    void Follow(in BEXScript_ActionBuff.CodeClass code)
+    {
+        if (code.m != 1 || GetCharacter(code.a) is not { IsDead: false } risen || UnitOf(code.a) is not null
+            || BattleTables.Of(GameTables.Current).FindBuff(code.i) is not { Revives: true } || GetCharacter(code.c) is not { } giver || SideOf(giver) == risen.Side)
+            return;
+        Join(risen, SideOf(giver));
+        RefreshFocus();
+    }
+
+    void Join(BattleExCharacter risen, BATTLE_SIDE side)
+    {
+        if (risen.originSide != side)
             GiveBar(risen, side);
+        risen.originSide = side;
+        risen.ChangeFaceTo(side == BATTLE_SIDE.A ? FaceDir.Right : FaceDir.Left);
     }
 
     internal void RefreshFocus()
@@ -106,15 +127,25 @@ public sealed partial class BattleComponent
     }
 
     /// <summary>Whom he has struck last, else the one whom everybody aims at.</summary>
-    BattleExCharacter? OpponentOf(BattleExCharacter caster) =>
-        caster.Opponent is { IsDead: false } last ? last : FocusOf(caster.Side == BATTLE_SIDE.A ? BATTLE_SIDE.B : BATTLE_SIDE.A);
+    BattleExCharacter? OpponentOf(BattleExCharacter caster)
+    {
+        var side = TargetsOf(caster);
+        if (caster.Opponent is { IsDead: false } last && SideOf(last) == side)
+            return last;
+        if (FocusOf(side) is { } focused && focused != caster)
+            return focused;
+        foreach (var other in characters.Values)
+            if (other != caster && !other.IsDead && SideOf(other) == side)
+                return other;
+        return null;
+    }
 
     /// <summary>A free place around the victim, so that all who strike it can be seen. Fights drift to where the field is wide.</summary>
     Vector2 StanceOf(BattleExCharacter caster, BattleExCharacter opponent)
     {
         const float Loyalty = 40, Detour = 50;
         var goal = opponent.Goal;
-        var reach = (caster.Side == BATTLE_SIDE.A ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
+        var reach = (SideOf(opponent) == BATTLE_SIDE.B ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
         var (best, least) = (goal, float.MaxValue);
 
         // Who has met his victim already moves only for a much better place.
@@ -142,7 +173,7 @@ public sealed partial class BattleComponent
     {
         const int Before = 2;
         foreach (var other in characters.Values)
-            if (!other.IsDead && other.Side != caster.Side && other.IsOn(cell + new Int2(other.Side == BATTLE_SIDE.A ? -Before : Before, 0)))
+            if (!other.IsDead && SideOf(other) is var side && side == TargetsOf(caster) && other.IsOn(cell + new Int2(side == BATTLE_SIDE.A ? -Before : Before, 0)))
                 return StanceOf(caster, other);
         return Ground.At(cell);
     }

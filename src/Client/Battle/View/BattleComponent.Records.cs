@@ -64,13 +64,16 @@ public sealed partial class BattleComponent
                 skills.Cast(code);
                 break;
             case BEXScript_ActionSkillStop { mCode: var code }:
-                skills.Stop(code.a);
+                skills.Stop(code.a, code.i);
                 break;
             case BEXScript_ActionFlyItem { mCode: var code }:
                 skills.Launch(code);
                 break;
             case BEXScript_ActionBuff { mCode: var code }:
                 GetCharacter(code.a)?.BuffController.Record(code);
+                Follow(code);
+                if (code.m == 1 && GetCharacter(code.a) is { IsDead: false } holder && BattleTables.Of(GameTables.Current).FindBuff(code.i) is { } gift)
+                    Aim(GetCharacter(code.c), holder, gift.IsWeakening ? 1 : gift.IsGain ? -1 : 0);
                 break;
             case BEXScript_ActionBeckons { mCode: var code }:
                 skills.Summon(code);
@@ -112,18 +115,20 @@ public sealed partial class BattleComponent
             return;
 
         Aim(attacker, victim, total);
-        victim.mCharaData.Hp = code.g;
-        victim.mCharaData.DamageTaken += Math.Max(total, 0);
         if (code.h > 0)
         {
-            numbers.Show(DAMAGE_TYPE.SHIELD, code.h, victim);
-            if (total == 0)
-                return; // the shield took all of it
+            // A shield that holds tells what is left of it, one that breaks what it was worth. The tick of a buff names its damage either way.
+            var holds = total == 0 || code.k == BATTLEEX_DAMAGETYPE.B && code.g >= victim.mCharaData.Hp;
+            numbers.Show(DAMAGE_TYPE.SHIELD, holds ? 0 : code.h, victim);
+            if (holds)
+                return;
         }
 
+        victim.mCharaData.Hp = code.g;
+        victim.mCharaData.DamageTaken += Math.Max(total, 0);
         if (total == 0 && !code.i)
         {
-            numbers.Show(code.j != 0 ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, victim);
+            numbers.Show(code.j != 0 || victim.mCharaData.IsInvincible ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, victim);
             return;
         }
 

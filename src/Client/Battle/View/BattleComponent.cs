@@ -84,6 +84,9 @@ public sealed partial class BattleComponent : Component
         skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
+        foreach (var character in characters.Values)
+            if (character.IsDead && character.Node.Active)
+                character.Leave();
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit));
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)
@@ -96,7 +99,7 @@ public sealed partial class BattleComponent : Component
     {
         var character = new Node($"{hero.charid} {hero.contentID}", Stand).Add(new BattleExCharacter
         {
-            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = maxHp },
+            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = hero.lastHp >= 1 ? Math.Min(hero.lastHp, maxHp) : maxHp },
         });
         characters[hero.charid] = character;
         character.Simulated = fight.UnitOf(hero.charid);
@@ -195,7 +198,7 @@ public sealed partial class BattleComponent : Component
                 }
 
                 if (fight.UnitOf(hero.charid) is { } unit)
-                    (character!.mCharaData.MaxHp, character.mCharaData.Hp) = (unit.mData.GetAttr(HeroAttr.MaxHp), unit.mData.hp);
+                    character!.mCharaData.Hp = unit.mData.hp;
             }
     }
 

@@ -35,6 +35,9 @@ public sealed partial class BattleExCharacter : Component
 
     public BATTLE_SIDE Side { get; init; }
 
+    /// <summary>For whom he fights where no simulator can be asked; whoever is raised by the enemy changes sides.</summary>
+    internal BATTLE_SIDE originSide { get; set; }
+
     /// <summary>Health, skills and buffs as they are to be shown.</summary>
     public BattleDataCharacter mCharaData { get; init; } = new();
 
@@ -132,7 +135,7 @@ public sealed partial class BattleExCharacter : Component
         Before = new("Before", Body);
         Behind.MakeRoom(Effects);
         Before.MakeRoom(Effects);
-        isLookingRight = Side == BATTLE_SIDE.A;
+        (originSide, isLookingRight) = (Side, Side == BATTLE_SIDE.A);
     }
 
     protected override void Destroyed() => Undress();

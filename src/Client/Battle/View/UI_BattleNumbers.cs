@@ -49,7 +49,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
         // A scratch would read as nothing at all.
-        if (!IsWord(type) && Math.Abs(value) < 1 || AddsUp && Add(type, value, whose))
+        if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD) && Add(type, value, whose))
             return;
         Put(new() { Type = type, Value = value, Whose = whose, Look = LookOf(type, value) });
     }
@@ -60,10 +60,10 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         for (var i = flying.Count - 1; i >= 0; i--)
         {
             var number = flying[i];
-            if (number.Whose != whose || number.Type != type || number.Value < 0 != value < 0 || number.Age >= Gathering || number.Stayed >= Life)
+            if (number.Whose != whose || number.Type != type || number.Value < 0 != value < 0 || IsWord(type, number.Value) != IsWord(type, value) || number.Age >= Gathering || number.Stayed >= Life)
                 continue;
             (number.Value, number.Stay) = (number.Value + value, Pause);
-            if (!IsWord(type))
+            if (!IsWord(type, number.Value))
                 number.Label.Text = TextOf(type, number.Value);
             flying[i] = number;
             return true;
@@ -72,8 +72,9 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         return false;
     }
 
-    static bool IsWord(DAMAGE_TYPE type) =>
-        type is DAMAGE_TYPE.MISS or DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE or DAMAGE_TYPE.GAINEFFECT or DAMAGE_TYPE.DEBUFFSEFFECT;
+    /// <summary>A shield that is worth no number has held.</summary>
+    static bool IsWord(DAMAGE_TYPE type, float value) =>
+        type == DAMAGE_TYPE.SHIELD && value == 0 || type is DAMAGE_TYPE.MISS or DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE or DAMAGE_TYPE.GAINEFFECT or DAMAGE_TYPE.DEBUFFSEFFECT;
 
     protected override void Started()
     {
@@ -189,6 +190,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         var amount = (value < 0 && type != DAMAGE_TYPE.SHIELD ? "+" : "-") + ((int)Math.Abs(value)).ToString(CultureInfo.InvariantCulture);
         return type switch
         {
+            DAMAGE_TYPE.SHIELD when value == 0 => LanguageManager.GetValue("Battle_Blocked"),
             DAMAGE_TYPE.MISS => LanguageManager.GetValue("Battle_Miss"),
             DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => LanguageManager.GetValue("Battle_AddImmuneDamage"),
             DAMAGE_TYPE.GAINEFFECT => LanguageManager.GetValue("Battle_AddGainEffect"),
