@@ -16,6 +16,9 @@ public sealed partial class BattleComponent
     /// <summary>For whose height the arrow is drawn.</summary>
     const float ArrowHeight = 236;
 
+    /// <summary>What the signs above a health bar take, in the units of the figure.</summary>
+    const float SignHeight = 38;
+
     /// <summary>Places around a victim for those who strike it, nearest first: x as a share of their distance, y in canvas units.</summary>
     static readonly Vector2[] Stances =
     [
@@ -226,6 +229,20 @@ public sealed partial class BattleComponent
         mark.Parent = character.Behind;
         (mark.Position, mark.Scale) = (new(0, height, 0), Vector3.One);
         return mark;
+    }
+
+    /// <summary>Arrows stand clear of the signs above a bar. Whoever draws all blows has a larger mark there.</summary>
+    void PlaceArrows()
+    {
+        Place(selectionMarks[1], Selected);
+        for (var side = 0; side < focus.Length; side++)
+            Place(focusMarks[side * 2 + 1], focus[side]);
+
+        static void Place(Node? arrow, BattleExCharacter? character)
+        {
+            if (arrow.Exists() && character is not null)
+                arrow.Position = new(0, character.Height - ArrowHeight + (character.mCharaData.ShownBuffs.Count > 0 && !character.BuffController.HasFocus ? SignHeight : 0), 0);
+        }
     }
 
     static void Despawn(Span<Node?> marks)
