@@ -131,8 +131,13 @@ public sealed partial class UI_BattleMain
     {
         ShowEdges();
         if (Offer.Bosses.Contains(fight!.Wave) && fight.Teams.heroBInit is [var boss, ..])
+        {
             ShowBoss(boss);
-        else if (fight is { Wave: 0, Team: 0 })
+            return;
+        }
+
+        SoundManager.StaticPlaySE("Game/Sound/SE/begin");
+        if (fight is { Wave: 0, Team: 0 })
             Flourish(beginWord, 0.8f);
     }
 

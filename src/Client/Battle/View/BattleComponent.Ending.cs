@@ -68,6 +68,7 @@ public sealed partial class BattleComponent
         var isDecisive = SideOf(fallen) == BATTLE_SIDE.A ? fight.Team == fight.TeamCount - 1 : fight.Wave == fight.Waves - 1;
         var isLast = isDecisive && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
         fallen.Die((DIE_TYPE)code.k, isLast);
+        skills.Voices.Fall(fallen, Clock.Speed);
         RefreshFocus();
         if (Selected == fallen)
             Select(fallen);

@@ -87,6 +87,9 @@ public sealed partial class BattleComponent : Component
         skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
+        foreach (var character in characters.Values)
+            if (character.IsDead && character.Node.Active)
+                character.Leave();
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit));
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)
@@ -99,7 +102,7 @@ public sealed partial class BattleComponent : Component
     {
         var character = new Node($"{hero.charid} {hero.contentID}", Stand).Add(new BattleExCharacter
         {
-            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = maxHp },
+            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = hero.lastHp >= 1 ? Math.Min(hero.lastHp, maxHp) : maxHp },
         });
         characters[hero.charid] = character;
         character.Simulated = fight.UnitOf(hero.charid);
@@ -161,6 +164,7 @@ public sealed partial class BattleComponent : Component
             bar.Active = !character.IsDead && character.mCharaData.Hp > 0 && character.Body.Active;
         }
 
+        PlaceArrows();
         Sort();
     }
 
@@ -198,7 +202,7 @@ public sealed partial class BattleComponent : Component
                 }
 
                 if (fight.UnitOf(hero.charid) is { } unit)
-                    (character!.mCharaData.MaxHp, character.mCharaData.Hp) = (unit.mData.GetAttr(HeroAttr.MaxHp), unit.mData.hp);
+                    character!.mCharaData.Hp = unit.mData.hp;
             }
     }
 
@@ -211,7 +215,7 @@ public sealed partial class BattleComponent : Component
             .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? []).Distinct().ToList()).ToList();
         var all = learned.SelectMany(static skills => skills).Distinct().ToList();
         var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
-        var sounds = skills.SoundsOf(all).ToList();
+        var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
 
         // Large pictures have pages of their own, which come neither with the sheet nor with the copies.
         yield return Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(sounds.Select(BattleVoices.PathOf)));
@@ -260,9 +264,7 @@ public sealed partial class BattleComponent : Component
         for (var side = 0; side < focus.Length; side++)
             if (focus[side] == character)
                 Despawn(focusMarks.AsSpan(side * 2, 2));
-        foreach (var (effect, _) in effects)
-            if (effect.Exists() && character.Node.Contains(effect))
-                CachePoolManager.Instance.Despawn(effect);
+        TakeFrom(character);
         character.Undress();
         character.Node.DestroyNow();
     }

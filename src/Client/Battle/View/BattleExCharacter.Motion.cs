@@ -15,7 +15,13 @@ public sealed partial class BattleExCharacter
     /// <summary>About as long as one leap of those who hop.</summary>
     const float HopTime = 0.42f;
 
-    enum Gait { None, Walk, Dash, Leap, Thrown }
+    /// <summary>Whoever is knocked out slides back to his cell in this time, since his feet don't carry him.</summary>
+    const float SlideTime = 0.2f;
+
+    /// <summary>An ultimate strikes down so hard that one sees it happen.</summary>
+    const float SlowDeath = 0.5f;
+
+    enum Gait { None, Walk, Dash, Leap, Thrown, Slide }
 
     Int2 cell;
     Vector2 place, aside;
@@ -29,6 +35,7 @@ public sealed partial class BattleExCharacter
     int hops;
     float untilGone;
     float untilReturn = -1;
+    float untilBlow;
 
     /// <summary>Added to his place while the field travels.</summary>
     internal Vector2 Shift { get; set; }
@@ -91,7 +98,11 @@ public sealed partial class BattleExCharacter
         if (gait != Gait.None || Opponent is { IsDead: false } || (Home - place).Length() <= 30)
             return;
         FindRoom(90);
-        if ((Home - place).Length() > 30)
+        if ((Home - place).Length() <= 30)
+            return;
+        if (mCharaData.IsStunned)
+            Go(Gait.Slide, Home, SlideTime);
+        else
             Go(Gait.Dash, Home, (Home - place).Length() / 700);
     }
 
@@ -107,12 +118,13 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>A skill carries him to a cell in an arc; afterwards he returns.</summary>
-    public void Leap(Vector2 target, float seconds)
+    /// <param name="stay">Seconds from now until he returns, if the skill says so.</param>
+    public void Leap(Vector2 target, float seconds, float? stay = null)
     {
         if (IsDead)
             return;
         Go(Gait.Leap, target, Math.Max(seconds, 0.1f), 46 + (target - place).Length() * 0.12f);
-        untilReturn = seconds + 0.5f;
+        untilReturn = stay ?? seconds + 0.5f;
     }
 
     /// <summary>Is on another cell at once, which the eye must be able to follow.</summary>
@@ -162,6 +174,19 @@ public sealed partial class BattleExCharacter
         var play = wait > 0.02f ? figure.Queue(clip, false, wait) : figure.Play(clip, false);
         play?.Speed = speed;
         figure.Queue(Idling, true);
+        untilBlow = hitAfter;
+    }
+
+    /// <summary>He has drawn back and not struck yet.</summary>
+    internal bool IsStriking => untilBlow > 0;
+
+    /// <summary>His skill ends. One that was broken off before its blow must not strike any more.</summary>
+    internal void ConstraintStopSkill()
+    {
+        if (IsDead || !IsStriking)
+            return;
+        untilBlow = 0;
+        Rest();
     }
 
     /// <summary>Falls, and leaves the field after a while.</summary>
@@ -174,7 +199,8 @@ public sealed partial class BattleExCharacter
         IsDead = true;
         mCharaData.Hp = 0;
         Opponent = null;
-        untilGone = Lying;
+        (untilGone, untilBlow) = (Lying, 0);
+        Node.Pace = type == DIE_TYPE.SUPERSKILL && !flies ? SlowDeath : 1;
         spin = flies ? 58 : 0;
         Release();
         Figure?.Play(flies ? "Hit" : clip, false);
@@ -199,7 +225,7 @@ public sealed partial class BattleExCharacter
     public void Resurrection(float hp, Int2 grid)
     {
         (IsDead, mCharaData.Hp) = (false, hp);
-        Node.Active = true;
+        (Node.Active, Node.Pace) = (true, 1);
         SetCenterGrid(grid);
         Rest();
         Flash(Color.White, 0.25f);
@@ -259,6 +285,11 @@ public sealed partial class BattleExCharacter
             return;
         }
 
+        Walk(figure);
+    }
+
+    void Walk(Figure figure)
+    {
         if (!figure.IsPlaying(walking))
             figure.Play(walking, loops: true);
         figure.Current?.Speed = Math.Clamp((to - from).Length() / length / 330, 0.8f, 2);
@@ -297,7 +328,11 @@ public sealed partial class BattleExCharacter
             turn = (isLookingRight ? spin : -spin) * share;
             if (share >= 1)
                 Arrive();
+            else if (gait is Gait.Walk or Gait.Dash && hops == 0 && Figure is { } figure && figure.IsPlaying(Idling))
+                Walk(figure); // a blow has stopped his feet
         }
+
+        untilBlow -= delta;
 
         if (IsDead)
         {
@@ -321,12 +356,15 @@ public sealed partial class BattleExCharacter
         if (!IsDead && !isTravelling && Figure is { } figure && figure.IsPlaying(walking))
             Rest();
         if (!IsDead && (how == Gait.Dash || how == Gait.Leap && untilReturn <= 0))
-            isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Side == BATTLE_SIDE.A;
+            isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Field.SideOf(this) == BATTLE_SIDE.A;
     }
 
-    void Leave()
+    internal void Leave()
     {
         Field.Effect("death", place + new Vector2(0, 24));
+
+        // What has not ended would begin anew when he rises.
+        Field.TakeFrom(this);
         Node.Active = false;
     }
 }

@@ -24,6 +24,10 @@ public sealed partial class BattleExCharacter
     /// <summary>His place in the combo of his last ultimate.</summary>
     internal int Combo { get; set; }
 
+    /// <summary>The skill that his figure shows or has shown last, and all that he has cast, as the first time may look different.</summary>
+    internal int LastStrike { get; set; }
+    internal HashSet<int> CastBefore { get; } = [];
+
     /// <summary>The end of his weapon in the figure's own units.</summary>
     internal Vector2 Tip
     {
