@@ -36,10 +36,16 @@ public sealed partial class BattleExCharacter
         Flash(Color.White, stop + 0.03f);
         (sinceBlow, push, glowColor) = (0, isLookingRight ? -distance : distance, light);
         if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(walking)))
-        {
-            figure.Play("Hit", false);
-            figure.Queue(Idling, true);
-        }
+            Flinch();
+    }
+
+    /// <summary>Shows pain, unless he is about to strike himself.</summary>
+    internal void Flinch()
+    {
+        if (IsDead || IsStriking || Figure is not { } figure)
+            return;
+        figure.Play("Hit", false);
+        figure.Queue(Idling, true);
     }
 
     /// <summary>Displacement and squeeze of the last blow.</summary>
