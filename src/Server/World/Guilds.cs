@@ -251,7 +251,7 @@ sealed class Guilds
                 var gift = string.Join('|', (world.Rules.Tables.RewardConfig.GetElement(RewardRow)?.reward ?? [])
                     .Select(item => string.Create(CultureInfo.InvariantCulture, $"{item.field1},{item.field2 * (info.thisWeekDiffculty + 1)}")));
                 foreach (var helper in state.helpers.Where(helper => Members(guild).Contains(helper)).ToList())
-                    MailCommands.Send(world, world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
+                    MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }
 
             state.counts.Clear();

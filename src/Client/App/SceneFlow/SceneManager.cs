@@ -63,7 +63,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         var plan = PlanBattle(type);
         if (plan is null && IsBattleScene(type))
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("App_BattleSoon"), TipsType.Error);
+            GameCommon.Refuse("App_BattleSoon");
             yield break;
         }
 

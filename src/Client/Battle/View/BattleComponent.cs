@@ -161,6 +161,7 @@ public sealed partial class BattleComponent : Component
             bar.Active = !character.IsDead && character.mCharaData.Hp > 0 && character.Body.Active;
         }
 
+        PlaceArrows();
         Sort();
     }
 

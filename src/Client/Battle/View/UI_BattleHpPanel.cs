@@ -22,9 +22,11 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     float current = 1;
     float since = Wait + Catch;
 
-    public void SetData(BattleExCharacter whose)
+    public void SetData(BattleExCharacter whose) => character = whose;
+
+    /// <summary>By now it is known with how much he has come, which is no loss.</summary>
+    protected override void Started()
     {
-        character = whose;
         front = rest = current = Share;
         Show();
     }

@@ -48,7 +48,7 @@ public abstract class HeroRoadPanel<TGift> : UIBase
     {
         var isKnown = claiming.TryDequeue(out var gift);
         if (!isPaid)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+            GameCommon.Refuse("ReceiveFail");
         else if (isKnown)
             GameCommon.ShowAwards(GameCommon.RewardsOf(contents(gift!)));
         else
