@@ -1,8 +1,10 @@
+using System.Runtime.InteropServices;
 using Client.Battle.Flow;
 using Client.Battle.View;
 using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Scene;
+using Engine.Sound;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
@@ -54,6 +56,21 @@ public sealed class BattleSkillTests : IDisposable
             game.Stage.Step(Frame);
         Assert.Empty(field.Over.Children);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void What_strikes_is_heard_at_once()
+    {
+        const int Header = 44, Channels = 2;
+        foreach (var sound in GameTables.Current.SkillEffect.SelectMany(static effect => effect.ToSoundResource).Concat(["critical", "strike"]).Distinct())
+        {
+            if (sound == "")
+                continue;
+            var samples = MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(Path.Combine(TestGame.Package, $"assets/Game/Sound/BattleSE/{sound}.wav")).AsSpan(Header)).ToArray();
+            var loudest = samples.Max(static sample => Math.Abs((int)sample));
+            var seconds = (float)Array.FindIndex(samples, sample => Math.Abs((int)sample) * 2 >= loudest) / Channels / MusicFile.Rate;
+            Assert.True(seconds < 0.03f, $"{sound} comes {seconds} s late");
+        }
     }
 
     [Fact]

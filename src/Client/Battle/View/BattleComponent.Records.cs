@@ -92,7 +92,7 @@ public sealed partial class BattleComponent
     /// <summary>Who strikes by hand runs up to his victim before the blow.</summary>
     internal void Approach(BattleExCharacter caster, EffectRow effect, float blow)
     {
-        if (!IsByHand(caster, effect) || OpponentOf(caster) is not { } opponent)
+        if (!IsByHand(caster, effect) || OpponentOf(caster, effect) is not { } opponent)
             return;
         caster.Opponent = opponent;
         caster.Approach(StanceOf(caster, opponent), blow * 0.7f);
