@@ -2,7 +2,9 @@ using System.Globalization;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Battle.Script;
+using Shared.Battle.Skills;
 using Shared.Tables;
 using Shared.Util;
 
@@ -26,7 +28,7 @@ public sealed partial class BattleComponent
         new(1.7f, -44), new(1.7f, 44), new(-1.65f, -44), new(-1.65f, 44),
     ];
 
-    /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other.</summary>
+    /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other; broad ones need more.</summary>
     static readonly Vector2 Room = new(100, 110);
 
     /// <summary>Figures stand so far from the picture's edge at least.</summary>
@@ -129,9 +131,12 @@ public sealed partial class BattleComponent
             Effect(total > 0 ? "043_mubiao_h" : "043_mubiao_l", victim.Before, victim.Heart);
     }
 
-    /// <summary>Whom he has struck last, else the one whom everybody aims at.</summary>
-    BattleExCharacter? OpponentOf(BattleExCharacter caster)
+    /// <summary>Whom he is about to strike: where the fight is simulated by its own rules, elsewhere whom he has struck last or the one whom everybody aims at.</summary>
+    BattleExCharacter? OpponentOf(BattleExCharacter caster, EffectRow effect)
     {
+        if (caster.Simulated is { mBuffController.HasCharm: false } unit && effect.Sort is SKILL_TARGET_SORT_TYPE.FOCUSHERO or SKILL_TARGET_SORT_TYPE.LASTATTACK
+            && TargetOf(unit, effect.Sort) is { } target && GetCharacter(target.mcharId) is { IsDead: false } known)
+            return known;
         var side = TargetsOf(caster);
         if (caster.Opponent is { IsDead: false } last && SideOf(last) == side)
             return last;
@@ -141,6 +146,23 @@ public sealed partial class BattleComponent
             if (other != caster && !other.IsDead && SideOf(other) == side)
                 return other;
         return null;
+    }
+
+    static BEXScriptBaseCharacter? TargetOf(BEXScriptCharacter unit, SKILL_TARGET_SORT_TYPE order)
+    {
+        if (order == SKILL_TARGET_SORT_TYPE.LASTATTACK)
+            return unit.lastAttartCharacter;
+        BEXScriptCharacter? first = null;
+        foreach (var other in unit.mMaker.mCharacterHeroList)
+        {
+            if (other.IsDead || other.mData.originSide == unit.mData.originSide)
+                continue;
+            if (unit.mMaker.GetTeam(other.mData.originSide)?.IsFocus(other.mData.loc) == true)
+                return other;
+            first ??= other;
+        }
+
+        return first;
     }
 
     /// <summary>A free place around the victim, so that all who strike it can be seen. Fights drift to where the field is wide.</summary>
@@ -205,10 +227,11 @@ public sealed partial class BattleComponent
     /// <summary>How much of somebody there would be hidden or hide others: 1 for each who stands in the very same place.</summary>
     float CrowdAt(Vector2 place, BattleExCharacter who, BattleExCharacter? opponent)
     {
-        var sum = 0f;
+        var (sum, size) = (0f, Ground.SizeAt(place.Y));
         foreach (var other in characters.Values)
             if (other != who && other != opponent && !other.IsDead)
-                sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Room.X, 0) * Math.Max(1 - Math.Abs(other.Goal.Y - place.Y) / Room.Y, 0);
+                sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Math.Max((who.Breadth + other.Breadth) * size, Room.X), 0)
+                    * Math.Max(1 - Math.Abs(other.Goal.Y - place.Y) / Room.Y, 0);
         return sum;
     }
 

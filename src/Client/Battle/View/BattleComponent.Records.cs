@@ -33,7 +33,7 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionSkillMove { mCode: var code }:
                 if (GetCharacter(code.a) is { } leaping)
-                    leaping.Leap(LandingOf(leaping, code.e), code.t);
+                    leaping.AddSkillMove(LandingOf(leaping, code.e), code.t, GameTables.Current.SkillEffect.GetElement(code.i)?.JumpDelay ?? []);
                 break;
             case BEXScript_ActionSkillWarp { mCode: var code }:
                 GetCharacter(code.a)?.Warp(code.e);
@@ -92,7 +92,7 @@ public sealed partial class BattleComponent
     /// <summary>Who strikes by hand runs up to his victim before the blow.</summary>
     internal void Approach(BattleExCharacter caster, EffectRow effect, float blow)
     {
-        if (!IsByHand(caster, effect) || OpponentOf(caster) is not { } opponent)
+        if (!IsByHand(caster, effect) || OpponentOf(caster, effect) is not { } opponent)
             return;
         caster.Opponent = opponent;
         caster.Approach(StanceOf(caster, opponent), blow * 0.7f);
@@ -152,7 +152,7 @@ public sealed partial class BattleComponent
     {
         if (victim.IsDead)
             return;
-        victim.Hit(HitShowType.Interrupt, "", default);
+        victim.Flinch();
         numbers.Show(DAMAGE_TYPE.DEBUFFSEFFECT, 0, victim);
     }
 

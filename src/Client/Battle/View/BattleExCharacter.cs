@@ -75,6 +75,9 @@ public sealed partial class BattleExCharacter : Component
     /// <summary>Half of the room that he takes on the ground.</summary>
     public float Girth { get; private set; } = 40;
 
+    /// <summary>Half of the room that he takes in the picture, without what sticks out to one side.</summary>
+    public float Breadth { get; private set; } = 60;
+
     /// <summary>Above the head of the resting figure, and the middle of its body, in the units of the field.</summary>
     public Vector2 Top => OnField(top);
     public Vector2 Chest => OnField(chest);
@@ -112,6 +115,8 @@ public sealed partial class BattleExCharacter : Component
         chest = figure.GetBone("xinzang").Position * scale.Y;
         var (left, right) = figure.SpanBelow(30);
         Girth = Math.Clamp((right - left) / 2 * scale.X, 40, 150);
+        (left, right) = figure.SpanBelow(top.Y);
+        Breadth = Math.Clamp(Math.Min(-left, right) * scale.X, 40, 200);
         shadowSize = new(Girth * 2.5f, Girth * 0.62f);
         Rest();
     }
