@@ -41,7 +41,7 @@ public sealed partial class BattleComponent
             Unmark();
             var (left, right) = (winners.Min(static c => c.Chest.X), winners.Max(static c => c.Chest.X));
             var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
-            if (side == BATTLE_SIDE.A)
+            if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
             view.Look(Math.Clamp(Screen.Width / (right - left + Beside), 1, 1.3f), middle + BelowSign, 0.7f);
             foreach (var winner in winners)
