@@ -168,6 +168,37 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Records_alone_tell_what_a_shield_holds_whose_skill_is_broken_off_and_who_changes_sides()
+    {
+        const int Blow = 101060, Answer = 101062, Ghost = 1026;
+        LoadDuel(lastHp: 200);
+        var (hero, enemy) = (field.GetCharacter(0)!, field.GetCharacter(1)!);
+        Assert.Equal((200, true), (hero.mCharaData.Hp, hero.mCharaData.MaxHp > 200));
+
+        // A shield that holds: the tick of a buff names its damage all the same.
+        field.Show(new BEXScript_ActionDamage { mCode = { a = 1, b = 0, g = 200, h = 70, i = true, k = BATTLEEX_DAMAGETYPE.N } });
+        field.Show(new BEXScript_ActionDamage { mCode = { a = 1028, b = 0, d = 50, g = 200, h = 20, i = true, k = BATTLEEX_DAMAGETYPE.B } });
+        Assert.Equal("Blocked", string.Join(' ', field.Node.AllBelow<Label>(inactiveToo: false).Select(static label => label.Text).Where(static text => text != "")));
+        Assert.Equal((200, 0), (hero.mCharaData.Hp, hero.mCharaData.DamageTaken));
+
+        // The end of an answer leaves the blow under way alone, its own end does not.
+        field.Show(new BEXScript_ActionNormalSkill { mCode = { a = 0, i = Blow } });
+        field.Show(new BEXScript_ActionNormalSkill { mCode = { a = 0, i = Answer } });
+        Pass(0.2f);
+        field.Show(new BEXScript_ActionSkillStop { mCode = { a = 0, i = Answer } });
+        Assert.False(hero.Figure!.IsPlaying("idle"));
+        field.Show(new BEXScript_ActionSkillStop { mCode = { a = 0, i = Blow } });
+        Assert.True(hero.Figure.IsPlaying("idle"));
+
+        field.Show(new BEXScript_ActionDie { mCode = { a = 0, i = 1 } });
+        Pass(0.2f);
+        field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = 100, p = new(12, 3) } });
+        Give(hero, Ghost);
+        Assert.Equal((null, false, 100), (field.FocusOf(BATTLE_SIDE.A), hero.IsDead, hero.mCharaData.Hp));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory]
     [InlineData(1, "-100 -100")]
     [InlineData(4, "-200")]
@@ -197,11 +228,11 @@ public sealed class BattleSkillTests : IDisposable
         field.Show(new BEXScript_ActionBuff { mCode = { a = holder.charId, i = buff, l = 1, m = 1, c = 1, o = 1, b = 1 } });
 
     /// <param name="friend">Stands beside the hero, if anybody does.</param>
-    void LoadDuel(int friend = 0)
+    void LoadDuel(int friend = 0, int lastHp = -1)
     {
         var units = new BattleUnits(GameTables.Current);
         var (hero, enemy) = (units.Hero(Knight, 0, 10), units.Hero(Knight, 0, 10));
-        (enemy.charid, hero.rawPosition, enemy.rawPosition) = (1, "7:3", "13:3");
+        (enemy.charid, hero.rawPosition, enemy.rawPosition, hero.lastHp) = (1, "7:3", "13:3", lastHp);
         List<HeroInfo> team = [hero];
         if (friend > 0)
         {

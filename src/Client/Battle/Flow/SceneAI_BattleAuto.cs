@@ -145,6 +145,10 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> ShowBout()
     {
         BattlePhash = BattlePhase.Initialize;
+
+        // One fight may lead into the next many times, without a change of scene that would give anything back.
+        if (!preLoadOver)
+            CachePoolManager.Instance.ClearPart(Fight.Teams.heroAInit.Concat(Fight.Teams.heroBInit).Concat(Fight.Coming).CountBy(static hero => hero.contentID).ToDictionary());
         var loading = Field.Load(Fight, Plan.Places);
         while (loading.MoveNext())
             yield return loading.Current;

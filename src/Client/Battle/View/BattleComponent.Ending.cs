@@ -46,7 +46,7 @@ public sealed partial class BattleComponent
             var (feet, heads) = (winners.Min(static c => c.Goal.Y), winners.Max(static c => c.Top.Y));
             var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
             var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
-            if (side == BATTLE_SIDE.A)
+            if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
             view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
             foreach (var winner in winners)

@@ -33,7 +33,7 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionSkillMove { mCode: var code }:
                 if (GetCharacter(code.a) is { } leaping)
-                    leaping.Leap(LandingOf(leaping, code.e), code.t);
+                    leaping.AddSkillMove(LandingOf(leaping, code.e), code.t, GameTables.Current.SkillEffect.GetElement(code.i)?.JumpDelay ?? []);
                 break;
             case BEXScript_ActionSkillWarp { mCode: var code }:
                 GetCharacter(code.a)?.Warp(code.e);
@@ -152,7 +152,7 @@ public sealed partial class BattleComponent
     {
         if (victim.IsDead)
             return;
-        victim.Hit(HitShowType.Interrupt, "", default);
+        victim.Flinch();
         numbers.Show(DAMAGE_TYPE.DEBUFFSEFFECT, 0, victim);
     }
 

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Client.Battle.Flow;
+using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -26,6 +27,9 @@ public sealed partial class BattleComponent : Component
     readonly OrderedDictionary<int, BattleExCharacter> characters = [];
     readonly Dictionary<BattleExCharacter, Node> bars = [];
     readonly Dictionary<string, Sprite> signs = [];
+
+    /// <summary>What every fight shows, read once for all that follow one another.</summary>
+    readonly HashSet<Atlas> kept = [];
     IReadOnlyList<int> places = [];
     Fight fight = null!;
 
@@ -57,6 +61,7 @@ public sealed partial class BattleComponent : Component
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
+        kept.Add(UIManager.Instance.Assets.GetAtlas("fx"));
         ShowPlace(place);
         FindSigns();
         Seat();

@@ -37,10 +37,16 @@ public sealed partial class BattleExCharacter
         pushedBefore = Reaction.Shift.X;
         (sinceBlow, push, glowColor) = (0, isLookingRight ? -distance : distance, light);
         if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(walking)))
-        {
-            figure.Play("Hit", false);
-            figure.Queue(Idling, true);
-        }
+            Flinch();
+    }
+
+    /// <summary>Shows pain, unless he is about to strike himself.</summary>
+    internal void Flinch()
+    {
+        if (IsDead || IsStriking || Figure is not { } figure)
+            return;
+        figure.Play("Hit", false);
+        figure.Queue(Idling, true);
     }
 
     /// <summary>Displacement and squeeze of the last blow, which goes on from where the one before has pushed him.</summary>

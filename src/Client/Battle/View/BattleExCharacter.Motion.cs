@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Engine.Drawing.Figures;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
@@ -35,7 +36,8 @@ public sealed partial class BattleExCharacter
     int hops;
     float untilGone;
     float untilReturn = -1;
-    float untilBlow;
+    float untilBlow, untilLeap;
+    (Vector2 Target, float Seconds) leap;
 
     /// <summary>Added to his place while the field travels.</summary>
     internal Vector2 Shift { get; set; }
@@ -118,13 +120,21 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>A skill carries him to a cell in an arc; afterwards he returns.</summary>
-    /// <param name="stay">Seconds from now until he returns, if the skill says so.</param>
-    public void Leap(Vector2 target, float seconds, float? stay = null)
+    /// <param name="delays">Seconds until he leaps and until he returns, as far as the skill says so.</param>
+    public void AddSkillMove(Vector2 target, float seconds, ImmutableArray<float> delays)
     {
         if (IsDead)
             return;
-        Go(Gait.Leap, target, Math.Max(seconds, 0.1f), 46 + (target - place).Length() * 0.12f);
-        untilReturn = stay ?? seconds + 0.5f;
+        (leap, untilLeap) = ((target, Math.Max(seconds, 0.1f)), delays is [var first, ..] ? first : 0);
+        untilReturn = delays is [_, var second, ..] ? second : untilLeap + seconds + 0.5f;
+        if (untilLeap <= 0)
+            Leap();
+    }
+
+    void Leap()
+    {
+        untilLeap = 0;
+        Go(Gait.Leap, leap.Target, leap.Seconds, 46 + (leap.Target - place).Length() * 0.12f);
     }
 
     /// <summary>Is on another cell at once, which the eye must be able to follow.</summary>
@@ -158,21 +168,23 @@ public sealed partial class BattleExCharacter
         Figure?.Queue(Idling, true);
     }
 
-    /// <summary>Plays a clip once and breathes on. Its blow lands after so many seconds.</summary>
-    public void Strike(string clip, float hitAfter, float speed = 1)
+    /// <summary>Plays a clip once, and those that follow it, and breathes on. Its blow lands after so many seconds.</summary>
+    public void Strike(string clip, float hitAfter, params ReadOnlySpan<string> next)
     {
         if (IsDead || Figure is not { } figure)
             return;
         if (figure.Data?.LengthOf(clip) is null)
             clip = "attack1";
-        var hitAt = figure.Data?.HitAt(clip) ?? hitAfter;
+        var (hitAt, speed) = (figure.Data?.HitAt(clip) ?? hitAfter, 1f);
 
         // A clip that comes too soon waits, one that comes too late hurries.
         if (hitAt > hitAfter && hitAfter > 0)
-            speed *= hitAt / hitAfter;
+            speed = hitAt / hitAfter;
         var wait = Math.Max(hitAfter - hitAt / speed, 0);
         var play = wait > 0.02f ? figure.Queue(clip, false, wait) : figure.Play(clip, false);
         play?.Speed = speed;
+        foreach (var follower in next)
+            figure.Queue(follower, false);
         figure.Queue(Idling, true);
         untilBlow = hitAfter;
     }
@@ -328,7 +340,7 @@ public sealed partial class BattleExCharacter
             turn = (isLookingRight ? spin : -spin) * share;
             if (share >= 1)
                 Arrive();
-            else if (gait is Gait.Walk or Gait.Dash && hops == 0 && Figure is { } figure && figure.IsPlaying(Idling))
+            else if (gait is Gait.Walk or Gait.Dash && hops == 0 && !IsStriking && Figure is { } figure && figure.IsPlaying(Idling))
                 Walk(figure); // a blow has stopped his feet
         }
 
@@ -339,6 +351,10 @@ public sealed partial class BattleExCharacter
             untilGone -= delta;
             if (untilGone <= 0)
                 Leave();
+        }
+        else if (untilLeap > 0 && (untilLeap -= delta) <= 0)
+        {
+            Leap();
         }
         else if (untilReturn > 0 && (untilReturn -= delta) <= 0)
         {

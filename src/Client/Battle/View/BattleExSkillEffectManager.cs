@@ -286,10 +286,17 @@ sealed class BattleExSkillEffectManager : Component
         // What answers a blow runs beside the skill under way, and does not take the blade out of its hand.
         var answers = skill is { Type: SKILL_TYPE.TRIGGER, Trigger: not SKILL_TRIGGER_TYPE.NORMAL_ATTACK };
         var clip = skill.Data.ActionAnimation;
+        var chain = clip == "" ? skill.Data.ActionAnimaList.AsSpan() : [];
+        if (!chain.IsEmpty)
+        {
+            clip = chain[0];
+            chain = chain[1..];
+        }
+
         if (clip == "" || first < 0 || answers && caster.IsStriking)
             return;
         caster.LastStrike = skill.Id;
-        caster.Strike(clip, clip == "attack2" && last > 0 ? last : first);
+        caster.Strike(clip, clip == "attack2" && last > 0 ? last : first, chain);
     }
 
     SkillRow? FindSkill(int id)
