@@ -20,7 +20,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
-    static int Places => Avatar.myGuildInfo?.guildBracket switch { (int)EGuildBracket.EGolden => 10, (int)EGuildBracket.ESilver => 5, (int)EGuildBracket.EIron => 3, _ => 0 };
+    static int Places => ((EGuildBracket)(Avatar.myGuildInfo?.guildBracket ?? 0)).Fighters();
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.SetForMationEvent] = _ => RefreshMation() };
 

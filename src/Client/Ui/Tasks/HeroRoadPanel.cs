@@ -52,7 +52,7 @@ public abstract class HeroRoadPanel<TGift> : UIBase
         else if (isKnown)
             GameCommon.ShowAwards(GameCommon.RewardsOf(contents(gift!)));
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Common_ReceiveSuccess"), TipsType.Reward);
+            GameCommon.Tell("Common_ReceiveSuccess", TipsType.Reward);
         Refresh();
     }
 }
