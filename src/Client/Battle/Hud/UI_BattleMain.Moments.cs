@@ -136,10 +136,12 @@ public sealed partial class UI_BattleMain
             return;
         }
 
-        SoundManager.StaticPlaySE("Game/Sound/SE/begin");
+        CallWave();
         if (fight is { Wave: 0, Team: 0 })
             Flourish(beginWord, 0.8f);
     }
+
+    static void CallWave() => SoundManager.StaticPlaySE("Game/Sound/SE/begin");
 
     /// <summary>Shows a moment, whose motion starts by itself, and lets it fade.</summary>
     void Flourish(Node moment, float seconds)

@@ -180,6 +180,7 @@ public sealed partial class UI_BattleMain : UIBase
 
     void Enter(BattlePhase next)
     {
+        var before = phase;
         phase = next;
         SetButtons(next == BattlePhase.Battle);
         settingButton.Interactable = next <= BattlePhase.SwitchTeam;
@@ -204,6 +205,10 @@ public sealed partial class UI_BattleMain : UIBase
                 break;
             case BattlePhase.Battle:
                 exitScenePanel.HideExitInfo();
+
+                // Most later waves begin without a call.
+                if (before is BattlePhase.ExitScene or BattlePhase.ProLogue)
+                    CallWave();
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
