@@ -177,6 +177,7 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Equal((200, true), (hero.mCharaData.Hp, hero.mCharaData.MaxHp > 200));
 
         // A shield that holds: the tick of a buff names its damage all the same.
+        Pass(0.1f);
         field.Show(new BEXScript_ActionDamage { mCode = { a = 1, b = 0, g = 200, h = 70, i = true, k = BATTLEEX_DAMAGETYPE.N } });
         field.Show(new BEXScript_ActionDamage { mCode = { a = 1028, b = 0, d = 50, g = 200, h = 20, i = true, k = BATTLEEX_DAMAGETYPE.B } });
         Assert.Equal("Blocked", string.Join(' ', field.Node.AllBelow<Label>(inactiveToo: false).Select(static label => label.Text).Where(static text => text != "")));
