@@ -222,8 +222,9 @@ public sealed partial class BattleComponent : Component
         var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
         var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
 
-        // Large pictures have pages of their own, which come neither with the sheet nor with the copies.
-        yield return Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(sounds.Select(BattleVoices.PathOf)));
+        // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in.
+        yield return Fetch([], sounds.Select(BattleVoices.PathOf));
+        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf));
         var start = Stopwatch.GetTimestamp();
         foreach (var (effect, users) in effects)
         {
