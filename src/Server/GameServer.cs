@@ -136,7 +136,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
             }
             catch (Exception error)
             {
-                log.log(error.Message, ELogLevel.Error);
+                log.log(error.ToString(), ELogLevel.Error);
             }
         }
     }

@@ -236,6 +236,7 @@ public static partial class AClientApis
             Receiver?.resultCmdFirstSelectAvatar();
         }
 
+        Gateway.Release();
         Tell(answer);
     }
 

@@ -43,8 +43,17 @@ public static partial class AClientApis
         RegistPushes(handlers);
         UEventListener.Instance.RegistEventListener(UEvents.ResourcesUpdateEvent, OnlineSubsystem.OnResourcesUpdate);
         AConnections.Instance.FrontEnd.OnGate = () => OnGate("", "");
-        Gateway.Disconnected = () => selectingAvatar = false;
+        Gateway.Disconnected = () =>
+        {
+            selectingAvatar = false;
+            if (myAvatar is not null)
+                Gateway.Hold(NeedsNoPlayer);
+        };
     }
+
+    /// <summary>What leads to an avatar in the game, and the heartbeat.</summary>
+    static bool NeedsNoPlayer(PacketBase request) => request is CMGateRequest or CLLoginRequest or CLRegistRequest or CGEnterGameRequest
+        or CGGetRandomUsernameRequest or CGNameCheckRequest or CGCreateAvatarRequest or CGSelectAvatarRequest or CGHeartBeat;
 
     /// <summary>An empty avatar for scripts that work without a server.</summary>
     public static void SetOffLineAvatarDate() => myAvatar = NewAvatar();

@@ -136,7 +136,7 @@ public sealed class ClientGame : IDisposable
                 return;
             isDeviceFull = true;
             AOutput.LogError(error.Message);
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("App_DeviceFull"), TipsType.Error);
+            GameCommon.Refuse("App_DeviceFull");
         }
     }
 }

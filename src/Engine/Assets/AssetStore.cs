@@ -26,6 +26,20 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         return null;
     }
 
+    /// <summary>A file that cannot be opened now, as while a virus scanner holds it, is there all the same: whoever reads it reports that.</summary>
+    public bool Has(string path)
+    {
+        try
+        {
+            using var file = Open(path);
+            return file is not null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return true;
+        }
+    }
+
     public byte[]? Read(string path)
     {
         using var file = Open(path);
@@ -135,12 +149,6 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
     }
 
     static IEnumerable<Picture> PicturesOf(EffectData? effect) => effect?.Emitters.Select(static emitter => emitter.Sprite.Picture).Distinct() ?? [];
-
-    bool Has(string path)
-    {
-        using var file = Open(path);
-        return file is not null;
-    }
 
     Atlas ReadAtlas(string path)
     {

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Scene;
+using Engine.Sound;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;
 
@@ -79,6 +80,8 @@ public sealed class DesktopHost : Game
         if (hidden != InBackground)
         {
             InBackground = hidden;
+            foreach (var speaker in Stage.Root.AllBelow<Speaker>())
+                speaker.Rest(hidden);
             BackgroundChanged?.Invoke(hidden);
         }
 

@@ -6,24 +6,8 @@ namespace Engine.Input;
 /// <summary>Finds what lies under a point of the screen, in the order opposite to drawing.</summary>
 public sealed class HitTest(Screen screen)
 {
-    readonly List<Node> first = new(1);
-
+    /// <summary>The topmost node there that takes hits.</summary>
     public Node? At(Vector2 point)
-    {
-        first.Clear();
-        Find(point, first, 1);
-        return first is [var node] ? node : null;
-    }
-
-    /// <summary>Everything there that takes hits, topmost first.</summary>
-    public List<Node> AllAt(Vector2 point)
-    {
-        var found = new List<Node>();
-        Find(point, found, int.MaxValue);
-        return found;
-    }
-
-    void Find(Vector2 point, List<Node> found, int most)
     {
         Camera? camera = null;
         var ray = default(Ray);
@@ -40,13 +24,12 @@ public sealed class HitTest(Screen screen)
             for (var g = graphics.Count - 1; g >= 0; g--)
             {
                 var graphic = graphics[g];
-                if (!graphic.TakesHits || camera.RayToNode(ray, graphic.Node) is not { } place || !graphic.Contains(place) || IsCutOff(graphic.Node, camera, ray))
-                    continue;
-                found.Add(graphic.Node);
-                if (found.Count == most)
-                    return;
+                if (graphic.TakesHits && camera.RayToNode(ray, graphic.Node) is { } place && graphic.Contains(place) && !IsCutOff(graphic.Node, camera, ray))
+                    return graphic.Node;
             }
         }
+
+        return null;
     }
 
     /// <summary>A mask above hides the point, or a group above takes no hits.</summary>

@@ -12,8 +12,6 @@ public static class NodeTweens
         return node.Animate(seconds, t => node.Position = Vector3.Lerp(start, end, t));
     }
 
-    public static Tween MoveBy(this Node node, Vector3 way, float seconds) => node.MoveTo(node.Position + way, seconds);
-
     public static Tween MoveWorldTo(this Node node, Vector3 end, float seconds)
     {
         var start = node.WorldPosition;

@@ -79,6 +79,17 @@ public sealed class Speaker : Component
         IsPlaying = true;
     }
 
+    /// <summary>Stands still with the frame while nobody can see the game.</summary>
+    internal void Rest(bool isResting)
+    {
+        if (!IsPlaying)
+            return;
+        if (isResting)
+            instance?.Pause();
+        else
+            instance?.Resume();
+    }
+
     protected override void Update(Time time)
     {
         if (!IsPlaying)

@@ -126,7 +126,7 @@ static class AvatarCommands
         if (answer.result == ECreateResult.CreateSucc)
         {
             var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
-            MailCommands.Send(world, player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
+            MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
             foreach (var (item, amount) in FirstItems)
                 player.Grant(item, amount);
             world.Store.Save(() =>

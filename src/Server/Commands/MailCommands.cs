@@ -70,14 +70,10 @@ static class MailCommands
             player.Mails.Remove(Key(mail));
     }
 
-    public static void Send(GameWorld world, Player player, string subject, string content, IEnumerable<Int2> attachment) => Send(player, subject, content, attachment);
-
-    /// <param name="attachment">Items as "id,count", joined by "|".</param>
-    public static void Send(GameWorld world, Player player, string subject, string content, string attachment) => Send(player, subject, content, attachment);
-
     public static void Send(Player player, string subject, string content, IEnumerable<Int2> attachment) =>
         Send(player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
 
+    /// <param name="attachment">Items as "id,count", joined by "|".</param>
     public static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
     {
         mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),

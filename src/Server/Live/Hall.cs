@@ -4,6 +4,7 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using EInvitation = Shared.Net.Packets.CGRealTimeInviteRequest.EType;
 using EInvited = Shared.Net.Packets.GCRealTimeInviteResult.EResult;
 using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
@@ -215,13 +216,23 @@ public sealed class Hall(GameWorld world)
             matches.Remove(side.Id);
             List<ItemInfo> rewards = [];
             var (bracket, rank) = (0, 0);
-            world.Change(side.Id, player =>
+            try
             {
-                if (!match.IsFriendly)
-                    rewards = Settle(player, match.Other(side), isWon: side != loser);
-                (bracket, rank) = (player.Avatar.realtimeBracket, player.Avatar.realtimeRank);
-                Keep(player, bout);
-            });
+                world.Change(side.Id, player =>
+                {
+                    if (!match.IsFriendly)
+                        rewards = Settle(player, match.Other(side), isWon: side != loser);
+                    (bracket, rank) = (player.Avatar.realtimeBracket, player.Avatar.realtimeRank);
+                    Keep(player, bout);
+                });
+            }
+            catch (Exception error)
+            {
+                // The match is over all the same, for the other side too.
+                world.Log.log($"{side.Id}: what a match has brought is lost: {error}", ELogLevel.Error);
+                (rewards, bracket, rank) = ([], side.Info.bracket, 0);
+            }
+
             if (bracket > side.Info.bracket)
                 world.FindOnline(side.Id)?.Stream(new BGBracketChangeInform { newBracket = bracket });
             world.FindOnline(side.Id)?.Stream(match.DescribeEnd(loser, side, rewards, bracket, rank));

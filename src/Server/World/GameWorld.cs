@@ -168,7 +168,7 @@ public sealed class GameWorld
             // Nothing half done is stored or told: the player is read anew.
             session.Work = null;
             session.Drop();
-            Refuse(session, request, error.ToString());
+            Refuse(session, request, error.ToString(), where: error.StackTrace);
             Reload(session);
             return;
         }
@@ -221,16 +221,17 @@ public sealed class GameWorld
     void StartOver(Exception error)
     {
         Log.log($"The world goes back to what is stored: {error}", ELogLevel.Error);
-        foreach (var session in online.Values.ToList())
+        var gone = online.ToList();
+        online.Clear();
+        players.Clear();
+        (ladder, seasons, guilds) = (null, null, null);
+        foreach (var (id, session) in gone)
         {
             session.Drop();
             session.Abort();
             session.Player = null;
+            Hall.Disconnected(id);
         }
-
-        online.Clear();
-        players.Clear();
-        (ladder, seasons, guilds) = (null, null, null);
     }
 
     /// <summary>Changes a player who may be away.</summary>
@@ -243,7 +244,7 @@ public sealed class GameWorld
         }
 
         Seasons.Turn();
-        Store.Save(() =>
+        SaveOrForget(null, () =>
         {
             var player = Find(id);
             CatchUp(player);
@@ -267,22 +268,32 @@ public sealed class GameWorld
         if (session.Player is not { } player)
             return;
         session.Hold();
+        SaveOrForget(session, () =>
+        {
+            change(player);
+            player.Save(Store);
+        });
+        session.Release();
+    }
+
+    /// <summary>What cannot be stored is forgotten as well: whoever it changed is read anew.</summary>
+    void SaveOrForget(Session? session, Action changes)
+    {
         try
         {
-            Store.Save(() =>
-            {
-                change(player);
-                player.Save(Store);
-            });
+            Store.Save(changes);
+        }
+        catch (GroupLostException error)
+        {
+            StartOver(error);
+            throw;
         }
         catch
         {
-            session.Drop();
+            session?.Drop();
             Reload(session);
             throw;
         }
-
-        session.Release();
     }
 
     /// <summary>Lets a command fail, with a code of its own if need be, to see what clients make of it; asked again without one, it works as before.</summary>
@@ -295,10 +306,10 @@ public sealed class GameWorld
         return true;
     }
 
-    void Refuse(Session session, PacketBase request, string reason, int? code = null)
+    void Refuse(Session session, PacketBase request, string reason, int? code = null, string? where = null)
     {
-        // What is not served yet is told once, however often somebody asks.
-        if (told.Add($"{request.GetType().Name} {reason}"))
+        // Told once, however often somebody asks, and whatever they put into the request.
+        if (told.Add($"{request.GetType().Name} {where ?? reason}"))
             Log.log($"{session.Name}: {request.GetType().Name} {reason}", ELogLevel.Warning);
         if (PacketCatalog.Find(request.packetDefs)?.Answer is { } answer)
             session.Answer(Refusals.Create(answer, code));
@@ -370,7 +381,7 @@ public sealed class GameWorld
             players.Remove(id);
     }
 
-    void Reload(Session session)
+    void Reload(Session? session)
     {
         // A command may have changed others as well, and not yet stored it.
         ForgetOffline();

@@ -38,7 +38,7 @@ sealed class Guards(GameWorld world)
         }
 
         var owner = world.Find(shadow.Owner);
-        MailCommands.Send(world, owner, prize.Title, prize.Desc, prize.Rewards);
+        MailCommands.Send(owner, prize.Title, prize.Desc, prize.Rewards);
         owner.Save(world.Store);
         world.Store.RemoveGuard((int)bracket);
     }

@@ -168,15 +168,14 @@ sealed class Guilds
     public IEnumerable<Player> Fighters(Guild guild) => guild.State.order.Select(world.Find);
 
     /// <summary>The leagues share the guilds evenly while there are few, until each is full.</summary>
-    public EGuildLeague LeagueOf(int rank)
+    public EGuildBracket LeagueOf(int rank)
     {
         var third = (guilds.Count + 2) / 3;
         var golden = Math.Min(third, MostGolden);
-        return rank <= golden ? EGuildLeague.Golden : rank <= golden + Math.Min(third, MostSilver) ? EGuildLeague.Silver : EGuildLeague.Iron;
+        return rank <= golden ? EGuildBracket.EGolden : rank <= golden + Math.Min(third, MostSilver) ? EGuildBracket.ESilver : EGuildBracket.EIron;
     }
 
-    /// <summary>How many may fight for a guild.</summary>
-    public int Places(Guild guild) => LeagueOf(RankOf(guild)) switch { EGuildLeague.Golden => 10, EGuildLeague.Silver => 5, _ => 3 };
+    public int Places(Guild guild) => LeagueOf(RankOf(guild)).Fighters();
 
     public int RankOf(Guild guild) => Ranked.TakeWhile(other => other != guild).Count() + 1;
 
@@ -251,7 +250,7 @@ sealed class Guilds
                 var gift = string.Join('|', (world.Rules.Tables.RewardConfig.GetElement(RewardRow)?.reward ?? [])
                     .Select(item => string.Create(CultureInfo.InvariantCulture, $"{item.field1},{item.field2 * (info.thisWeekDiffculty + 1)}")));
                 foreach (var helper in state.helpers.Where(helper => Members(guild).Contains(helper)).ToList())
-                    MailCommands.Send(world, world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
+                    MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }
 
             state.counts.Clear();
@@ -278,6 +277,3 @@ sealed class Guilds
         return reply;
     }
 }
-
-/// <summary>The leagues, with the numbers by which clients know them.</summary>
-enum EGuildLeague { Golden = 1, Silver = 11, Iron = 111 }

@@ -47,7 +47,7 @@ sealed class Seasons(GameWorld world)
             if (board == Duels)
                 EndDuels(player, place);
             else if (player.Tables.ArenaRankReward.LastOrDefault(row => row.ID <= PlaceOf(board, place)) is { } row)
-                MailCommands.Send(world, player, row.bracketName, "Mail_ArenaWeek", row.rewards);
+                MailCommands.Send(player, row.bracketName, "Mail_ArenaWeek", row.rewards);
     }
 
     /// <summary>Tells who was not on a board yesterday. Nobody is new on the first day.</summary>
@@ -73,7 +73,7 @@ sealed class Seasons(GameWorld world)
     {
         var avatar = player.Avatar;
         if (player.Tables.RealtimeBattleRankReward.LastOrDefault(row => row.bracket == avatar.realtimeBracket && row.rankSectionLeft <= place) is { } row)
-            MailCommands.Send(world, player, row.bracketName, "Mail_DuelWeek", row.rewards);
+            MailCommands.Send(player, row.bracketName, "Mail_DuelWeek", row.rewards);
         (avatar.realtimeBracket, avatar.realtimeScore) = (Math.Max(avatar.realtimeBracket - 1, 0), 0);
         world.Ladder.Place(player);
     }

@@ -7,6 +7,9 @@ public sealed class AGatewayClient
 {
     readonly AConnections _net;
     readonly ClientSender sender;
+    readonly Lock _lock = new();
+    readonly Queue<(PacketBase Request, CallBase? Caller)> _held = [];
+    Func<PacketBase, bool>? _goesAhead;
     volatile Gate? _gate;
 
     internal AGatewayClient(AConnections net)
@@ -51,16 +54,55 @@ public sealed class AGatewayClient
     {
         Disconnected?.Invoke();
         if (bClearState)
+        {
             LeaveGate();
+            lock (_lock)
+            {
+                _goesAhead = null;
+                _held.Clear();
+            }
+        }
+
         sender.OnDisconnect();
+    }
+
+    /// <summary>From now on requests wait: over a new link the server does not know yet who asks, and would refuse them.</summary>
+    /// <param name="goesAhead">Whether a request leaves all the same, as those of a login do.</param>
+    public void Hold(Func<PacketBase, bool> goesAhead)
+    {
+        lock (_lock)
+            _goesAhead = goesAhead;
+    }
+
+    /// <summary>Sends what has waited, in its order.</summary>
+    public void Release()
+    {
+        lock (_lock)
+        {
+            _goesAhead = null;
+            while (_held.TryDequeue(out var next))
+                sender.RemoteCall(next.Request, next.Caller);
+        }
     }
 
     public void RemoteCall(PacketBase pkt, CallBase? caller = null)
     {
-        if (connected)
-            sender.RemoteCall(pkt, caller);
-        else
+        if (!connected)
+        {
             _net.netReceiver?.resultCmdServerDisconnected();
+            return;
+        }
+
+        lock (_lock)
+        {
+            if (_goesAhead?.Invoke(pkt) == false)
+            {
+                _held.Enqueue((pkt, caller));
+                return;
+            }
+        }
+
+        sender.RemoteCall(pkt, caller);
     }
 
     /// <summary>Sends a request whose answer class follows from its own.</summary>

@@ -6,6 +6,7 @@ using Game.Tests.App;
 using Game.Tests.Server;
 using Game.Tests.Startup;
 using global::Server.Net;
+using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
 using Xunit;
@@ -54,6 +55,20 @@ public sealed class LoginFlowTests : IDisposable
         Lose(server.Kill);
         server.Start();
         UntilBack(avatar);
+    }
+
+    /// <summary>The new link stands before the server knows who asks over it.</summary>
+    [Fact]
+    public void WhatIsAskedRightBehindALossIsAnsweredAsEver()
+    {
+        SignIn();
+        List<ParamUpdate>? answer = null;
+        using var hearing = UEventListener.Instance.Listen<QueryParamEvent>(news => answer = news.lParams);
+        Lose(server.CutLinks);
+        Until(() => Gateway.connected);
+        AClientApis.OnQueryParam([ParamNameDefs.AvatarNickName]);
+        Until(() => answer is not null);
+        Assert.Equal(AClientApis.myAvatar!.AvatarName, Assert.Single(answer!).paramValue);
     }
 
     [Fact]

@@ -76,16 +76,20 @@ public sealed class BattleFieldTests : IDisposable
     [Fact]
     public void Faces_stay_in_view_in_close_combat()
     {
-        var fight = Fight(101106, 1, 10106, 10003, 10101, 10112, 10026, 10119);
-        Await(field.Load(fight, []));
-        Await(field.WalkIn());
+        // In a single fight one knot of people in a corner would decide.
         var (hidden, seen) = (0, 0);
-        while (!fight.Advance(Frame, field.Show))
+        for (var seed = 1; seed <= 4; seed++)
         {
-            game.Stage.Step(Frame);
-            var living = field.Characters.Values.Where(static c => !c.IsDead).ToList();
-            hidden += living.Count(face => living.Exists(other => other != face && Covers(other, face)));
-            seen += living.Count;
+            var fight = Fight(101106, seed, 10106, 10003, 10101, 10112, 10026, 10119);
+            Await(field.Load(fight, []));
+            Await(field.WalkIn());
+            while (!fight.Advance(Frame, field.Show))
+            {
+                game.Stage.Step(Frame);
+                var living = field.Characters.Values.Where(static c => !c.IsDead).ToList();
+                hidden += living.Count(face => living.Exists(other => other != face && Covers(other, face)));
+                seen += living.Count;
+            }
         }
 
         Assert.InRange((float)hidden / seen, 0, 0.008f);

@@ -1,8 +1,11 @@
+using System.Runtime.InteropServices;
 using Client.Battle.Flow;
 using Client.Battle.View;
 using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Scene;
+using Engine.Sound;
+using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Battle.Skills;
@@ -53,6 +56,21 @@ public sealed class BattleSkillTests : IDisposable
             game.Stage.Step(Frame);
         Assert.Empty(field.Over.Children);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void What_strikes_is_heard_at_once()
+    {
+        const int Header = 44, Channels = 2;
+        foreach (var sound in GameTables.Current.SkillEffect.SelectMany(static effect => effect.ToSoundResource).Concat(["critical", "strike"]).Distinct())
+        {
+            if (sound == "")
+                continue;
+            var samples = MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(Path.Combine(TestGame.Package, $"assets/Game/Sound/BattleSE/{sound}.wav")).AsSpan(Header)).ToArray();
+            var loudest = samples.Max(static sample => Math.Abs((int)sample));
+            var seconds = (float)Array.FindIndex(samples, sample => Math.Abs((int)sample) * 2 >= loudest) / Channels / MusicFile.Rate;
+            Assert.True(seconds < 0.03f, $"{sound} comes {seconds} s late");
+        }
     }
 
     [Fact]
@@ -116,7 +134,70 @@ public sealed class BattleSkillTests : IDisposable
         Assert.InRange(shown.RestOf(SKILL_TYPE.ACTIVE), 0.1f, 0.8f);
         Assert.Empty(game.Errors);
 
-        void Give(int buff) => field.Show(new BEXScript_ActionBuff { mCode = { a = 0, i = buff, l = 1, m = 1, c = 1, o = 1, b = 1 } });
+        void Give(int buff) => this.Give(field.GetCharacter(0)!, buff);
+    }
+
+    [Fact]
+    public void Buffs_change_their_holder_and_draw_the_eye_while_they_last()
+    {
+        const int Stronger = 1034, Weaker = 1035, Frozen = 1030, Fed = 1038, Taunting = 1007;
+        LoadDuel(10003);
+        var (first, second) = (field.GetCharacter(0)!, field.GetCharacter(2)!);
+        var (size, health) = (first.Top.Y - first.Node.Position.Y, first.mCharaData.MaxHp);
+        Assert.Same(first, field.FocusOf(BATTLE_SIDE.A));
+
+        foreach (var buff in new[] { Stronger, Frozen, Fed })
+            Give(first, buff);
+        Give(second, Taunting);
+        Pass(0.5f);
+        Assert.Equal(1.12f, (first.Top.Y - first.Node.Position.Y) / size, 0.01f);
+        Assert.Equal(1.15f, first.mCharaData.MaxHp / health, 0.001f);
+        Assert.NotEqual(Color.White, first.Figure!.Color);
+        Assert.Same(second, field.FocusOf(BATTLE_SIDE.A));
+
+        // The newest stay in sight.
+        Give(first, Weaker);
+        Give(first, 1036);
+        Pass(0.1f);
+        Assert.Equal("ice-cube meal broken-arrow castle", string.Join(' ', Signs()));
+
+        Pass(10.5f);
+        Assert.Equal((size, health, Color.White), (first.Top.Y - first.Node.Position.Y, first.mCharaData.MaxHp, first.Figure.Color));
+        Assert.Same(first, field.FocusOf(BATTLE_SIDE.A));
+        Assert.Empty(Signs());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Records_alone_tell_what_a_shield_holds_whose_skill_is_broken_off_and_who_changes_sides()
+    {
+        const int Blow = 101060, Answer = 101062, Ghost = 1026;
+        LoadDuel(lastHp: 200);
+        var (hero, enemy) = (field.GetCharacter(0)!, field.GetCharacter(1)!);
+        Assert.Equal((200, true), (hero.mCharaData.Hp, hero.mCharaData.MaxHp > 200));
+
+        // A shield that holds: the tick of a buff names its damage all the same.
+        Pass(0.1f);
+        field.Show(new BEXScript_ActionDamage { mCode = { a = 1, b = 0, g = 200, h = 70, i = true, k = BATTLEEX_DAMAGETYPE.N } });
+        field.Show(new BEXScript_ActionDamage { mCode = { a = 1028, b = 0, d = 50, g = 200, h = 20, i = true, k = BATTLEEX_DAMAGETYPE.B } });
+        Assert.Equal("Blocked", string.Join(' ', field.Node.AllBelow<Label>(inactiveToo: false).Select(static label => label.Text).Where(static text => text != "")));
+        Assert.Equal((200, 0), (hero.mCharaData.Hp, hero.mCharaData.DamageTaken));
+
+        // The end of an answer leaves the blow under way alone, its own end does not.
+        field.Show(new BEXScript_ActionNormalSkill { mCode = { a = 0, i = Blow } });
+        field.Show(new BEXScript_ActionNormalSkill { mCode = { a = 0, i = Answer } });
+        Pass(0.2f);
+        field.Show(new BEXScript_ActionSkillStop { mCode = { a = 0, i = Answer } });
+        Assert.False(hero.Figure!.IsPlaying("idle"));
+        field.Show(new BEXScript_ActionSkillStop { mCode = { a = 0, i = Blow } });
+        Assert.True(hero.Figure.IsPlaying("idle"));
+
+        field.Show(new BEXScript_ActionDie { mCode = { a = 0, i = 1 } });
+        Pass(0.2f);
+        field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = 100, p = new(12, 3) } });
+        Give(hero, Ghost);
+        Assert.Equal((null, false, 100), (field.FocusOf(BATTLE_SIDE.A), hero.IsDead, hero.mCharaData.Hp));
+        Assert.Empty(game.Errors);
     }
 
     [Theory]
@@ -137,12 +218,30 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    void LoadDuel()
+    /// <summary>What stands above the first health bar, from left to right.</summary>
+    IEnumerable<string> Signs()
+    {
+        var icons = GameTables.Current.SkillBuff.SelectMany(static row => row.Icon).Distinct().ToLookup(icon => ResourcesManager.Instance.GetUIAtlasResources("Game/UIAtlas/BuffIcon", icon));
+        return field.Node.AllBelow<UI_BattleHpPanel>().First().Node.AllBelow<Image>(inactiveToo: false).Where(static image => image.Sprite is not null).SelectMany(image => icons[image.Sprite]);
+    }
+
+    void Give(BattleExCharacter holder, int buff) =>
+        field.Show(new BEXScript_ActionBuff { mCode = { a = holder.charId, i = buff, l = 1, m = 1, c = 1, o = 1, b = 1 } });
+
+    /// <param name="friend">Stands beside the hero, if anybody does.</param>
+    void LoadDuel(int friend = 0, int lastHp = -1)
     {
         var units = new BattleUnits(GameTables.Current);
         var (hero, enemy) = (units.Hero(Knight, 0, 10), units.Hero(Knight, 0, 10));
-        (enemy.charid, hero.rawPosition, enemy.rawPosition) = (1, "7:3", "13:3");
-        Await(field.Load(new ReplayFight(new GCPVPBattleResult { heroAInit = [hero], heroBInit = [enemy], levelA = 10, levelB = 10, timeLimit = 120 }, []), []));
+        (enemy.charid, hero.rawPosition, enemy.rawPosition, hero.lastHp) = (1, "7:3", "13:3", lastHp);
+        List<HeroInfo> team = [hero];
+        if (friend > 0)
+        {
+            team.Add(units.Hero(friend, 2, 10));
+            (team[1].charid, team[1].rawPosition) = (2, "5:5");
+        }
+
+        Await(field.Load(new ReplayFight(new GCPVPBattleResult { heroAInit = team, heroBInit = [enemy], levelA = 10, levelB = 10, timeLimit = 120 }, []), []));
     }
 
     void Pass(float seconds)

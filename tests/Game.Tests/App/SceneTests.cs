@@ -141,11 +141,17 @@ public sealed class SceneTests : IDisposable
         var first = Scenes.mSceneAI!;
         Assert.Equal((1203, items), (first.Plan.StageId, first.Plan.Rewards));
 
+        // One battle after the other must not fill the memory with everybody who was ever met.
+        const string Met = "Game/Model/hask";
+        CachePoolManager.Instance.InCache(Met, 1, AssetsType.HeroModel, 10003);
+        Assert.Equal(1, CachePoolManager.Instance.GetCacheCount(Met));
+
         var scene = Scenes.SceneRoot;
         Scenes.StartPveBattle(items);
         Settle();
         Assert.Same(scene, Scenes.SceneRoot);
         Assert.False(first.Exists());
+        Assert.Equal(0, CachePoolManager.Instance.GetCacheCount(Met));
 
         Scenes.EnterCityMain();
         Settle();

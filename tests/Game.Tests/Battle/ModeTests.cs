@@ -190,6 +190,21 @@ public sealed class ModeTests : IDisposable
     }
 
     [Fact]
+    public void A_defence_that_held_is_a_victory_of_the_own_team()
+    {
+        Assemble();
+        var fight = Decided(false);
+        (fight.avatarIDA, fight.avatarIDB) = ("bram", AClientApis.myAvatar!.AvatarID);
+        Scenes.StartPVPBattle([fight], PvpAutoFightType.Report, null, "Bram", 12, "", "");
+        Until(() => Scenes.sceneType == SceneType.PVPBattle && !Scenes.isChangeScene && Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.Outcome is not null);
+        Assert.True(Battle.IsVictory);
+        Assert.InRange(Battle.Outcome!.Stars, 2, 3);
+        Assert.Same(fight.heroBInit, fight.ByOwner().Own.Before);
+    }
+
+    [Fact]
     public void A_training_ends_when_the_player_has_had_enough()
     {
         game.EnterCity();

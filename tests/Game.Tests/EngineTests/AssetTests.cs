@@ -47,8 +47,14 @@ public sealed class AssetTests : IDisposable
             Assert.Same(Sprite.Missing, assets.GetSprite(sprite));
         Assert.Null(assets.GetClip("noise"));
         assets.GetSprite("cut/gem").Picture.Read();
+
+        // Another program holds a file for a moment.
+        Write("package/assets/held.wav", "RIFF"u8.ToArray());
+        using (File.Open(Path.Combine(folder, "package/assets/held.wav"), FileMode.Open, FileAccess.Read, FileShare.None))
+            Assert.Equal((true, null), (assets.Has("held.wav"), assets.GetClip("held")));
+
         stage.Step(0);
-        foreach (var name in new[] { "ui/good/ruby", "wide", "torn", "none", "noise", "cut.page" })
+        foreach (var name in new[] { "ui/good/ruby", "wide", "torn", "none", "noise", "held", "cut.page" })
             Assert.Single(reports, r => r.StartsWith($"asset {name}: ", StringComparison.Ordinal));
     }
 

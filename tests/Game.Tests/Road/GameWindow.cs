@@ -3,6 +3,7 @@ using Client.Api;
 using Engine.Host;
 using Engine.Scene;
 using Engine.Ui;
+using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Net;
 using Shared.Util;
@@ -130,7 +131,7 @@ sealed partial class GameWindow : IDisposable
         AOutput.Instance.RegistOutputDel((line, level) =>
         {
             lock (Errors)
-                if (level == ELogLevel.Error)
+                if (TestGame.IsFault(line, level))
                     Errors.Add(line);
         });
         game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);

@@ -100,6 +100,43 @@ public sealed class StoreTests : IDisposable
             Assert.Equal(["Ada", "Cora"], store.FindAvatars("account").Select(avatar => avatar.Name));
     }
 
+    /// <summary>From now on there is no room for records of a kind.</summary>
+    void FillDisk(string kind, string failure)
+    {
+        using var disk = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString());
+        disk.Open();
+        using var command = disk.CreateCommand();
+        command.CommandText = $"CREATE TRIGGER full BEFORE INSERT ON records WHEN NEW.kind = '{kind}' BEGIN SELECT RAISE({failure}, 'database or disk is full'); END";
+        command.ExecuteNonQuery();
+    }
+
+    [Fact]
+    public void A_match_that_cannot_be_stored_is_over_for_both_and_leaves_nothing_behind()
+    {
+        var world = TestWorld.Open(World);
+        using var closing = world.Store;
+        var sessions = new[] { "host", "guest" }.Select(name =>
+        {
+            var session = new TestSession(world);
+            session.SignIn(name, name);
+            session.MakeAvatar();
+            session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. session.Player!.Heroes.Keys] });
+            return session;
+        }).ToList();
+        var (host, guest) = (sessions[0].Player!.Id, sessions[1].Player!.Id);
+        sessions[0].Ask(new CGRealTimeInviteRequest { eType = CGRealTimeInviteRequest.EType.Invite, target = guest });
+        sessions[1].Ask(new CGRealTimeInviteRequest { eType = CGRealTimeInviteRequest.EType.Accept, target = host });
+        Assert.Equal(1, world.Hall.Matches);
+
+        FillDisk("liveBout", "ABORT");
+        world.Disconnected(sessions[0]);
+        world.Hall.Quit(host);
+        world.Hall.Advance(100);
+        Assert.Equal(RealtimeSessionInform.ESession.End, sessions[1].Last<RealtimeSessionInform>().eSession);
+        Assert.Equal((0, null, null), (world.Hall.Matches, world.Hall.Find(host), world.Hall.Find(guest)));
+        Assert.All([host, guest], id => Assert.Empty(world.Find(id).LiveBouts.All));
+    }
+
     [Theory]
     [InlineData("ABORT")]
     [InlineData("ROLLBACK")]
@@ -122,13 +159,7 @@ public sealed class StoreTests : IDisposable
             foreach (var hero in player.Heroes.Values)
                 hero.OnSetLevel(60);
         });
-        using (var disk = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))
-        {
-            disk.Open();
-            using var command = disk.CreateCommand();
-            command.CommandText = $"CREATE TRIGGER full BEFORE INSERT ON records WHEN NEW.kind = 'arenaLog' BEGIN SELECT RAISE({failure}, 'database or disk is full'); END";
-            command.ExecuteNonQuery();
-        }
+        FillDisk("arenaLog", failure);
 
         // Of commands that reach the disk together, those before may be lost as well.
         world.Store.IsGrouping = true;

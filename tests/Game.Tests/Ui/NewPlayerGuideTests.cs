@@ -12,17 +12,25 @@ public sealed class NewPlayerGuideTests : IDisposable
     /// <summary>The first step behind the greeting.</summary>
     const int FirstFight = 1100;
 
-    readonly TestGame game = new TestGame().Start();
+    readonly string device = Directory.CreateTempSubdirectory("device").FullName;
+    TestGame game;
 
-    public void Dispose() => game.Dispose();
+    public NewPlayerGuideTests() => game = new TestGame(device).Start();
+
+    public void Dispose()
+    {
+        game.Dispose();
+        Directory.Delete(device, recursive: true);
+    }
 
     static NewPlayerGuideManager Guide => NewPlayerGuideManager.Instance;
 
     static UI_NewPlayerGuide Overlay => TestGame.Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide)!;
 
-    void EnterCity(int status)
+    void EnterCity(int status, int level = 1)
     {
         TestGame.LogIn("7");
+        AClientApis.myAvatar!.Level = level;
         AClientApis.myAvatar!.SetParamValue(ParamNameDefs.NewCommerStatus, status, false);
         GameMain.Instance.EnterScene();
         game.Until(() => !SceneManager.Instance.isChangeScene);
@@ -82,6 +90,40 @@ public sealed class NewPlayerGuideTests : IDisposable
         Guide.SetLevelGuideInfo(2);
         game.Step(30);
         Assert.True(Overlay.IsPlayerGuideing());
+    }
+
+    /// <summary>Whether the game ended behind the new level, in the middle of what is said about it, or before it heard of it.</summary>
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void What_a_new_level_opens_is_heard_once_however_the_game_ends(bool isKnown, bool isBegun)
+    {
+        EnterCity(status: 100_000);
+        if (isKnown)
+        {
+            AClientApis.myAvatar!.Level = 2;
+            Guide.SetLevelGuideInfo(2);
+        }
+
+        if (isBegun)
+            game.Step(30);
+        Restart();
+        Assert.True(Overlay.IsPlayerGuideing());
+        Tap();
+        game.Step(45);
+        Tap();
+        game.Step(45);
+        Assert.False(Overlay.IsPlayerGuideing());
+        Restart();
+        Assert.False(Overlay.IsPlayerGuideing());
+
+        void Restart()
+        {
+            game.Dispose();
+            game = new TestGame(device).Start();
+            EnterCity(status: 100_000, level: 2);
+        }
     }
 
     [Fact]

@@ -101,7 +101,10 @@ public class PointerTests
             </Node>
             """);
         var middle = screen.MiddleOf("High");
-        Assert.Equal(["High", "Low"], screen.Stage.Pointer.Hits.AllAt(middle).Select(n => n.Name));
+        Assert.Equal("High", screen.Stage.Pointer.Hits.At(middle)?.Name);
+        screen["High"].Active = false;
+        Assert.Equal("Low", screen.Stage.Pointer.Hits.At(middle)?.Name);
+        screen["High"].Active = true;
 
         screen.Get<Canvas>("Raised").Order = 0;
         Assert.Equal("High", screen.Stage.Pointer.Hits.At(middle)?.Name);

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net;
+using System.Net.Sockets;
 using Shared.Net;
 using Shared.Net.Packets;
 using Xunit;
@@ -97,12 +98,58 @@ public sealed class GateTests : IDisposable
     [Fact]
     public async Task AddressesThatDoNotAnswerArePassedOver()
     {
-        // Nobody listens there, or there is no IPv6 at all. Addresses outside this machine would depend on its network.
-        string[] addresses = ["::1", "127.0.0.2", "127.0.0.1"];
+        // With one connection that nobody takes its queue is full, and it is silent to all others.
+        const string Silent = "127.0.0.2";
+        using var silent = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        silent.Bind(new IPEndPoint(IPAddress.Parse(Silent), _frontEnd.Port));
+        silent.Listen(0);
+        using var first = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        first.Connect(silent.LocalEndPoint!);
+        Assert.True(silent.Poll(Timeout.InfiniteTimeSpan, SelectMode.SelectRead));
+
+        // Nobody listens at the first, or there is no IPv6 at all. Only the last may take its time.
+        string[] addresses = ["::1", Silent, "127.0.0.1"];
         _client.Engine.FindAddresses = (_, _) => Task.FromResult(addresses.Select(IPAddress.Parse).ToArray());
-        var isConnected = await _client.FrontEnd.OnConnect("front.end", _frontEnd.Port);
-        lock (_lines)
-            Assert.True(isConnected, string.Join('\n', _lines));
+        _client.Engine.ConnectTimeout = TimeSpan.FromMilliseconds(1);
+        _client.Engine.Log.RegistOutputDel((line, _) =>
+        {
+            if (line.Contains($"{Silent} failed", StringComparison.Ordinal))
+                _client.Engine.ConnectTimeout = Timeout.InfiniteTimeSpan;
+        });
+        Assert.True(await _client.FrontEnd.OnConnect("front.end", _frontEnd.Port));
+        Assert.Equal(Timeout.InfiniteTimeSpan, _client.Engine.ConnectTimeout);
+    }
+
+    /// <summary>Each once and in their order, also when the link is lost again before anybody has signed in.</summary>
+    [Fact]
+    public async Task WhatIsAskedBeforeTheLoginStandsAgainWaitsForIt()
+    {
+        await Connect();
+        var names = new BlockingCollection<string>();
+        _client.Gateway.Hold(request => request is CGHeartBeat);
+        Ask("one");
+        _client.Gateway.RemoteCall(new CGHeartBeat(), _ => names.Add("heartbeat"));
+        Assert.Equal("heartbeat", Next());
+
+        _client.Gateway.OnDisconnect(bClearState: false);
+        await _client.Gateway.OnConnect("", 0);
+        _receiver.Expect("gateway connected");
+        Ask("two");
+        _client.Gateway.Release();
+        Ask("three");
+        Assert.Equal(["one", "two", "three"], [Next(), Next(), Next()]);
+
+        // Whoever leaves the server has asked nothing of the next one.
+        _client.Gateway.Hold(_ => false);
+        Ask("four");
+        _client.Gateway.OnDisconnect(bClearState: true);
+        await Connect();
+        _client.Gateway.Release();
+        Ask("five");
+        Assert.Equal("five", Next());
+
+        void Ask(string name) => _client.Gateway.RemoteCall(new CGChangeNameRequest { NickName = name }, answer => names.Add(answer.NickName));
+        string Next() => names.TryTake(out var name, TimeSpan.FromSeconds(20)) ? name : "nothing";
     }
 
     [Fact]

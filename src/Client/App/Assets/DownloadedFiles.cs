@@ -103,7 +103,7 @@ public sealed class DownloadedFiles : FileSource
         {
             return File.OpenRead(Path.Combine(RuntimeCommon.locaPackPath, file.name));
         }
-        catch (IOException error)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Forget(file, error.Message);
             return null;

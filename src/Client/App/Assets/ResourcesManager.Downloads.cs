@@ -19,9 +19,9 @@ public sealed partial class ResourcesManager
     public bool ChapterIsExistence(int chapter) => Has(chapter, static table => table.existChapterList) || assetsTable?.Chapter(chapter) is null;
 
     public bool SceneIsExistence(int scene) =>
-        assetsTable?.sceneTexInfoTable.Find(s => s.sceneId == scene) is not { } listed || RuntimeCommon.GetFileMD5(listed.sceneTexInfo) is not { } file || Has(file.name);
+        assetsTable?.sceneTexInfoTable.Find(s => s.sceneId == scene) is not { } listed || RuntimeCommon.GetFileMD5(listed.sceneTexInfo) is not { } file || store!.Has(file.name);
 
-    public bool AssetsIsExistence(string file) => Has(file);
+    public bool AssetsIsExistence(string file) => store!.Has(file);
 
     /// <summary>Reads which files belong to which hero, after the update fetched the list.</summary>
     public void LoadResourcePoint()

@@ -75,7 +75,7 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
         if (path == "" || store is null)
             return null;
         if (!kinds.TryGetValue(path, out var read))
-            kinds.Add(path, read = Array.Find(Kinds, kind => Has(path + kind.Ending)).Read);
+            kinds.Add(path, read = Array.Find(Kinds, kind => store.Has(path + kind.Ending)).Read);
         return read?.Invoke(this, path);
     }
 
@@ -84,7 +84,7 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
     {
         if (GetResources(path) is { } asset)
         {
-            if (!Has($"{path}.txt") && !Has($"{path}.xml"))
+            if (!store!.Has($"{path}.txt") && !store.Has($"{path}.xml"))
                 yield return Wait.For(store!.Load(path).Task);
             holder.param = asset;
         }
@@ -95,12 +95,6 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
 
     /// <summary>Lets go of everything that nothing shows any more. Takes a moment.</summary>
     public void ClearAll() => store?.ReleaseUnused();
-
-    bool Has(string file)
-    {
-        using var stream = store!.Open(file);
-        return stream is not null;
-    }
 
     static string ReadLocal(string name) => RuntimeCommon.GetStringByFile(Path.Combine(RuntimeCommon.locaPackPath, name));
 

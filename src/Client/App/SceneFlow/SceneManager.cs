@@ -63,7 +63,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         var plan = PlanBattle(type);
         if (plan is null && IsBattleScene(type))
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("App_BattleSoon"), TipsType.Error);
+            GameCommon.Refuse("App_BattleSoon");
             yield break;
         }
 
@@ -138,8 +138,11 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         GC.Collect();
         windows.CloseUI(UITYPE.UI_Loading);
         isChangeScene = false;
-        if (type == SceneType.CityMain && !initCiyMain)
+        if (type != SceneType.CityMain)
+            yield break;
+        if (!initCiyMain)
             FirstCityEntry();
+        CoroutineManagerMonoBehaviour.DoCoroutine(windows.ReadAhead());
     }
 
     IEnumerable<Wait> EnterCity()
@@ -242,7 +245,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => NewPlayerGuideManager.Instance.SetGuideInfo(),
             static () => SdkPlugins.SetRoleData(),
             static () => CachePoolManager.Instance.Init(),
-            static () => CoroutineManagerMonoBehaviour.DoCoroutine(UIManager.Instance.ReadAhead()),
+            CodeAhead.Compile,
             static () => PreventionIndulgeManager.Instance.Init(),
             static () => RedTipsManager.Instance.Init(),
             static () => SdkPlugins.SupplementOrder(),

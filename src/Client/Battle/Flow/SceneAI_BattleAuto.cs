@@ -21,6 +21,14 @@ public sealed class SceneAI_BattleAuto : Component
     const float BeforeFight = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeVictory = 2.5f, BetweenBouts = 1;
     const float FirstRepeat = 4, LongestRepeat = 30;
 
+    /// <summary>Seen and heard in most battles, besides the field itself. Read while that is set up, so that no moment of the fight has to wait for it.</summary>
+    static readonly string[] Needed =
+    [
+        "stage/battle-floor", "ui/dusk", "stage/letter-wings", "stage/letter-anchor", "Game/Effect/UI/confetti", "Game/Effect/UI/rain", "Game/Model/chest",
+        "Game/Sound/SE/special", "Game/Sound/SE/awaken", "Game/Sound/SE/ultimate", "Game/Sound/BattleSE/critical", "Game/Sound/BattleSE/heavy",
+        "Game/Sound/SE/victory", "Game/Sound/SE/defeated", "Game/Sound/SE/PVEstar", "Game/Sound/SE/openbox", "Game/Sound/BGS/newpvemusic",
+    ];
+
     readonly List<GCPVPBattleResult> results = [];
     bool isAnswered, isSkipped, reportsAgain;
 
@@ -145,10 +153,17 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> ShowBout()
     {
         BattlePhash = BattlePhase.Initialize;
+
+        // One fight may lead into the next many times, without a change of scene that would give anything back.
+        if (!preLoadOver)
+            CachePoolManager.Instance.ClearPart(Fight.Teams.heroAInit.Concat(Fight.Teams.heroBInit).Concat(Fight.Coming).CountBy(static hero => hero.contentID).ToDictionary());
+        var others = UIManager.Instance.Assets.Load([.. Needed, $"Game/Sound/BGS/{Plan.Hud.Music}"]);
         var loading = Field.Load(Fight, Plan.Places);
         while (loading.MoveNext())
             yield return loading.Current;
+        yield return Wait.For(others.Task);
         UIManager.Instance.OpenUIWindow(UITYPE.UI_BattleMain);
+        yield return Wait.NextFrame; // the scene switch has its own to do in the next one
         preLoadOver = true;
         while (SceneManager.Instance.isChangeScene)
             yield return Wait.EndOfFrame;

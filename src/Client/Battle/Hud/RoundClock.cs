@@ -2,12 +2,15 @@ using System.Globalization;
 using Client.Battle.Flow;
 using Engine.Scene;
 using Engine.Ui.Layouts;
+using Shared.Battle;
 
 namespace Client.Battle.Hud;
 
 /// <summary>Round, time left, the health of both teams, and the stars that can still be won.</summary>
 public sealed partial class RoundClock : LayoutScript
 {
+    const string Own = "icons/shield", Foe = "icons/skull";
+
     IReadOnlyList<(float Seconds, int Stars)> times = [];
     string starText = "";
     (int Wave, int Seconds, int Left, int Stars) shown;
@@ -17,6 +20,9 @@ public sealed partial class RoundClock : LayoutScript
         (times, starText) = (look.StarTimes, look.StarText);
         shown = (-1, -1, -1, -1);
         starChip.Active = false;
+        var isB = look.OwnSide == BATTLE_SIDE.B;
+        GameCommon.SetSprite(teamAMark, isB ? Foe : Own);
+        GameCommon.SetSprite(teamBMark, isB ? Own : Foe);
     }
 
     public void Refresh(Fight fight, float lifeA, float lifeB)

@@ -131,10 +131,17 @@ public sealed partial class UI_BattleMain
     {
         ShowEdges();
         if (Offer.Bosses.Contains(fight!.Wave) && fight.Teams.heroBInit is [var boss, ..])
+        {
             ShowBoss(boss);
-        else if (fight is { Wave: 0, Team: 0 })
+            return;
+        }
+
+        CallWave();
+        if (fight is { Wave: 0, Team: 0 })
             Flourish(beginWord, 0.8f);
     }
+
+    static void CallWave() => SoundManager.StaticPlaySE("Game/Sound/SE/begin");
 
     /// <summary>Shows a moment, whose motion starts by itself, and lets it fade.</summary>
     void Flourish(Node moment, float seconds)

@@ -135,10 +135,11 @@ public sealed partial class UI_BattleMain : UIBase
         heroitemList.Clear();
         Seat(heroHeadList, Offer.IsTraining ? BATTLE_SIDE.A : Offer.OwnSide, Offer.IsTraining || Offer.OwnSide != BATTLE_SIDE.B);
         Seat(heroHeadRList, BATTLE_SIDE.B, Offer.IsTraining || Offer.OwnSide == BATTLE_SIDE.B);
-        teamRightSkillItem.Show(BATTLE_SIDE.A, present);
-        teamLeftSkillItem.Show(BATTLE_SIDE.B, present);
-        if (!Offer.IsTraining)
-            (Offer.OwnSide == BATTLE_SIDE.B ? teamRightSkillItem : teamLeftSkillItem).Node.Active = false;
+        teamRightSkillItem.Show(Offer.IsTraining ? BATTLE_SIDE.A : Offer.OwnSide, present);
+        if (Offer.IsTraining)
+            teamLeftSkillItem.Show(BATTLE_SIDE.B, present);
+        else
+            teamLeftSkillItem.Node.Active = false;
     }
 
     void Seat(UI_BattleHeroItem[] cards, BATTLE_SIDE side, bool isShown)
@@ -179,6 +180,7 @@ public sealed partial class UI_BattleMain : UIBase
 
     void Enter(BattlePhase next)
     {
+        var before = phase;
         phase = next;
         SetButtons(next == BattlePhase.Battle);
         settingButton.Interactable = next <= BattlePhase.SwitchTeam;
@@ -203,6 +205,10 @@ public sealed partial class UI_BattleMain : UIBase
                 break;
             case BattlePhase.Battle:
                 exitScenePanel.HideExitInfo();
+
+                // Most later waves begin without a call.
+                if (before is BattlePhase.ExitScene or BattlePhase.ProLogue)
+                    CallWave();
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:

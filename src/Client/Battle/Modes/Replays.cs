@@ -93,15 +93,17 @@ static class Replays
     {
         if (scenes.lastAutoDatas is not { Count: > 0 } results)
             return null;
+        var own = results[0].OwnSide();
         return new()
         {
             StageId = scenes.stageId,
             Bouts = [.. results.Select(static result => (Func<Fight>)(() => new ReplayFight(result)))],
             Places = [results[0].sceneID],
-            Hud = look,
+            Hud = look with { OwnSide = own },
+            IsVictory = outcome => outcome.Winner == own,
 
             // Of a match only the last fight counts.
-            Grade = results.Count > 1 ? static _ => 3 : StarConditions.ByFallen,
+            Grade = results.Count > 1 ? static _ => 3 : own == BATTLE_SIDE.B ? static outcome => StarConditions.ByFallen(outcome with { Fallen = outcome.Beaten }) : StarConditions.ByFallen,
             Rewards = scenes.clearanceReward,
             Return = back,
         };
@@ -112,6 +114,12 @@ static class Replays
     static MatchPlayer Player(AvatarInfo player) => new(player.nickName, player.level, player.headImage, player.headImageBorder);
 
     /// <summary>Only matches of several fights name both players.</summary>
-    static MatchHeader? Header(SceneManager scenes) => scenes.lastAutoDatas.Count < 2 || AClientApis.myAvatar is not { } avatar ? null : new(
-        new(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder), new(scenes.targetName, scenes.targetlevel, scenes.targetheadImage, scenes.targetheadImageBorder), scenes.lastAutoDatas.Count);
+    static MatchHeader? Header(SceneManager scenes)
+    {
+        if (scenes.lastAutoDatas is not [var first, _, ..] fights || AClientApis.myAvatar is not { } avatar)
+            return null;
+        var own = new MatchPlayer(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder);
+        var other = new MatchPlayer(scenes.targetName, scenes.targetlevel, scenes.targetheadImage, scenes.targetheadImageBorder);
+        return first.OwnSide() == BATTLE_SIDE.B ? new(other, own, fights.Count) : new(own, other, fights.Count);
+    }
 }

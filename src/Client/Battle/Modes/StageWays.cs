@@ -24,7 +24,7 @@ static class StageWays
             while (candidate is { StageGroup: not Closing } && AClientApis.myAvatar!.GetLevelInfo(candidate.ID) is { levelStar: > 0 })
                 candidate = seen.Add(candidate.ID) ? Row(candidate.NextStageId) : null;
             if (candidate is null)
-                Refuse("PVE_FinalStage");
+                GameCommon.Refuse("PVE_FinalStage");
             else
                 Enter(candidate);
         };
@@ -38,9 +38,9 @@ static class StageWays
         if (avatar.Energy < stage.EnterEnergy + stage.WinEnergy)
             GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
         else if (GameTables.Current.PVEMap.GetElement(stage.ChapterI) is not { } chapter)
-            Refuse("PVE_FinalStage");
+            GameCommon.Refuse("PVE_FinalStage");
         else if (tier == StageType.Recruit && !Chapters.IsComplete(stage.ChapterI, StageType.Explore, Chapters.AllStars) || tier == StageType.Nightmare && !Chapters.IsComplete(stage.ChapterI, StageType.Recruit, Chapters.AllStars))
-            Refuse("PveStage_StageLocked");
+            GameCommon.Refuse("PveStage_StageLocked");
         else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Pve_NextChapterLevel", chapter.OpenLevel), TipsType.Error);
         else
@@ -57,6 +57,4 @@ static class StageWays
     }
 
     static ZOR_Data_PVEStage? Row(int id) => GameTables.Current.PVEStage.GetElement(id);
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -14,18 +14,19 @@ static class LostBattle
     {
         if (SceneManager.Instance.mSceneAI is not { Outcome.Result: var result } battle)
             return;
-        var best = result.finalTeamB.Where(static hero => hero.totalOutputDamage > 0).MaxBy(static hero => hero.totalOutputDamage);
-        var enemy = best is null ? null : result.heroBInit.Find(hero => hero.charid == best.charid);
+        var (own, other) = result.ByOwner();
+        var best = other.After.Where(static hero => hero.totalOutputDamage > 0).MaxBy(static hero => hero.totalOutputDamage);
+        var enemy = best is null ? null : other.Before.Find(hero => hero.charid == best.charid);
         strongest.Node.Active = role.Node.Active = enemy is not null;
         share.Text = "";
         if (enemy is not null)
         {
             strongest.SetData(enemy);
             GameCommon.SetHeroTypeSprite(role, GameTables.Current.HeroBase.GetElement(enemy.contentID)?.RoleType ?? 0);
-            share.Text = string.Create(CultureInfo.InvariantCulture, $"{100.0 * best!.totalOutputDamage / result.finalTeamB.Sum(static hero => (long)hero.totalOutputDamage):0.00}%");
+            share.Text = string.Create(CultureInfo.InvariantCulture, $"{100.0 * best!.totalOutputDamage / other.After.Sum(static hero => (long)hero.totalOutputDamage):0.00}%");
         }
 
-        hint.Fill(GrowUp.Hints(result.heroAInit), static (card, way) => card.SetData(way.Hero, way.Type));
+        hint.Fill(GrowUp.Hints(own.Before), static (card, way) => card.SetData(way.Hero, way.Type));
     }
 
     /// <summary>The fights of a match lie on pages, a single one has its own words.</summary>

@@ -1,3 +1,4 @@
+using Client.Battle.Flow;
 using Client.Modules;
 using Shared.Net.Packets;
 
@@ -73,10 +74,14 @@ public sealed partial class UI_BattleSettlemnt : UIBase
         }
     }
 
-    static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result) => (PageOf(result.heroAInit, result.finalTeamA), PageOf(result.heroBInit, result.finalTeamB));
+    static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result)
+    {
+        var (own, other) = result.ByOwner();
+        return (PageOf(own), PageOf(other));
+    }
 
-    static List<Entry> PageOf(List<HeroInfo> before, List<HeroInfo> after) =>
-        [.. from end in after join start in before on end.charid equals start.charid select new Entry(card => card.SetData(start), end.totalOutputDamage)];
+    static List<Entry> PageOf(FoughtTeam team) =>
+        [.. from end in team.After join start in team.Before on end.charid equals start.charid select new Entry(card => card.SetData(start), end.totalOutputDamage)];
 
     static List<Entry> PageOf(Arena3V3Status status, int page) => page >= status.status.Count ? [] :
         [.. status.status[page].cells.Select(static cell => new Entry(card => card.SetData(cell.heroID, cell.level, cell.quality, cell.star, cell.skinID), cell.dps))];

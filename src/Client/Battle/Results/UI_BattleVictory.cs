@@ -8,6 +8,7 @@ public sealed partial class UI_BattleVictory : UIBase
     const float BeforeWord = 0.5f;
 
     float delayClose = 3.8f;
+    Node? fanfare;
 
     public override void OnShow()
     {
@@ -25,6 +26,9 @@ public sealed partial class UI_BattleVictory : UIBase
 
     public override bool GoBack()
     {
+        // The next music would play over it.
+        if (fanfare.Exists())
+            fanfare.Destroy();
         CloseUI();
         return true;
     }
@@ -47,7 +51,7 @@ public sealed partial class UI_BattleVictory : UIBase
 
     void Call(Node word, string sound) => After(BeforeWord, () =>
     {
-        SoundManager.Instance.PlaySE($"Game/Sound/SE/{sound}");
+        fanfare = SoundManager.Instance.PlaySE($"Game/Sound/SE/{sound}");
         word.Active = true;
     });
 }

@@ -13,7 +13,7 @@ sealed class BattleCamera : Component
     static readonly Vector2 Margin = new(100, 16);
 
     readonly Tremor[] tremors = new Tremor[6];
-    Vector2 focus, fromFocus, toFocus;
+    Vector2 shift, fromShift, toShift;
     float zoom = 1, fromZoom = 1, toZoom = 1;
     float moved, length;
 
@@ -29,11 +29,14 @@ sealed class BattleCamera : Component
             tremors[weakest] = new() { Strength = strength, Left = seconds, Length = seconds, Phase = Random.Shared.NextSingle() * MathF.Tau };
     }
 
-    /// <summary>Moves closer to a point of the field, or back to the whole of it with 1.</summary>
-    public void Look(float closeness, Vector2 point, float seconds)
+    /// <summary>Moves closer to a point of the field, which stays where it is in the picture, or back to the whole of it with 1.</summary>
+    public void Look(float closeness, Vector2 point, float seconds) => Look(closeness, point, point, seconds);
+
+    /// <param name="place">Where the point comes to lie in the picture, as far as the scenery allows.</param>
+    public void Look(float closeness, Vector2 point, Vector2 place, float seconds)
     {
-        (fromZoom, fromFocus) = (zoom, focus);
-        (toZoom, toFocus) = (closeness, closeness > 1 ? point : Vector2.Zero);
+        (fromZoom, fromShift) = (zoom, shift);
+        (toZoom, toShift) = (closeness, closeness > 1 ? Within(place - point * closeness, closeness) : Vector2.Zero);
         (moved, length) = (0, Math.Max(seconds, 0.001f));
     }
 
@@ -43,10 +46,10 @@ sealed class BattleCamera : Component
         {
             moved = Math.Min(moved + time.Unscaled, length);
             var share = 1 - MathF.Pow(1 - moved / length, 3);
-            (zoom, focus) = (MathHelper.Lerp(fromZoom, toZoom, share), Vector2.Lerp(fromFocus, toFocus, share));
+            (zoom, shift) = (MathHelper.Lerp(fromZoom, toZoom, share), Vector2.Lerp(fromShift, toShift, share));
         }
 
-        var offset = -focus * (zoom - 1);
+        var offset = shift;
         foreach (ref var tremor in tremors.AsSpan())
         {
             if (tremor.Left <= 0)
@@ -56,8 +59,13 @@ sealed class BattleCamera : Component
             offset += tremor.Strength * new Vector2(MathF.Sin(age), MathF.Cos(age * 1.31f)) * Math.Max(tremor.Left / tremor.Length, 0);
         }
 
-        var most = new Vector2(Screen.Width, Screen.Height) / 2 * (zoom - 1) + Margin * zoom;
-        (Node.Position, Node.Scale) = (new(Vector2.Clamp(offset, -most, most), 0), new(zoom, zoom, 1));
+        (Node.Position, Node.Scale) = (new(Within(offset, zoom), 0), new(zoom, zoom, 1));
+    }
+
+    static Vector2 Within(Vector2 offset, float closeness)
+    {
+        var most = new Vector2(Screen.Width, Screen.Height) / 2 * (closeness - 1) + Margin * closeness;
+        return Vector2.Clamp(offset, -most, most);
     }
 
     struct Tremor

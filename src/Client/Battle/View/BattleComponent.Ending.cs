@@ -13,8 +13,11 @@ public sealed partial class BattleComponent
     const float LastPace = 0.25f, LastSeconds = 1;
     const float LastCloseness = 1.55f;
 
-    /// <summary>How far above the winners the view looks, so that the word stands over their heads.</summary>
-    static readonly Vector2 BelowSign = new(0, 80);
+    /// <summary>In the picture the winners stand between these heights, so that the word has room over their heads.</summary>
+    const float BelowSign = 60, Bottom = -350;
+
+    /// <summary>The last blow moves so far towards the middle of the picture, where he who flies off has room.</summary>
+    const float Inwards = 0.6f;
 
     /// <summary>Room for the outermost winners, whom the picture must not cut off.</summary>
     const float Beside = 260;
@@ -40,10 +43,12 @@ public sealed partial class BattleComponent
                 yield break;
             Unmark();
             var (left, right) = (winners.Min(static c => c.Chest.X), winners.Max(static c => c.Chest.X));
+            var (feet, heads) = (winners.Min(static c => c.Goal.Y), winners.Max(static c => c.Top.Y));
             var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
-            if (side == BATTLE_SIDE.A)
+            var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
+            if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
-            view.Look(Math.Clamp(Screen.Width / (right - left + Beside), 1, 1.3f), middle + BelowSign, 0.7f);
+            view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
             foreach (var winner in winners)
             {
                 winner.Victory();
@@ -68,6 +73,7 @@ public sealed partial class BattleComponent
         var isDecisive = SideOf(fallen) == BATTLE_SIDE.A ? fight.Team == fight.TeamCount - 1 : fight.Wave == fight.Waves - 1;
         var isLast = isDecisive && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
         fallen.Die((DIE_TYPE)code.k, isLast);
+        skills.Voices.Fall(fallen, Clock.Speed);
         RefreshFocus();
         if (Selected == fallen)
             Select(fallen);
@@ -96,7 +102,7 @@ public sealed partial class BattleComponent
         try
         {
             Clock.Tempo = LastPace;
-            view.Look(LastCloseness, middle, 0.08f);
+            view.Look(LastCloseness, middle, middle * (1 - Inwards), 0.12f);
             Dim(0.7f, 0.05f);
             var size = Ground.SizeAt(fallen.Goal.Y);
             if (SideOf(fallen) != OwnSide)

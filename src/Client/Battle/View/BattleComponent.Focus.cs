@@ -2,7 +2,9 @@ using System.Globalization;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Battle.Script;
+using Shared.Battle.Skills;
 using Shared.Tables;
 using Shared.Util;
 
@@ -16,6 +18,9 @@ public sealed partial class BattleComponent
     /// <summary>For whose height the arrow is drawn.</summary>
     const float ArrowHeight = 236;
 
+    /// <summary>What the signs above a health bar take, in the units of the figure.</summary>
+    const float SignHeight = 38;
+
     /// <summary>Places around a victim for those who strike it, nearest first: x as a share of their distance, y in canvas units.</summary>
     static readonly Vector2[] Stances =
     [
@@ -23,7 +28,7 @@ public sealed partial class BattleComponent
         new(1.7f, -44), new(1.7f, 44), new(-1.65f, -44), new(-1.65f, 44),
     ];
 
-    /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other.</summary>
+    /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other; broad ones need more.</summary>
     static readonly Vector2 Room = new(100, 110);
 
     /// <summary>Figures stand so far from the picture's edge at least.</summary>
@@ -48,18 +53,39 @@ public sealed partial class BattleComponent
     public BattleExCharacter? FocusOf(BATTLE_SIDE side) => focus[side == BATTLE_SIDE.A ? 0 : 1] is { IsDead: false } known ? known : null;
 
     /// <summary>For whom he fights now: whoever is raised by the enemy changes sides.</summary>
-    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.Side;
+    internal BATTLE_SIDE SideOf(BattleExCharacter character) => UnitOf(character.charId)?.mData.originSide ?? character.originSide;
+
+    /// <summary>Whom he strikes: the other side, or his own while he is charmed.</summary>
+    internal BATTLE_SIDE TargetsOf(BattleExCharacter character) =>
+        SideOf(character) == BATTLE_SIDE.A != character.mCharaData.IsCharmed ? BATTLE_SIDE.B : BATTLE_SIDE.A;
 
     void Raise(in BEXScript_ActionResurrection.CodeClass code)
     {
         if (GetCharacter(code.a) is not { } risen)
             return;
         risen.Resurrection(code.d, code.p);
-        if (SideOf(risen) is var side && side != risen.Side)
-            GiveBar(risen, side);
+        Join(risen, SideOf(risen));
     }
 
-    void RefreshFocus()
+    /// <summary>Whom somebody else's side raises fights for it from then on. The record of his revival does not tell, but that of the buff does.</summary>
+    void Follow(in BEXScript_ActionBuff.CodeClass code)
+    {
+        if (code.m != 1 || GetCharacter(code.a) is not { IsDead: false } risen || UnitOf(code.a) is not null
+            || BattleTables.Of(GameTables.Current).FindBuff(code.i) is not { Revives: true } || GetCharacter(code.c) is not { } giver || SideOf(giver) == risen.Side)
+            return;
+        Join(risen, SideOf(giver));
+        RefreshFocus();
+    }
+
+    void Join(BattleExCharacter risen, BATTLE_SIDE side)
+    {
+        if (risen.originSide != side)
+            GiveBar(risen, side);
+        risen.originSide = side;
+        risen.ChangeFaceTo(side == BATTLE_SIDE.A ? FaceDir.Right : FaceDir.Left);
+    }
+
+    internal void RefreshFocus()
     {
         if (Selected is { IsDead: true } fallen)
             Select(fallen);
@@ -92,7 +118,7 @@ public sealed partial class BattleComponent
         var team = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
         if (team.Count == 0)
             return null;
-        if (team.Find(c => fight.UnitOf(c.charId) is { } unit && unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true) is { } drawn)
+        if (team.Find(c => fight.UnitOf(c.charId) is { } unit ? unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true : c.BuffController.HasFocus) is { } drawn)
             return drawn;
         var order = GameTables.Current.BattleConfig.GetElement(FocusOrder)?.Value.Split(',') ?? [];
         return team.MinBy(c => Array.IndexOf(order, c.Hero.loc.ToString(CultureInfo.InvariantCulture)) is >= 0 and var place ? place : order.Length);
@@ -105,16 +131,46 @@ public sealed partial class BattleComponent
             Effect(total > 0 ? "043_mubiao_h" : "043_mubiao_l", victim.Before, victim.Heart);
     }
 
-    /// <summary>Whom he has struck last, else the one whom everybody aims at.</summary>
-    BattleExCharacter? OpponentOf(BattleExCharacter caster) =>
-        caster.Opponent is { IsDead: false } last ? last : FocusOf(caster.Side == BATTLE_SIDE.A ? BATTLE_SIDE.B : BATTLE_SIDE.A);
+    /// <summary>Whom he is about to strike: where the fight is simulated by its own rules, elsewhere whom he has struck last or the one whom everybody aims at.</summary>
+    BattleExCharacter? OpponentOf(BattleExCharacter caster, EffectRow effect)
+    {
+        if (caster.Simulated is { mBuffController.HasCharm: false } unit && effect.Sort is SKILL_TARGET_SORT_TYPE.FOCUSHERO or SKILL_TARGET_SORT_TYPE.LASTATTACK
+            && TargetOf(unit, effect.Sort) is { } target && GetCharacter(target.mcharId) is { IsDead: false } known)
+            return known;
+        var side = TargetsOf(caster);
+        if (caster.Opponent is { IsDead: false } last && SideOf(last) == side)
+            return last;
+        if (FocusOf(side) is { } focused && focused != caster)
+            return focused;
+        foreach (var other in characters.Values)
+            if (other != caster && !other.IsDead && SideOf(other) == side)
+                return other;
+        return null;
+    }
+
+    static BEXScriptBaseCharacter? TargetOf(BEXScriptCharacter unit, SKILL_TARGET_SORT_TYPE order)
+    {
+        if (order == SKILL_TARGET_SORT_TYPE.LASTATTACK)
+            return unit.lastAttartCharacter;
+        BEXScriptCharacter? first = null;
+        foreach (var other in unit.mMaker.mCharacterHeroList)
+        {
+            if (other.IsDead || other.mData.originSide == unit.mData.originSide)
+                continue;
+            if (unit.mMaker.GetTeam(other.mData.originSide)?.IsFocus(other.mData.loc) == true)
+                return other;
+            first ??= other;
+        }
+
+        return first;
+    }
 
     /// <summary>A free place around the victim, so that all who strike it can be seen. Fights drift to where the field is wide.</summary>
     Vector2 StanceOf(BattleExCharacter caster, BattleExCharacter opponent)
     {
         const float Loyalty = 40, Detour = 50;
         var goal = opponent.Goal;
-        var reach = (caster.Side == BATTLE_SIDE.A ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
+        var reach = (SideOf(opponent) == BATTLE_SIDE.B ? -1 : 1) * (opponent.Girth + caster.Girth * 0.6f + 78) * Ground.SizeAt(goal.Y);
         var (best, least) = (goal, float.MaxValue);
 
         // Who has met his victim already moves only for a much better place.
@@ -142,7 +198,7 @@ public sealed partial class BattleComponent
     {
         const int Before = 2;
         foreach (var other in characters.Values)
-            if (!other.IsDead && other.Side != caster.Side && other.IsOn(cell + new Int2(other.Side == BATTLE_SIDE.A ? -Before : Before, 0)))
+            if (!other.IsDead && SideOf(other) is var side && side == TargetsOf(caster) && other.IsOn(cell + new Int2(side == BATTLE_SIDE.A ? -Before : Before, 0)))
                 return StanceOf(caster, other);
         return Ground.At(cell);
     }
@@ -171,10 +227,11 @@ public sealed partial class BattleComponent
     /// <summary>How much of somebody there would be hidden or hide others: 1 for each who stands in the very same place.</summary>
     float CrowdAt(Vector2 place, BattleExCharacter who, BattleExCharacter? opponent)
     {
-        var sum = 0f;
+        var (sum, size) = (0f, Ground.SizeAt(place.Y));
         foreach (var other in characters.Values)
             if (other != who && other != opponent && !other.IsDead)
-                sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Room.X, 0) * Math.Max(1 - Math.Abs(other.Goal.Y - place.Y) / Room.Y, 0);
+                sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Math.Max((who.Breadth + other.Breadth) * size, Room.X), 0)
+                    * Math.Max(1 - Math.Abs(other.Goal.Y - place.Y) / Room.Y, 0);
         return sum;
     }
 
@@ -195,6 +252,20 @@ public sealed partial class BattleComponent
         mark.Parent = character.Behind;
         (mark.Position, mark.Scale) = (new(0, height, 0), Vector3.One);
         return mark;
+    }
+
+    /// <summary>Arrows stand clear of the signs above a bar. Whoever draws all blows has a larger mark there.</summary>
+    void PlaceArrows()
+    {
+        Place(selectionMarks[1], Selected);
+        for (var side = 0; side < focus.Length; side++)
+            Place(focusMarks[side * 2 + 1], focus[side]);
+
+        static void Place(Node? arrow, BattleExCharacter? character)
+        {
+            if (arrow.Exists() && character is not null)
+                arrow.Position = new(0, character.Height - ArrowHeight + (character.mCharaData.ShownBuffs.Count > 0 && !character.BuffController.HasFocus ? SignHeight : 0), 0);
+        }
     }
 
     static void Despawn(Span<Node?> marks)

@@ -33,7 +33,7 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionSkillMove { mCode: var code }:
                 if (GetCharacter(code.a) is { } leaping)
-                    leaping.Leap(LandingOf(leaping, code.e), code.t);
+                    leaping.AddSkillMove(LandingOf(leaping, code.e), code.t, GameTables.Current.SkillEffect.GetElement(code.i)?.JumpDelay ?? []);
                 break;
             case BEXScript_ActionSkillWarp { mCode: var code }:
                 GetCharacter(code.a)?.Warp(code.e);
@@ -64,13 +64,16 @@ public sealed partial class BattleComponent
                 skills.Cast(code);
                 break;
             case BEXScript_ActionSkillStop { mCode: var code }:
-                skills.Stop(code.a);
+                skills.Stop(code.a, code.i);
                 break;
             case BEXScript_ActionFlyItem { mCode: var code }:
                 skills.Launch(code);
                 break;
             case BEXScript_ActionBuff { mCode: var code }:
                 GetCharacter(code.a)?.BuffController.Record(code);
+                Follow(code);
+                if (code.m == 1 && GetCharacter(code.a) is { IsDead: false } holder && BattleTables.Of(GameTables.Current).FindBuff(code.i) is { } gift)
+                    Aim(GetCharacter(code.c), holder, gift.IsWeakening ? 1 : gift.IsGain ? -1 : 0);
                 break;
             case BEXScript_ActionBeckons { mCode: var code }:
                 skills.Summon(code);
@@ -89,7 +92,7 @@ public sealed partial class BattleComponent
     /// <summary>Who strikes by hand runs up to his victim before the blow.</summary>
     internal void Approach(BattleExCharacter caster, EffectRow effect, float blow)
     {
-        if (!IsByHand(caster, effect) || OpponentOf(caster) is not { } opponent)
+        if (!IsByHand(caster, effect) || OpponentOf(caster, effect) is not { } opponent)
             return;
         caster.Opponent = opponent;
         caster.Approach(StanceOf(caster, opponent), blow * 0.7f);
@@ -112,18 +115,20 @@ public sealed partial class BattleComponent
             return;
 
         Aim(attacker, victim, total);
-        victim.mCharaData.Hp = code.g;
-        victim.mCharaData.DamageTaken += Math.Max(total, 0);
         if (code.h > 0)
         {
-            numbers.Show(DAMAGE_TYPE.SHIELD, code.h, victim);
-            if (total == 0)
-                return; // the shield took all of it
+            // A shield that holds tells what is left of it, one that breaks what it was worth. The tick of a buff names its damage either way.
+            var holds = total == 0 || code.k == BATTLEEX_DAMAGETYPE.B && code.g >= victim.mCharaData.Hp;
+            numbers.Show(DAMAGE_TYPE.SHIELD, holds ? 0 : code.h, victim);
+            if (holds)
+                return;
         }
 
+        victim.mCharaData.Hp = code.g;
+        victim.mCharaData.DamageTaken += Math.Max(total, 0);
         if (total == 0 && !code.i)
         {
-            numbers.Show(code.j != 0 ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, victim);
+            numbers.Show(code.j != 0 || victim.mCharaData.IsInvincible ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, victim);
             return;
         }
 
@@ -147,7 +152,7 @@ public sealed partial class BattleComponent
     {
         if (victim.IsDead)
             return;
-        victim.Hit(HitShowType.Interrupt, "", default);
+        victim.Flinch();
         numbers.Show(DAMAGE_TYPE.DEBUFFSEFFECT, 0, victim);
     }
 
@@ -155,6 +160,7 @@ public sealed partial class BattleComponent
     {
         var (stop, distance, shake) = code.c ? (0.13f, 34f, 8f) : code.k == BATTLEEX_DAMAGETYPE.S ? (0.065f, 22f, 5f) : (0.045f, 16f, 0f);
         victim.Suffer(stop, distance, attacker?.Light ?? Ember);
+        skills.Voices.Stress(code.c, code.k == BATTLEEX_DAMAGETYPE.S, victim, Clock.Speed);
         if (attacker is not null && Math.Abs(attacker.Goal.X - victim.Goal.X) < CloseCombat)
         {
             attacker.Hold(stop);

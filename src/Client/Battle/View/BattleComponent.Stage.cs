@@ -115,6 +115,17 @@ public sealed partial class BattleComponent
         CachePoolManager.Instance.Despawn(node);
     }
 
+    /// <summary>Gives back what still shows on somebody.</summary>
+    internal void TakeFrom(BattleExCharacter character)
+    {
+        for (var i = effects.Count - 1; i >= 0; i--)
+            if (effects[i].Node is var node && node.Exists() && character.Node.Contains(node))
+            {
+                CachePoolManager.Instance.Despawn(node);
+                effects.RemoveAt(i);
+            }
+    }
+
     void Return()
     {
         for (var i = effects.Count - 1; i >= 0; i--)

@@ -34,6 +34,7 @@ public sealed partial class BattleComponent
                 break;
             case BEXScript_ActionBuff { mCode: var code }:
                 Alive(code.a)?.BuffController.Record(code);
+                Follow(code);
                 break;
             case BEXScript_ActionBeckons { mCode: var code }:
                 skills.Summon(code);

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Client.Battle.Flow;
+using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -23,9 +24,15 @@ public sealed partial class BattleComponent : Component
 
     const string AnyPlace = "Game/Scene/BattleQuay";
 
+    /// <summary>Effects of any fight, whatever its skills.</summary>
+    static readonly string[] Common = ["dust", "heavy", "critical", "last", "death", "victory", "baojinbi", "043_mubiao_h", "043_mubiao_l"];
+
     readonly OrderedDictionary<int, BattleExCharacter> characters = [];
     readonly Dictionary<BattleExCharacter, Node> bars = [];
     readonly Dictionary<string, Sprite> signs = [];
+
+    /// <summary>What every fight shows, read once for all that follow one another.</summary>
+    readonly HashSet<Atlas> kept = [];
     IReadOnlyList<int> places = [];
     Fight fight = null!;
 
@@ -57,6 +64,7 @@ public sealed partial class BattleComponent : Component
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
+        kept.Add(UIManager.Instance.Assets.GetAtlas("fx"));
         ShowPlace(place);
         FindSigns();
         Seat();
@@ -84,6 +92,9 @@ public sealed partial class BattleComponent : Component
         skills.Clear();
         foreach (var gone in characters.Values.Where(c => !IsSeated(c.charId)).ToList())
             Remove(gone);
+        foreach (var character in characters.Values)
+            if (character.IsDead && character.Node.Active)
+                character.Leave();
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit));
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)
@@ -96,7 +107,7 @@ public sealed partial class BattleComponent : Component
     {
         var character = new Node($"{hero.charid} {hero.contentID}", Stand).Add(new BattleExCharacter
         {
-            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = maxHp },
+            charId = hero.charid, Hero = hero, Side = side, Field = this, mCharaData = new() { MaxHp = maxHp, Hp = hero.lastHp >= 1 ? Math.Min(hero.lastHp, maxHp) : maxHp },
         });
         characters[hero.charid] = character;
         character.Simulated = fight.UnitOf(hero.charid);
@@ -158,6 +169,7 @@ public sealed partial class BattleComponent : Component
             bar.Active = !character.IsDead && character.mCharaData.Hp > 0 && character.Body.Active;
         }
 
+        PlaceArrows();
         Sort();
     }
 
@@ -195,7 +207,7 @@ public sealed partial class BattleComponent : Component
                 }
 
                 if (fight.UnitOf(hero.charid) is { } unit)
-                    (character!.mCharaData.MaxHp, character.mCharaData.Hp) = (unit.mData.GetAttr(HeroAttr.MaxHp), unit.mData.hp);
+                    character!.mCharaData.Hp = unit.mData.hp;
             }
     }
 
@@ -206,8 +218,15 @@ public sealed partial class BattleComponent : Component
         const int Copies = 4, MostCopies = 12;
         var learned = characters.Values.Select(static c => c.Hero.lSkills.Select(static skill => skill.skillID)
             .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? []).Distinct().ToList()).ToList();
+        var all = learned.SelectMany(static skills => skills).Distinct().ToList();
+        var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
+        var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
+
+        // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in.
+        yield return Fetch([], sounds.Select(BattleVoices.PathOf));
+        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf));
         var start = Stopwatch.GetTimestamp();
-        foreach (var (effect, users) in learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect))
+        foreach (var (effect, users) in effects)
         {
             CachePoolManager.Instance.InCache(PathOf(effect), Math.Clamp(users * 2, Copies, MostCopies), AssetsType.EffectModel, 0);
             if (Stopwatch.GetElapsedTime(start) < Share)
@@ -216,8 +235,7 @@ public sealed partial class BattleComponent : Component
             start = Stopwatch.GetTimestamp();
         }
 
-        var all = learned.SelectMany(static skills => skills).Distinct().ToList();
-        foreach (var sound in skills.SoundsOf(all))
+        foreach (var sound in sounds)
             skills.Voices.ClipOf(sound);
         foreach (var called in skills.CalledBy(all))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
@@ -252,9 +270,7 @@ public sealed partial class BattleComponent : Component
         for (var side = 0; side < focus.Length; side++)
             if (focus[side] == character)
                 Despawn(focusMarks.AsSpan(side * 2, 2));
-        foreach (var (effect, _) in effects)
-            if (effect.Exists() && character.Node.Contains(effect))
-                CachePoolManager.Instance.Despawn(effect);
+        TakeFrom(character);
         character.Undress();
         character.Node.DestroyNow();
     }

@@ -20,7 +20,12 @@ public sealed class BattleDataCharacter
     float coolDownSpeed = 1;
 
     public float Hp { get; internal set; }
-    public float MaxHp { get; internal set; } = 1;
+
+    /// <summary>With what buffs add.</summary>
+    public float MaxHp { get => unit?.mData.GetAttr(HeroAttr.MaxHp) ?? field * (1 + MoreHealth); internal set; } = 1;
+
+    /// <summary>The share that buffs add to the most health, where no simulator counts it.</summary>
+    internal float MoreHealth { get; set; }
 
     /// <summary>The skill could be ordered now: learned, paid for, rested and not forbidden.</summary>
     public bool CanCast(SKILL_TYPE skill)
@@ -31,7 +36,30 @@ public sealed class BattleDataCharacter
             return skill == SKILL_TYPE.AWAKEN ? unit.CanAwakenSkill(false, combo) : skill == SKILL_TYPE.ACTIVE && unit.CanSuperSkill(false, combo);
         }
 
-        return Hp > 0 && Find(skill) is { Left: <= 0 } own && energy?.CanPay(own.Row.Cost, 0) != false && !IsSilenced;
+        return Hp > 0 && Find(skill) is { Left: <= 0 } own && energy?.CanPay(own.Row.Cost, BEX_ScriptMaker.GetComBoSkillMp(Combo)) != false
+            && !HasLimit(BATTLE_LIMITACTION.STOP_SKILL) && !IsStunned && !IsCharmed;
+    }
+
+    /// <summary>How many have joined the ultimate that is being called out on his side, each of whom makes the next one cheaper.</summary>
+    internal int Combo { get; private set; }
+
+    /// <summary>He can neither act nor stand on his feet by himself.</summary>
+    internal bool IsStunned => HasLimit(BATTLE_LIMITACTION.STOP_VERTIGO);
+
+    internal bool IsInvincible => HasLimit(BATTLE_LIMITACTION.MUDEKI);
+
+    /// <summary>He takes his friends for enemies.</summary>
+    internal bool IsCharmed
+    {
+        get
+        {
+            if (unit is not null)
+                return unit.mBuffController.HasCharm;
+            foreach (var buff in ShownBuffs)
+                if (BattleTables.Of(GameTables.Current).FindBuff(buff.Id) is { } row && (row.States & 1 << (int)BATTLE_STATELIMIT.Charm) != 0)
+                    return true;
+            return false;
+        }
     }
 
     /// <summary>The part of its rest that an ultimate still needs, 0 when it is ready.</summary>
@@ -82,8 +110,8 @@ public sealed class BattleDataCharacter
 
         var scale = GameTables.Current.HeroAttrType.GetElement((int)HeroAttr.CombatSpeed)?.NumberScale ?? 1;
         if (hero.lParams.Find(static value => value.paramHash == (int)HeroAttr.CombatSpeed) is { } speed
-            && float.TryParse(speed.paramValue, CultureInfo.InvariantCulture, out var value) && value > 0)
-            coolDownSpeed = value / Math.Max(scale, 1);
+            && float.TryParse(speed.paramValue, CultureInfo.InvariantCulture, out var value))
+            coolDownSpeed = Math.Max(value, 0) / Math.Max(scale, 1);
     }
 
     /// <summary>An ultimate was cast and has to rest.</summary>
@@ -94,23 +122,24 @@ public sealed class BattleDataCharacter
                 own.Left = own.Rest;
     }
 
-    internal void OnUpdate(float delta)
+    /// <param name="combo">See <see cref="Combo"/>.</param>
+    internal void OnUpdate(float delta, int combo)
     {
+        Combo = combo;
         foreach (var own in ultimates)
             own.Left = Math.Max(own.Left - delta * coolDownSpeed, 0);
     }
 
-    bool IsSilenced
+    /// <summary>Limited by a buff, and by none made immune to it.</summary>
+    bool HasLimit(BATTLE_LIMITACTION limit)
     {
-        get
-        {
-            const int Silence = 1 << (int)BATTLE_LIMITACTION.STOP_SKILL | 1 << (int)BATTLE_LIMITACTION.STOP_VERTIGO;
-            var (limits, immunities) = (0, 0);
-            foreach (var buff in ShownBuffs)
-                if (BattleTables.Of(GameTables.Current).FindBuff(buff.Id) is { } row)
-                    (limits, immunities) = (limits | row.Limits, immunities | row.LimitImmunities);
-            return (limits & ~immunities & Silence) != 0;
-        }
+        if (unit is not null)
+            return unit.mBuffController.HasLimit(limit);
+        var (limits, immunities) = (0, 0);
+        foreach (var buff in ShownBuffs)
+            if (BattleTables.Of(GameTables.Current).FindBuff(buff.Id) is { } row)
+                (limits, immunities) = (limits | row.Limits, immunities | row.LimitImmunities);
+        return (limits & ~immunities & 1 << (int)limit) != 0;
     }
 
     Skill? Find(SKILL_TYPE type)

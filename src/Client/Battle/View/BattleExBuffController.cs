@@ -1,16 +1,18 @@
-using Engine.Drawing.Effects;
+using Engine.Drawing.Figures;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Buffs;
 using Shared.Battle.Script;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Battle.View;
 
 /// <summary>
-/// The buffs of a fighter as they are seen: signs above his head, and the effects of the two most important ones on his body.
-/// One that runs out leaves no record, so a simulator is asked what is left, and without one the same formula counts.
+/// The buffs of a fighter as they are seen: signs above his head, the effects of the two most important ones on his body, and
+/// his size and colour. One that runs out leaves no record, so a simulator is asked what is left, and without one the same
+/// formula counts.
 /// </summary>
 sealed class BattleExBuffController(BattleExCharacter character)
 {
@@ -21,24 +23,54 @@ sealed class BattleExBuffController(BattleExCharacter character)
     const string HeadTop = "touding";
     static readonly Vector3 AboveBar = new(0, 96, 0);
 
+    /// <summary>Nobody shrinks to less.</summary>
+    const float Smallest = 0.1f;
+
     readonly List<Buff> buffs = [];
 
-    /// <summary>A shield names what shows when it breaks.</summary>
-    readonly List<(int Id, Node Node, string AtEnd)> effects = [];
+    /// <summary>One that hangs on a bone moves with it, and a shield names what shows when it breaks.</summary>
+    readonly List<(int Id, Node Node, Bone? Bone, string AtEnd)> effects = [];
+
+    bool hadFocus;
+
+    /// <summary>Draws the blows of the other side.</summary>
+    public bool HasFocus
+    {
+        get
+        {
+            foreach (var buff in buffs)
+                if ((buff.Row.States & 1 << (int)BATTLE_STATELIMIT.Focus) != 0)
+                    return true;
+            return false;
+        }
+    }
 
     /// <summary>A buff was given, or all of its group were taken away.</summary>
     public void Record(in BEXScript_ActionBuff.CodeClass code)
     {
-        var tables = BattleTables.Of(GameTables.Current);
-        if (code.m != 1)
+        if (character.Simulated is not null)
+            return;
+        if (code.m == 1)
+            AddBuff(code);
+        else
+            DeleteBuff(code.i);
+    }
+
+    void DeleteBuff(int group)
+    {
+        if (buffs.RemoveAll(buff => buff.Row.Group == group) > 0)
+            Refresh();
+    }
+
+    void AddBuff(in BEXScript_ActionBuff.CodeClass code)
+    {
+        if (BattleTables.Of(GameTables.Current).FindBuff(code.i) is not { } row)
         {
-            var group = code.i;
-            if (character.Simulated is null && buffs.RemoveAll(buff => buff.Row.Group == group) > 0)
-                Refresh();
+            character.Stage.Failed(new InvalidDataException($"There is no buff {code.i}"), nameof(BattleExBuffController));
             return;
         }
 
-        if (character.Simulated is not null || tables.FindBuff(code.i) is not { Group: not 0, LifeTime.IsSet: true } row)
+        if (row is not { Group: not 0, LifeTime.IsSet: true })
             return;
         var old = buffs.Find(buff => buff.Row.Group == row.Group);
         buffs.Remove(old);
@@ -47,7 +79,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
         Refresh();
     }
 
-    public void Clear()
+    public void ClearBuff()
     {
         if (buffs.Count == 0 && effects.Count == 0)
             return;
@@ -60,7 +92,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
     {
         if (character.IsDead || character.Field.IsOver)
         {
-            Clear();
+            ClearBuff();
             return;
         }
 
@@ -97,6 +129,9 @@ sealed class BattleExBuffController(BattleExCharacter character)
         var shown = character.mCharaData.ShownBuffs;
         for (var i = 0; i < shown.Count; i++)
             shown[i] = shown[i] with { Left = buffs[i].Data?.TimeLeft ?? buffs[i].Left };
+        foreach (var (_, node, bone, _) in effects)
+            if (bone is not null)
+                node.Position = PlaceOn(bone);
     }
 
     Vector3 Middle => character.Heart + new Vector3(0, 16, 0);
@@ -135,6 +170,30 @@ sealed class BattleExBuffController(BattleExCharacter character)
             shown.Add(new(buff.Row.Id, buff.Level, buff.Left, buff.Count));
         character.mCharaData.BuffChanges++;
         ShowEffects();
+        Shape();
+        if (hadFocus == HasFocus)
+            return;
+        hadFocus = !hadFocus;
+        if (!character.Field.IsOver)
+            character.Field.RefreshFocus();
+    }
+
+    /// <summary>All that make him grow or shrink count together; he has the colour of the most important one that has any.</summary>
+    void Shape()
+    {
+        var (scale, color) = (Vector2.One, Color.White);
+        var health = 0f;
+        foreach (var (row, _, level, _, count) in buffs)
+        {
+            if (row.Data.ModelScale is var grown && !TABLE.IsInvalid(grown))
+                scale += new Vector2(grown.field1, grown.field2) * count;
+            if (color == Color.White && row.Data.ModelColor is var tint && !TABLE.IsInvalid(tint))
+                color = new((int)tint.field1, (int)tint.field2, (int)tint.field3, (int)tint.field4);
+            health += row.ChangeOf(HeroAttr.MaxHp_Ratio, new() { SkillLevel = level, HeroLevel = character.Hero.level }) * count;
+        }
+
+        character.mCharaData.MoreHealth = health / Math.Max(GameTables.Current.HeroAttrType.GetElement((int)HeroAttr.MaxHp_Ratio)?.NumberScale ?? 1, 1);
+        character.Reshape(Vector2.Max(scale, new(Smallest)), color);
     }
 
     void ShowEffects()
@@ -149,7 +208,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
         var isShown = 0;
         for (var i = effects.Count - 1; i >= 0; i--)
         {
-            var (id, node, atEnd) = effects[i];
+            var (id, node, _, atEnd) = effects[i];
             if (most.IndexOf(id) is >= 0 and var place)
             {
                 isShown |= 1 << place;
@@ -169,14 +228,15 @@ sealed class BattleExBuffController(BattleExCharacter character)
 
     void Show(BuffRow row)
     {
-        var place = row.Data.EffectSlot is { Length: > 0 } bone ? character.PlaceOf(bone) + (bone == HeadTop ? AboveBar : Vector3.Zero) : Middle;
-
         // A shield has the colour of the skill that gave it.
         var name = SkillLook.FileOf(row.Data.EffectResource);
+        var bone = character.Figure is { } figure && figure.HasBone(row.Data.EffectSlot) ? figure.GetBone(row.Data.EffectSlot) : null;
         var isShield = name.StartsWith(Shield, StringComparison.Ordinal);
-        if (character.Field.Effect(isShield ? Shield + character.Element : name, character.Before, place, 1.06f) is { } node)
-            effects.Add((row.Id, node, isShield ? $"shield_break_{character.Element}" : ""));
+        if (character.Field.Effect(isShield ? Shield + character.Element : name, character.Before, bone is null ? Middle : PlaceOn(bone), 1.06f) is { } node)
+            effects.Add((row.Id, node, bone, isShield ? $"shield_break_{character.Element}" : ""));
     }
+
+    Vector3 PlaceOn(Bone bone) => character.PlaceOf(bone) + (bone.Name == HeadTop ? AboveBar : Vector3.Zero);
 
     record struct Buff(BuffRow Row, BEXScript_BuffData? Data, int Level, float Left, int Count)
     {

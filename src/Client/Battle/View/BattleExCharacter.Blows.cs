@@ -8,7 +8,7 @@ public sealed partial class BattleExCharacter
     const float PushTime = 0.3f, SqueezeTime = 0.25f, GlowTime = 0.22f;
 
     float held;
-    float sinceBlow = 10, push;
+    float sinceBlow = 10, push, pushedBefore;
     float flashLeft, flashShare;
     Color flashColor, glowColor;
 
@@ -34,15 +34,22 @@ public sealed partial class BattleExCharacter
     {
         Hold(stop);
         Flash(Color.White, stop + 0.03f);
+        pushedBefore = Reaction.Shift.X;
         (sinceBlow, push, glowColor) = (0, isLookingRight ? -distance : distance, light);
         if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(walking)))
-        {
-            figure.Play("Hit", false);
-            figure.Queue(Idling, true);
-        }
+            Flinch();
     }
 
-    /// <summary>Displacement and squeeze of the last blow.</summary>
+    /// <summary>Shows pain, unless he is about to strike himself.</summary>
+    internal void Flinch()
+    {
+        if (IsDead || IsStriking || Figure is not { } figure)
+            return;
+        figure.Play("Hit", false);
+        figure.Queue(Idling, true);
+    }
+
+    /// <summary>Displacement and squeeze of the last blow, which goes on from where the one before has pushed him.</summary>
     (Vector2 Shift, float Squeeze) Reaction
     {
         get
@@ -51,7 +58,8 @@ public sealed partial class BattleExCharacter
                 return default;
             var share = sinceBlow / PushTime;
             var squeezed = Math.Min(sinceBlow / SqueezeTime, 1);
-            return (new(push * MathF.Sin(Math.Min(share * 4, 1) * MathF.PI / 2) * (1 - share), 0), MathF.Cos(squeezed * MathF.PI * 2.5f) * (1 - squeezed) * 0.08f);
+            var way = MathHelper.Lerp(pushedBefore, push, MathF.Sin(Math.Min(share * 4, 1) * MathF.PI / 2));
+            return (new(way * (1 - share), 0), MathF.Cos(squeezed * MathF.PI * 2.5f) * (1 - squeezed) * 0.08f);
         }
     }
 

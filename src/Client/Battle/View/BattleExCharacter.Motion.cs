@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Engine.Drawing.Figures;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
@@ -15,7 +16,13 @@ public sealed partial class BattleExCharacter
     /// <summary>About as long as one leap of those who hop.</summary>
     const float HopTime = 0.42f;
 
-    enum Gait { None, Walk, Dash, Leap, Thrown }
+    /// <summary>Whoever is knocked out slides back to his cell in this time, since his feet don't carry him.</summary>
+    const float SlideTime = 0.2f;
+
+    /// <summary>An ultimate strikes down so hard that one sees it happen.</summary>
+    const float SlowDeath = 0.5f;
+
+    enum Gait { None, Walk, Dash, Leap, Thrown, Slide }
 
     Int2 cell;
     Vector2 place, aside;
@@ -29,6 +36,8 @@ public sealed partial class BattleExCharacter
     int hops;
     float untilGone;
     float untilReturn = -1;
+    float untilBlow, untilLeap;
+    (Vector2 Target, float Seconds) leap;
 
     /// <summary>Added to his place while the field travels.</summary>
     internal Vector2 Shift { get; set; }
@@ -91,7 +100,11 @@ public sealed partial class BattleExCharacter
         if (gait != Gait.None || Opponent is { IsDead: false } || (Home - place).Length() <= 30)
             return;
         FindRoom(90);
-        if ((Home - place).Length() > 30)
+        if ((Home - place).Length() <= 30)
+            return;
+        if (mCharaData.IsStunned)
+            Go(Gait.Slide, Home, SlideTime);
+        else
             Go(Gait.Dash, Home, (Home - place).Length() / 700);
     }
 
@@ -107,12 +120,21 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>A skill carries him to a cell in an arc; afterwards he returns.</summary>
-    public void Leap(Vector2 target, float seconds)
+    /// <param name="delays">Seconds until he leaps and until he returns, as far as the skill says so.</param>
+    public void AddSkillMove(Vector2 target, float seconds, ImmutableArray<float> delays)
     {
         if (IsDead)
             return;
-        Go(Gait.Leap, target, Math.Max(seconds, 0.1f), 46 + (target - place).Length() * 0.12f);
-        untilReturn = seconds + 0.5f;
+        (leap, untilLeap) = ((target, Math.Max(seconds, 0.1f)), delays is [var first, ..] ? first : 0);
+        untilReturn = delays is [_, var second, ..] ? second : untilLeap + seconds + 0.5f;
+        if (untilLeap <= 0)
+            Leap();
+    }
+
+    void Leap()
+    {
+        untilLeap = 0;
+        Go(Gait.Leap, leap.Target, leap.Seconds, 46 + (leap.Target - place).Length() * 0.12f);
     }
 
     /// <summary>Is on another cell at once, which the eye must be able to follow.</summary>
@@ -146,22 +168,37 @@ public sealed partial class BattleExCharacter
         Figure?.Queue(Idling, true);
     }
 
-    /// <summary>Plays a clip once and breathes on. Its blow lands after so many seconds.</summary>
-    public void Strike(string clip, float hitAfter, float speed = 1)
+    /// <summary>Plays a clip once, and those that follow it, and breathes on. Its blow lands after so many seconds.</summary>
+    public void Strike(string clip, float hitAfter, params ReadOnlySpan<string> next)
     {
         if (IsDead || Figure is not { } figure)
             return;
         if (figure.Data?.LengthOf(clip) is null)
             clip = "attack1";
-        var hitAt = figure.Data?.HitAt(clip) ?? hitAfter;
+        var (hitAt, speed) = (figure.Data?.HitAt(clip) ?? hitAfter, 1f);
 
         // A clip that comes too soon waits, one that comes too late hurries.
         if (hitAt > hitAfter && hitAfter > 0)
-            speed *= hitAt / hitAfter;
+            speed = hitAt / hitAfter;
         var wait = Math.Max(hitAfter - hitAt / speed, 0);
         var play = wait > 0.02f ? figure.Queue(clip, false, wait) : figure.Play(clip, false);
         play?.Speed = speed;
+        foreach (var follower in next)
+            figure.Queue(follower, false);
         figure.Queue(Idling, true);
+        untilBlow = hitAfter;
+    }
+
+    /// <summary>He has drawn back and not struck yet.</summary>
+    internal bool IsStriking => untilBlow > 0;
+
+    /// <summary>His skill ends. One that was broken off before its blow must not strike any more.</summary>
+    internal void ConstraintStopSkill()
+    {
+        if (IsDead || !IsStriking)
+            return;
+        untilBlow = 0;
+        Rest();
     }
 
     /// <summary>Falls, and leaves the field after a while.</summary>
@@ -174,7 +211,8 @@ public sealed partial class BattleExCharacter
         IsDead = true;
         mCharaData.Hp = 0;
         Opponent = null;
-        untilGone = Lying;
+        (untilGone, untilBlow) = (Lying, 0);
+        Node.Pace = type == DIE_TYPE.SUPERSKILL && !flies ? SlowDeath : 1;
         spin = flies ? 58 : 0;
         Release();
         Figure?.Play(flies ? "Hit" : clip, false);
@@ -199,7 +237,7 @@ public sealed partial class BattleExCharacter
     public void Resurrection(float hp, Int2 grid)
     {
         (IsDead, mCharaData.Hp) = (false, hp);
-        Node.Active = true;
+        (Node.Active, Node.Pace) = (true, 1);
         SetCenterGrid(grid);
         Rest();
         Flash(Color.White, 0.25f);
@@ -259,6 +297,11 @@ public sealed partial class BattleExCharacter
             return;
         }
 
+        Walk(figure);
+    }
+
+    void Walk(Figure figure)
+    {
         if (!figure.IsPlaying(walking))
             figure.Play(walking, loops: true);
         figure.Current?.Speed = Math.Clamp((to - from).Length() / length / 330, 0.8f, 2);
@@ -297,13 +340,21 @@ public sealed partial class BattleExCharacter
             turn = (isLookingRight ? spin : -spin) * share;
             if (share >= 1)
                 Arrive();
+            else if (gait is Gait.Walk or Gait.Dash && hops == 0 && !IsStriking && Figure is { } figure && figure.IsPlaying(Idling))
+                Walk(figure); // a blow has stopped his feet
         }
+
+        untilBlow -= delta;
 
         if (IsDead)
         {
             untilGone -= delta;
             if (untilGone <= 0)
                 Leave();
+        }
+        else if (untilLeap > 0 && (untilLeap -= delta) <= 0)
+        {
+            Leap();
         }
         else if (untilReturn > 0 && (untilReturn -= delta) <= 0)
         {
@@ -321,12 +372,15 @@ public sealed partial class BattleExCharacter
         if (!IsDead && !isTravelling && Figure is { } figure && figure.IsPlaying(walking))
             Rest();
         if (!IsDead && (how == Gait.Dash || how == Gait.Leap && untilReturn <= 0))
-            isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Side == BATTLE_SIDE.A;
+            isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Field.SideOf(this) == BATTLE_SIDE.A;
     }
 
-    void Leave()
+    internal void Leave()
     {
         Field.Effect("death", place + new Vector2(0, 24));
+
+        // What has not ended would begin anew when he rises.
+        Field.TakeFrom(this);
         Node.Active = false;
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class BattleExCharacter
     static readonly Vector2 Paw = new(-84, 96);
 
     Bone? weapon;
-    float reach = -1;
+    float reach;
 
     /// <summary>Colour of the skill that he casts or has cast last.</summary>
     internal Color Light { get; set; } = new(255, 154, 46);
@@ -24,13 +24,15 @@ public sealed partial class BattleExCharacter
     /// <summary>His place in the combo of his last ultimate.</summary>
     internal int Combo { get; set; }
 
+    /// <summary>The skill that his figure shows or has shown last, and all that he has cast, as the first time may look different.</summary>
+    internal int LastStrike { get; set; }
+    internal HashSet<int> CastBefore { get; } = [];
+
     /// <summary>The end of his weapon in the figure's own units.</summary>
     internal Vector2 Tip
     {
         get
         {
-            if (reach < 0)
-                FindWeapon();
             if (weapon is null)
                 return Paw * modelSize;
             var (sin, cos) = MathF.SinCos(MathHelper.ToRadians(weapon.Rotation));
@@ -39,11 +41,8 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>The longest thing that he holds, or else a fist.</summary>
-    void FindWeapon()
+    void FindWeapon(Figure figure)
     {
-        reach = 0;
-        if (Figure is not { } figure)
-            return;
         foreach (var name in (ReadOnlySpan<string>)["weaponNear", "weaponFar"])
             if (figure.ReachOf(name) * Grip is var length && length > reach)
                 (weapon, reach) = (figure.GetBone(name), length);

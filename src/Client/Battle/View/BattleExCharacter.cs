@@ -35,6 +35,9 @@ public sealed partial class BattleExCharacter : Component
 
     public BATTLE_SIDE Side { get; init; }
 
+    /// <summary>For whom he fights where no simulator can be asked; whoever is raised by the enemy changes sides.</summary>
+    internal BATTLE_SIDE originSide { get; set; }
+
     /// <summary>Health, skills and buffs as they are to be shown.</summary>
     public BattleDataCharacter mCharaData { get; init; } = new();
 
@@ -72,6 +75,9 @@ public sealed partial class BattleExCharacter : Component
     /// <summary>Half of the room that he takes on the ground.</summary>
     public float Girth { get; private set; } = 40;
 
+    /// <summary>Half of the room that he takes in the picture, without what sticks out to one side.</summary>
+    public float Breadth { get; private set; } = 60;
+
     /// <summary>Above the head of the resting figure, and the middle of its body, in the units of the field.</summary>
     public Vector2 Top => OnField(top);
     public Vector2 Chest => OnField(chest);
@@ -83,7 +89,7 @@ public sealed partial class BattleExCharacter : Component
     public Vector3 Heart => new(chest, 0);
 
     /// <summary>Where a part of his figure is just now, for what hangs on his body.</summary>
-    public Vector3 PlaceOf(string bone) => Figure is { } figure ? new(figure.GetBone(bone).Position * modelSize, 0) : Heart;
+    internal Vector3 PlaceOf(Bone bone) => new(bone.Position * modelSize, 0);
 
     Vector2 top = new(0, 230), chest = new(0, 110);
     string walking = Running;
@@ -101,14 +107,17 @@ public sealed partial class BattleExCharacter : Component
         model.SiblingIndex = 1;
         (model.Position, model.Rotation, model.Scale) = (Vector3.Zero, Vector3.Zero, scale);
         Figure = figure;
-        (figure.Fill, figure.Look, figure.Speed, figure.Outline, figure.ReusesRuns) = (Color.Transparent, Look.Normal, 1, null, true);
+        (figure.Color, figure.Fill, figure.Look, figure.Speed, figure.Outline, figure.ReusesRuns) = (Color.White, Color.Transparent, Look.Normal, 1, null, true);
         walking = GameTables.Current.HeroBase.GetElement(Hero.contentID)?.WalkNonCirculation is { field1: not int.MaxValue } && figure.Data?.LengthOf(OneWay) is not null ? OneWay : Running;
         modelSize = scale.Y;
         figure.Play(Idling, loops: true);
         top = figure.GetBone("touding").Position * scale.Y;
         chest = figure.GetBone("xinzang").Position * scale.Y;
+        FindWeapon(figure);
         var (left, right) = figure.SpanBelow(30);
         Girth = Math.Clamp((right - left) / 2 * scale.X, 40, 150);
+        (left, right) = figure.SpanBelow(top.Y);
+        Breadth = Math.Clamp(Math.Min(-left, right) * scale.X, 40, 200);
         shadowSize = new(Girth * 2.5f, Girth * 0.62f);
         Rest();
     }
@@ -118,7 +127,7 @@ public sealed partial class BattleExCharacter : Component
     {
         if (Figure is null)
             return;
-        (Figure.Fill, Figure.Speed, Figure.ReusesRuns, Figure) = (Color.Transparent, 1, false, null);
+        (Figure.Color, Figure.Fill, Figure.Speed, Figure.ReusesRuns, Figure) = (Color.White, Color.Transparent, 1, false, null);
         CachePoolManager.Instance.Despawn(model);
     }
 
@@ -132,7 +141,7 @@ public sealed partial class BattleExCharacter : Component
         Before = new("Before", Body);
         Behind.MakeRoom(Effects);
         Before.MakeRoom(Effects);
-        isLookingRight = Side == BATTLE_SIDE.A;
+        (originSide, isLookingRight) = (Side, Side == BATTLE_SIDE.A);
     }
 
     protected override void Destroyed() => Undress();
@@ -141,6 +150,7 @@ public sealed partial class BattleExCharacter : Component
     {
         Move(IsFrozen ? 0 : time.Delta);
         Endure(time.Delta);
+        Settle(time.Delta);
         Pose();
     }
 
@@ -152,8 +162,8 @@ public sealed partial class BattleExCharacter : Component
         Node.Position = new(place + shift + Shift, 0);
         Body.Position = new(0, height, 0);
         Body.Rotation = new(0, 0, turn);
-        Body.Scale = new((isLookingRight ? -1 : 1) * size * growth.X * (1 + squeeze), size * growth.Y * (1 - squeeze), 1);
+        Body.Scale = new((isLookingRight ? -1 : 1) * size * growth.X * stature.X * (1 + squeeze), size * growth.Y * stature.Y * (1 - squeeze), 1);
         var shade = 1 / (1 + height / 160);
-        shadow.Rect!.Size = shadowSize * size * shade;
+        shadow.Rect!.Size = shadowSize * size * shade * stature.X;
     }
 }

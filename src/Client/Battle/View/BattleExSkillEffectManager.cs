@@ -14,6 +14,7 @@ namespace Client.Battle.View;
 /// </summary>
 sealed class BattleExSkillEffectManager : Component
 {
+    /// <summary>Every shot rises a little; one that falls faster was thrown higher.</summary>
     const float ShotArc = 22;
 
     /// <summary>Caster effects of later blows leave out what prepared the first.</summary>
@@ -27,7 +28,7 @@ sealed class BattleExSkillEffectManager : Component
 
     /// <summary>Who has cast an effect last, since the records of its hits don't tell.</summary>
     readonly Dictionary<int, BattleExCharacter> casters = [];
-    readonly HashSet<(int, int)> known = [];
+    readonly HashSet<int> unknown = [];
     readonly List<Waiting> waiting = new(128);
     readonly List<Held> held = new(64);
     readonly List<Flying> flying = new(32);
@@ -54,7 +55,7 @@ sealed class BattleExSkillEffectManager : Component
     /// <summary>An attack or a triggered skill.</summary>
     public void Cast(in BEXScript_ActionNormalSkill.CodeClass code)
     {
-        if (Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
+        if (Field.GetCharacter(code.a) is not { IsDead: false } caster || FindSkill(code.i) is not { } skill)
             return;
         caster.Combo = 0;
         Voices.Play(skill.Data.SkillSound, Field.Clock.Speed);
@@ -65,7 +66,7 @@ sealed class BattleExSkillEffectManager : Component
     public void Cast(in BEXScript_ActionSuperSkill.CodeClass code)
     {
         standstill.Add(code);
-        if (code.h != (int)CharacterType.HeroCharacter || Field.GetCharacter(code.a) is not { IsDead: false } caster || tables.FindSkill(code.i) is not { } skill)
+        if (code.h != (int)CharacterType.HeroCharacter || Field.GetCharacter(code.a) is not { IsDead: false } caster || FindSkill(code.i) is not { } skill)
             return;
 
         caster.Combo = code.c;
@@ -90,11 +91,13 @@ sealed class BattleExSkillEffectManager : Component
             Voices.Play(code.k == 1 ? row.FromSoundResource : code.k == 2 ? row.ToSoundResource : [], character, Field.Clock.Speed);
     }
 
-    /// <summary>A cast has ended, perhaps before its time.</summary>
-    public void Stop(int character)
+    /// <summary>A cast has ended, perhaps before its time. What else its caster has begun goes on.</summary>
+    public void Stop(int character, int skill)
     {
+        if (Field.GetCharacter(character) is { } caster && caster.LastStrike == skill)
+            caster.ConstraintStopSkill();
         for (var i = waiting.Count - 1; i >= 0; i--)
-            if (waiting[i].IsCaster && waiting[i].Who.charId == character)
+            if (waiting[i].Skill == skill && waiting[i].Who.charId == character)
                 waiting.RemoveAt(i);
         for (var i = 0; i < held.Count; i++)
             if (held[i].Who.charId == character && held[i].Left > 0)
@@ -116,7 +119,7 @@ sealed class BattleExSkillEffectManager : Component
         var seconds = row.FlightTime(code.s, code.e);
         if (seconds > 0 && Field.Effect(look.Shot, Field.Over, new(from, 0), 0.66f) is { } node)
         {
-            var shot = new Flying(node, look, target, from, to, seconds);
+            var shot = new Flying(node, look, target, from, to, seconds, ShotArc + Math.Max(row.Data.PassSpeed.field2, 0) * seconds * seconds / 8 * Ground.Unit);
             Place(shot);
             flying.Add(shot);
         }
@@ -182,7 +185,7 @@ sealed class BattleExSkillEffectManager : Component
         foreach (var character in Field.Fighters)
         {
             character.BuffController.OnUpdate(stands ? 0 : time.Delta);
-            character.mCharaData.OnUpdate(stands ? 0 : time.Delta);
+            character.mCharaData.OnUpdate(stands ? 0 : time.Delta, standstill.MembersOf(character.Side));
         }
 
         if (stands)
@@ -208,7 +211,7 @@ sealed class BattleExSkillEffectManager : Component
             waiting.RemoveAt(i--);
             if (cue.Cue.Effect == "")
                 Field.Weaken(cue.Who);
-            else if (!cue.IsCaster || !cue.Who.IsDead)
+            else if (cue.Skill == 0 || !cue.Who.IsDead)
                 Show(cue.Cue, cue.Who);
         }
 
@@ -250,7 +253,7 @@ sealed class BattleExSkillEffectManager : Component
 
     void Begin(BattleExCharacter caster, SkillRow skill, float speed)
     {
-        var steps = known.Add((caster.charId, skill.Id)) && !skill.FirstEffects.IsEmpty ? skill.FirstEffects : skill.Effects;
+        var steps = caster.CastBefore.Add(skill.Id) && !skill.FirstEffects.IsEmpty ? skill.FirstEffects : skill.Effects;
         speed = Math.Max(speed, 0.1f);
         var (first, last) = (-1f, -1f);
         foreach (var (effect, delay) in steps)
@@ -273,16 +276,35 @@ sealed class BattleExSkillEffectManager : Component
                 last = blow;
             foreach (var cue in look.Caster)
                 if (isFirst || cue.At > Anticipation)
-                    waiting.Add(new(caster, cue, Math.Max(blow + cue.At, 0), true));
+                    waiting.Add(new(caster, cue, Math.Max(blow + cue.At, 0), skill.Id));
             if (look.Warning is { } warning)
                 foreach (var victim in Field.Fighters)
                     if (IsInReach(victim, caster, effect))
-                        waiting.Add(new(victim, warning, Math.Max(blow + warning.At, 0), false));
+                        waiting.Add(new(victim, warning, Math.Max(blow + warning.At, 0)));
         }
 
+        // What answers a blow runs beside the skill under way, and does not take the blade out of its hand.
+        var answers = skill is { Type: SKILL_TYPE.TRIGGER, Trigger: not SKILL_TRIGGER_TYPE.NORMAL_ATTACK };
         var clip = skill.Data.ActionAnimation;
-        if (clip != "" && first >= 0)
-            caster.Strike(clip, clip == "attack2" && last > 0 ? last : first);
+        var chain = clip == "" ? skill.Data.ActionAnimaList.AsSpan() : [];
+        if (!chain.IsEmpty)
+        {
+            clip = chain[0];
+            chain = chain[1..];
+        }
+
+        if (clip == "" || first < 0 || answers && caster.IsStriking)
+            return;
+        caster.LastStrike = skill.Id;
+        caster.Strike(clip, clip == "attack2" && last > 0 ? last : first, chain);
+    }
+
+    SkillRow? FindSkill(int id)
+    {
+        var row = tables.FindSkill(id);
+        if (row is null && unknown.Add(id))
+            Stage.Failed(new KeyNotFoundException($"SkillBase.xls does not contain ID = {id}"), nameof(BattleExSkillEffectManager));
+        return row;
     }
 
     void Strike(SkillLook look, BattleExCharacter victim, BattleExCharacter? caster)
@@ -292,12 +314,12 @@ sealed class BattleExSkillEffectManager : Component
             if (cue.At <= 0)
                 Show(cue, victim);
             else
-                waiting.Add(new(victim, cue, cue.At, false));
+                waiting.Add(new(victim, cue, cue.At));
         }
 
         victim.Element = look.ElementName;
         if (look.Weakens)
-            waiting.Add(new(victim, Weakening, Weakening.At, false));
+            waiting.Add(new(victim, Weakening, Weakening.At));
         if (look.Light is { } light)
             victim.Flash(light.Color ?? look.Color, light.Seconds, light.Share);
         else if (caster is { Combo: > 0 })
@@ -336,8 +358,8 @@ sealed class BattleExSkillEffectManager : Component
         var to = shot.Target is { IsDead: false } target ? target.Chest : shot.To;
         var share = Math.Min(shot.Age / shot.Length, 1);
         var way = to - shot.From;
-        var rise = ShotArc * MathF.PI * MathF.Cos(share * MathF.PI);
-        shot.Node.Position = new(shot.From + way * share + new Vector2(0, ShotArc * MathF.Sin(share * MathF.PI)), 0);
+        var rise = shot.Arc * MathF.PI * MathF.Cos(share * MathF.PI);
+        shot.Node.Position = new(shot.From + way * share + new Vector2(0, shot.Arc * MathF.Sin(share * MathF.PI)), 0);
         shot.Node.Rotation = new(0, 0, MathHelper.ToDegrees(MathF.Atan2(way.Y + rise, way.X)));
     }
 
@@ -366,14 +388,15 @@ sealed class BattleExSkillEffectManager : Component
     }
 
     static bool IsInReach(BattleExCharacter victim, BattleExCharacter caster, EffectRow effect) =>
-        !victim.IsDead && victim.Side != caster.Side && (effect.Scope is not (SKILLSCOPE_TYPE.FRONT or SKILLSCOPE_TYPE.BACK)
+        !victim.IsDead && victim.Field.SideOf(victim) == caster.Field.TargetsOf(caster) && (effect.Scope is not (SKILLSCOPE_TYPE.FRONT or SKILLSCOPE_TYPE.BACK)
             || GameTables.Current.HeroBase.GetElement(victim.Hero.contentID)?.StationType == (int)effect.Scope);
 
-    record struct Waiting(BattleExCharacter Who, Cue Cue, float Left, bool IsCaster);
+    /// <param name="Skill">Of the caster, 0 for what shows on others.</param>
+    record struct Waiting(BattleExCharacter Who, Cue Cue, float Left, int Skill = 0);
 
     record struct Held(Node Node, Particles Effect, BattleExCharacter Who, float Left, bool FollowsWeapon);
 
-    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Age = 0);
+    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Arc, float Age = 0);
 
     readonly record struct Announced(BattleExCharacter Caster, SkillRow Skill, float Speed);
 
@@ -386,6 +409,8 @@ sealed class BattleExSkillEffectManager : Component
         readonly int[] members = new int[3];
 
         public bool IsOn => combo.AsSpan().ContainsAnyExcept(0) || team.AsSpan().ContainsAnyExcept(0);
+
+        public int MembersOf(BATTLE_SIDE side) => members[(int)side];
 
         public void Add(in BEXScript_ActionSuperSkill.CodeClass code)
         {

@@ -6,14 +6,18 @@ using Shared.Tables;
 namespace Client.Battle.View;
 
 /// <summary>
-/// What is heard of a fight. A few speakers take turns: of one clip only two start at the same moment, and when all are busy an
-/// ultimate takes the place of something lesser. The more there is to hear, the quieter a lesser sound begins.
+/// What is heard of a fight. A few speakers take turns: of one clip only two start at the same moment, of an important one only
+/// one, and when all are busy an ultimate takes the place of something lesser. The more has just begun, the quieter a lesser
+/// sound joins in.
 /// </summary>
 sealed class BattleVoices : Component
 {
-    const string Folder = "Game/Sound/BattleSE/";
     const int Speakers = 16, TwinsAtOnce = 2;
-    const float Moment = 0.08f;
+    const float Moment = 0.1f;
+
+    /// <summary>So long a sound counts among what is heard; the rest of it only rings.</summary>
+    const float Body = 0.4f;
+    const float Crowding = 0.8f;
 
     /// <summary>A fight that runs faster would only crackle.</summary>
     const float SilentAbove = 2.5f;
@@ -21,6 +25,24 @@ sealed class BattleVoices : Component
     readonly Voice[] voices = new Voice[Speakers];
     readonly Dictionary<string, Clip?> clips = [];
     float now;
+
+    static readonly ImmutableArray<string> Cries = ["hurt_man", "hurt_woman", "hurt_robot"], Falls = ["death_man", "death_woman", "death_robot"];
+
+    /// <summary>What any fight may need.</summary>
+    public static IEnumerable<string> Common => [.. Cries, .. Falls, "critical", "strike"];
+
+    /// <summary>A critical blow, or one of an ultimate, over the sound that its skill makes.</summary>
+    public void Stress(bool isCritical, bool isUltimate, BattleExCharacter victim, float speed)
+    {
+        if (isUltimate)
+            Play("strike", speed, isImportant: true);
+        if (!isCritical)
+            return;
+        Play("critical", speed);
+        Play(Cries, victim, speed);
+    }
+
+    public void Fall(BattleExCharacter who, float speed) => Play(Falls, who, speed, isImportant: true);
 
     /// <summary>Plays the entry that fits who is heard; lists name men, women and robots in this order.</summary>
     public void Play(ImmutableArray<string> list, BattleExCharacter who, float speed, bool isImportant = false)
@@ -37,13 +59,13 @@ sealed class BattleVoices : Component
         if (name == "" || speed > SilentAbove || !sound.isEffectOn || ClipOf(name) is not { } clip)
             return;
 
-        var (place, twins, others) = (-1, 0, 0);
+        var (place, twins, others) = (-1, 0, 0f);
         for (var i = 0; i < Speakers; i++)
         {
             ref var voice = ref voices[i];
             if (voice.Speaker is { IsPlaying: true } busy)
             {
-                others++;
+                others += Math.Max(1 - (now - voice.Since) / Body, 0);
                 if (busy.Clip == clip && now - voice.Since < Moment)
                     twins++;
                 if (!isImportant || voice.IsImportant)
@@ -55,20 +77,22 @@ sealed class BattleVoices : Component
                 place = i;
         }
 
-        if (place < 0 || twins >= TwinsAtOnce)
+        if (place < 0 || twins >= (isImportant ? 1 : TwinsAtOnce))
             return;
         var speaker = voices[place].Speaker ??= new Node($"Voice {place}", Node).Add<Speaker>();
         voices[place] = new() { Speaker = speaker, Since = now, IsImportant = isImportant };
-        (speaker.Clip, speaker.Volume) = (clip, sound.seVolume * (isImportant ? 1 : 1 / MathF.Sqrt(1 + others * 0.3f)));
+        (speaker.Clip, speaker.Volume) = (clip, sound.seVolume * (isImportant ? 1 : 1 / MathF.Sqrt(1 + others * Crowding)));
         speaker.Play();
     }
 
     public Clip? ClipOf(string name)
     {
         if (!clips.TryGetValue(name, out var clip))
-            clips.Add(name, clip = ResourcesManager.Instance.GetResources(Folder + name) as Clip);
+            clips.Add(name, clip = ResourcesManager.Instance.GetResources(PathOf(name)) as Clip);
         return clip;
     }
+
+    public static string PathOf(string name) => $"Game/Sound/BattleSE/{name}";
 
     protected override void Update(Time time) => now += time.Unscaled;
 

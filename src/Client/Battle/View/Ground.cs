@@ -9,6 +9,9 @@ namespace Client.Battle.View;
 /// </summary>
 static class Ground
 {
+    /// <summary>What the tables measure in: so many units of the canvas.</summary>
+    public const float Unit = 75;
+
     /// <summary>The column between the teams.</summary>
     const int MiddleColumn = 10;
 

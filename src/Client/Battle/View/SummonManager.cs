@@ -22,13 +22,17 @@ static class SummonManager
         var side = simulated?.mData.originSide ?? field.GetCharacter(code.a)?.Side ?? BATTLE_SIDE.A;
         var most = simulated?.mData.GetAttr(HeroAttr.MaxHp) ?? BattleComponent.MaxHpOf(hero);
         var unit = field.Add(hero, side, most);
-        unit.mCharaData.Hp = simulated?.mData.hp ?? most;
+        unit.mCharaData.Hp = simulated?.mData.hp ?? most * ShareOfHealth(code.i, hero.level);
         unit.SetCenterGrid(code.e);
         unit.StandAside(field.ClearingNear(unit, unit.Home, 280));
         unit.Appear(Opening);
         field.Effect($"summon_{element}", unit.Home);
         field.ViewShake(0.14f, new Vector2(3));
     }
+
+    /// <summary>Some come with a part of their health.</summary>
+    static float ShareOfHealth(int effect, int level) =>
+        BattleTables.Of(GameTables.Current).FindEffect(effect) is { SummonPercent: { IsSet: true } percent } ? percent.Value(new() { SkillLevel = level }) / 100 : 1;
 
     /// <summary>Levels follow from the summoner's, as in the simulation.</summary>
     static HeroInfo? Describe(BattleComponent field, in BEXScript_ActionBeckons.CodeClass code)

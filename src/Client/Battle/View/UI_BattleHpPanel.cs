@@ -1,5 +1,7 @@
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Tables;
 
 namespace Client.Battle.View;
@@ -13,16 +15,18 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     const float Wait = 1;
     const float Catch = 0.25f;
 
-    readonly List<Sprite> signs = new(MostSigns);
+    readonly List<Sign> signs = [], shown = new(MostSigns);
     BattleExCharacter character = null!;
     int shownChange;
     float front = 1, rest = 1;
     float current = 1;
     float since = Wait + Catch;
 
-    public void SetData(BattleExCharacter whose)
+    public void SetData(BattleExCharacter whose) => character = whose;
+
+    /// <summary>By now it is known with how much he has come, which is no loss.</summary>
+    protected override void Started()
     {
-        character = whose;
         front = rest = current = Share;
         Show();
     }
@@ -56,6 +60,8 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
 
         if (shownChange != character.mCharaData.BuffChanges)
             ShowBuffs();
+        foreach (var sign in shown)
+            sign.OnUpdate(time.Unscaled);
     }
 
     void Show()
@@ -64,16 +70,58 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
         barHpbackImage.FillAmount = rest;
     }
 
-    /// <summary>One sign for each kind, and room for the last few.</summary>
+    /// <summary>One sign for each kind, the newest last, and room for the last few.</summary>
     void ShowBuffs()
     {
         shownChange = character.mCharaData.BuffChanges;
-        signs.Clear();
+        foreach (var sign in signs)
+            sign.IsCarried = false;
         foreach (var buff in character.mCharaData.ShownBuffs)
-            if (GameTables.Current.SkillBuff.GetElement(buff.Id) is { } row)
+            if (buff.Left > 0 && GameTables.Current.SkillBuff.GetElement(buff.Id) is { } row)
                 foreach (var icon in row.Icon)
-                    if (signs.Count < MostSigns && character.Field.SignOf(icon) is { } picture && !signs.Contains(picture))
-                        signs.Add(picture);
-        buffIconTemplate.Fill(signs, static (sign, picture) => sign.Sprite = picture);
+                    if (character.Field.SignOf(icon) is { } picture)
+                        SignOf(picture).IsCarried = true;
+
+        signs.RemoveAll(static sign => !sign.IsCarried);
+        shown.Clear();
+        for (var i = Math.Max(signs.Count - MostSigns, 0); i < signs.Count; i++)
+            shown.Add(signs[i]);
+        buffIconTemplate.Fill(shown, static (cell, sign) =>
+        {
+            (cell.Sprite, sign.Cell) = (sign.Picture, cell);
+            sign.Place();
+        });
+    }
+
+    Sign SignOf(Sprite picture)
+    {
+        foreach (var sign in signs)
+            if (sign.Picture == picture)
+                return sign;
+        var added = new Sign(picture);
+        signs.Add(added);
+        return added;
+    }
+
+    /// <summary>Comes large, so that it is noticed, and finds its place in the row.</summary>
+    sealed class Sign(Sprite picture)
+    {
+        const float Arrival = 0.5f, Large = 1.8f;
+
+        float age;
+
+        public Sprite Picture => picture;
+        public bool IsCarried { get; set; }
+        public Image? Cell { get; set; }
+
+        public void OnUpdate(float delta)
+        {
+            if (age >= Arrival)
+                return;
+            age += delta;
+            Place();
+        }
+
+        public void Place() => Cell?.Node.Scale = new(MathHelper.Lerp(Large, 1, Ease.InOutBack.At(Math.Min(age / Arrival, 1))));
     }
 }

@@ -25,14 +25,21 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>What follows a number so soon adds to it, and holds it for so long.</summary>
     const float Gathering = 0.4f, Pause = 0.15f;
 
-    /// <summary>How far two numbers keep apart: beside one another by their edges, and by a share of their heights, since letters do not fill their lines.</summary>
-    const float Edge = 8, Overlap = 0.35f;
+    /// <summary>How far two numbers keep apart beside one another; above one another they may come closer, since letters do not fill their lines.</summary>
+    const float Edge = 8, Slack = 0.14f;
+
+    /// <summary>Numbers appear on the way to their places, so that those of one moment can be told apart at once.</summary>
+    const float FirstShare = 0.7f;
+
+    /// <summary>The display covers what flies higher.</summary>
+    static readonly float Ceiling = Screen.Height / 2 - 120;
 
     /// <summary>Where a number may fly to, the best place first: close above its fighter, rather higher than aside.</summary>
     static readonly Vector2[] Seats =
     [
-        new(0, 0), new(0, 32), new(-36, 16), new(36, 16), new(-36, 48), new(36, 48), new(0, 64), new(-72, 0), new(72, 0), new(-72, 32), new(72, 32),
-        new(-36, 80), new(36, 80), new(0, 96), new(-72, 64), new(72, 64), new(-108, 16), new(108, 16), new(-108, 48), new(108, 48), new(0, 128),
+        .. from x in Enumerable.Range(-8, 17) from y in Enumerable.Range(0, 14) select new Vector2(x * 22, y * 16) into seat
+        orderby seat.Y + Math.Abs(seat.X) * 1.1f, seat.Y
+        select seat,
     ];
 
     /// <summary>So many of each kind are there from the beginning, with the letters that they will need.</summary>
@@ -49,7 +56,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
         // A scratch would read as nothing at all.
-        if (!IsWord(type) && Math.Abs(value) < 1 || AddsUp && Add(type, value, whose))
+        if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD) && Add(type, value, whose))
             return;
         Put(new() { Type = type, Value = value, Whose = whose, Look = LookOf(type, value) });
     }
@@ -60,10 +67,10 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         for (var i = flying.Count - 1; i >= 0; i--)
         {
             var number = flying[i];
-            if (number.Whose != whose || number.Type != type || number.Value < 0 != value < 0 || number.Age >= Gathering || number.Stayed >= Life)
+            if (number.Whose != whose || number.Type != type || number.Value < 0 != value < 0 || IsWord(type, number.Value) != IsWord(type, value) || number.Age >= Gathering || number.Stayed >= Life)
                 continue;
             (number.Value, number.Stay) = (number.Value + value, Pause);
-            if (!IsWord(type))
+            if (!IsWord(type, number.Value))
                 number.Label.Text = TextOf(type, number.Value);
             flying[i] = number;
             return true;
@@ -72,8 +79,9 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         return false;
     }
 
-    static bool IsWord(DAMAGE_TYPE type) =>
-        type is DAMAGE_TYPE.MISS or DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE or DAMAGE_TYPE.GAINEFFECT or DAMAGE_TYPE.DEBUFFSEFFECT;
+    /// <summary>A shield that is worth no number has held.</summary>
+    static bool IsWord(DAMAGE_TYPE type, float value) =>
+        type == DAMAGE_TYPE.SHIELD && value == 0 || type is DAMAGE_TYPE.MISS or DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE or DAMAGE_TYPE.GAINEFFECT or DAMAGE_TYPE.DEBUFFSEFFECT;
 
     protected override void Started()
     {
@@ -138,35 +146,52 @@ public sealed partial class UI_BattleNumbers : LayoutScript
 
         (number.Label, number.From, number.Size) = (label, number.Whose.Top + new Vector2(0, 8), label.TextSize);
         number.Peak = number.Type is DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL && number.Value >= 0 ? 1.9f : 1.4f;
-        foreach (var seat in Seats)
-        {
-            number.Seat = seat;
-            if (!IsCovered(number))
-                break;
-        }
-
+        number.Seat = FindSeat(number);
         Place(number);
         flying.Add(number);
     }
 
-    /// <summary>Whether another number, of whichever fighter, will stand in the same place. Those that fade already make way.</summary>
-    bool IsCovered(in Number number)
+    /// <summary>The first free place, or the one where the least is covered.</summary>
+    Vector2 FindSeat(in Number number)
     {
-        foreach (var other in flying)
+        var (best, least) = (Vector2.Zero, float.MaxValue);
+        foreach (var seat in Seats)
         {
-            var gap = number.From + number.Seat - other.From - other.Seat;
-            if (other.Age < Life - Fade && Math.Abs(gap.X) < (number.Size.X + other.Size.X) / 2 + Edge && Math.Abs(gap.Y) < (number.Size.Y + other.Size.Y) * Overlap)
-                return true;
+            if (seat.Y > 0 && number.From.Y + Height + seat.Y > Ceiling)
+                continue;
+            var covered = CoveredAt(number, seat);
+            if (covered <= 0)
+                return seat;
+            if (covered < least)
+                (best, least) = (seat, covered);
         }
 
-        return false;
+        return best;
+    }
+
+    /// <summary>How much of other numbers, of whichever fighter, it would share a place with. Those that fade already make way.</summary>
+    float CoveredAt(in Number number, Vector2 seat)
+    {
+        var sum = 0f;
+        foreach (var other in flying)
+        {
+            if (other.Age >= Life - Fade)
+                continue;
+            var gap = number.From + seat - other.From - other.Seat;
+            var width = (number.Size.X + other.Size.X) / 2 + Edge - Math.Abs(gap.X);
+            var height = (number.Size.Y + other.Size.Y) * (0.5f - Slack / 2) - Math.Abs(gap.Y);
+            if (width > 0 && height > 0)
+                sum += width * height;
+        }
+
+        return sum;
     }
 
     static void Place(in Number number)
     {
         var node = number.Label.Node;
         var rise = 1 - MathF.Pow(1 - Math.Min(number.Age / Rise, 1), 3);
-        node.Position = new(number.From + new Vector2(0, Height * rise) + number.Seat * rise, 0);
+        node.Position = new(number.From + new Vector2(0, Height * rise) + number.Seat * MathHelper.Lerp(FirstShare, 1, rise), 0);
         node.Scale = new(number.Age < Grow ? MathHelper.Lerp(0.2f, number.Peak, number.Age / Grow)
             : MathHelper.Lerp(number.Peak, 1, Math.Min((number.Age - Grow) / Settle, 1)));
         var color = number.Label.Color;
@@ -189,6 +214,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         var amount = (value < 0 && type != DAMAGE_TYPE.SHIELD ? "+" : "-") + ((int)Math.Abs(value)).ToString(CultureInfo.InvariantCulture);
         return type switch
         {
+            DAMAGE_TYPE.SHIELD when value == 0 => LanguageManager.GetValue("Battle_Blocked"),
             DAMAGE_TYPE.MISS => LanguageManager.GetValue("Battle_Miss"),
             DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => LanguageManager.GetValue("Battle_AddImmuneDamage"),
             DAMAGE_TYPE.GAINEFFECT => LanguageManager.GetValue("Battle_AddGainEffect"),

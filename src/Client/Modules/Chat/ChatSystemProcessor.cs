@@ -70,7 +70,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
     {
         if (said.eResult != EResult.Success)
         {
-            Refuse(said.eResult switch
+            GameCommon.Refuse(said.eResult switch
             {
                 EResult.ColdTime => "CommonTaklTooMuch",
                 EResult.Fobidden => "RealTimeChat_Error02",
@@ -95,7 +95,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
     {
         if (said.eResult != EResult.Success)
         {
-            Refuse("Chat_TargetOffline");
+            GameCommon.Refuse("Chat_TargetOffline");
             return;
         }
 
@@ -128,7 +128,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
     static void ExchangeChatPointCb(GCExchangeChatPointResult.EResult result)
     {
         if (result != GCExchangeChatPointResult.EResult.Success)
-            Refuse(result == GCExchangeChatPointResult.EResult.LowVip ? "CommonLowVip" : "CommonDiamondNotEnought");
+            GameCommon.Refuse(result == GCExchangeChatPointResult.EResult.LowVip ? "CommonLowVip" : "CommonDiamondNotEnought");
     }
 
     static void ForgetBlocked(FriendOperationEvent answer)
@@ -161,6 +161,4 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
             store.RemoveRange(0, store.Count - length);
         store.Add(message);
     }
-
-    static void Refuse(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }

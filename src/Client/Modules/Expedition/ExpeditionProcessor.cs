@@ -22,7 +22,7 @@ public sealed class ExpeditionProcessor(Module module) : Processor(module)
         NetPromptManager.Instance.RemoveConnectingPrompt("RequestYuanZhengInfo");
         if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Expedition_NotEnoughPoints"), TipsType.Error);
+            GameCommon.Refuse("Expedition_NotEnoughPoints");
             return;
         }
 
@@ -39,11 +39,11 @@ public sealed class ExpeditionProcessor(Module module) : Processor(module)
         else if (isFought)
             SceneManager.Instance.StartExpeditionPvp(answer.result, answer.lRewards);
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(answer.eResult switch
+            GameCommon.Refuse(answer.eResult switch
             {
                 GCEnterYuanZhengLevelResult.EResult.HeroLowHp => "Expedition_Fallen",
                 GCEnterYuanZhengLevelResult.EResult.EmptyQueue => "Expedition_NoTeam",
                 _ => "Expedition_Finished",
-            }), TipsType.Error);
+            });
     }
 }

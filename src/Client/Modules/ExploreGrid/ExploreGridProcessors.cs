@@ -24,7 +24,7 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
         if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
             SceneManager.Instance.StartExploreGridBattle(answer.exploreID);
         else
-            Refuse(answer.eResult == GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint ? "ExploreGrid_MaxPointTips" : "ExploreGrid_CannotEnter");
+            GameCommon.Refuse(answer.eResult == GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint ? "ExploreGrid_MaxPointTips" : "ExploreGrid_CannotEnter");
     }
 
     static void OnExploreEndBattleEvent(ExploreEndBattleEvent answer)
@@ -39,7 +39,7 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
         if (answer.eResult != GCExploreSetHeroesResult.EResult.Success)
         {
             NetPromptManager.Instance.RemoveConnectingPrompt(UI_ExploreGridPlayerItem.Prompt);
-            Refuse(answer.eResult switch
+            GameCommon.Refuse(answer.eResult switch
             {
                 GCExploreSetHeroesResult.EResult.HeroIsBusy => "ExploreGrid_Busy",
                 GCExploreSetHeroesResult.EResult.Explored => "ExploreGrid_Error03",
@@ -63,6 +63,4 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
         SceneManager.Instance.stageId = fight.exploreID;
         SceneManager.Instance.StartExploreGridPvp(fight.pvpResult, type, fight.lResources);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -67,7 +67,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     {
         if (answer is not { eResult: GCHeroUpgradeResult.EResult.Success, HeroContentID: var hero })
             return;
-        Tell("CommonGradSuccess", TipsType.Reward);
+        GameCommon.Tell("CommonGradSuccess", TipsType.Reward);
         if (GameCommon.IsHaveHero(hero))
             FaceBookAnalyticsaManager.LogHero_ManagementEvent(hero, "Evolve");
     }
@@ -76,7 +76,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     static void HeroStarUpCb(HeroStarUpEvent answer)
     {
         if (answer.eResult != GCHeroStarUpResult.EResult.Success)
-            Tell("CommonMaterialNotEnough", TipsType.Error);
+            GameCommon.Refuse("CommonMaterialNotEnough");
     }
 
     static void OnEquiped(HeroEquipEvent answer)
@@ -94,7 +94,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         switch (answer)
         {
             case { eResult: GCSkillUpResult.EResult.Success, heroID: var id, skillID: var skill, skillLevel: var level }:
-                Tell("Hero_UpLevelSuccess", TipsType.Reward);
+                GameCommon.Tell("Hero_UpLevelSuccess", TipsType.Reward);
                 if (!Heroes.havaHeroList.TryGetValue(id, out var hero))
                     break;
                 hero.HeroSkillData(skill, level);
@@ -103,7 +103,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
                     FaceBookAnalyticsaManager.LogHero_ManagementEvent(id, $"Skill_Up_{page.skillIndex}");
                 break;
             case { eResult: GCSkillUpResult.EResult.HeroLowLevel }:
-                Tell("Hero_UpLevelFailMaxLevel", TipsType.Error);
+                GameCommon.Refuse("Hero_UpLevelFailMaxLevel");
                 break;
         }
     }
@@ -143,6 +143,4 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         if (SceneManager.Instance.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Result } battle && battle.Exists())
             battle.ShowResultPanel();
     }
-
-    static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);
 }

@@ -21,14 +21,14 @@ public sealed partial class LoginStartProcessor
         switch (result)
         {
             case GCBindResult.EResult.Success:
-                Tip("Login_BindSuccess", TipsType.Reward);
+                GameCommon.Tell("Login_BindSuccess", TipsType.Reward);
                 SdkPlugins.BindingAccountSuccess(bindClientToken);
                 break;
             case GCBindResult.EResult.SysErr:
-                Tip("Login_BindFail", TipsType.Error);
+                GameCommon.Refuse("Login_BindFail");
                 break;
             case GCBindResult.EResult.TempUserNameBound:
-                Tip("Login_TempUserNameBound", TipsType.Error);
+                GameCommon.Refuse("Login_TempUserNameBound");
                 break;
             case GCBindResult.EResult.AccountBound:
                 GameCommon.OpenSecondUI(
@@ -46,6 +46,4 @@ public sealed partial class LoginStartProcessor
         if (answer.eResult == GCUnbindResult.EResult.Success)
             SdkPlugins.CancelAccountBind(answer.guestAccount);
     }
-
-    static void Tip(string text, TipsType type) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), type);
 }

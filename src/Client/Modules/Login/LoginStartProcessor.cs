@@ -193,7 +193,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         if (result != GCCreateAvatarResult.EResult.CreateSucc)
         {
             if (isTyped)
-                Tip(result == GCCreateAvatarResult.EResult.MaxAvatarNum ? "CreateAvatar_Most" : "CreateAvatar_Taken", TipsType.Error);
+                GameCommon.Refuse(result == GCCreateAvatarResult.EResult.MaxAvatarNum ? "CreateAvatar_Most" : "CreateAvatar_Taken");
             else
                 AskForAnotherName(result);
             return;

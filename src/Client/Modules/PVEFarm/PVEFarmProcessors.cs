@@ -40,7 +40,7 @@ public sealed class PVEFarmProcessors(Module module) : Processor(module)
         if (result == GCEnterFarmResult.EResult.NotEnoughEnergy)
             GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
         else
-            PveProcessors.Refuse(result switch
+            GameCommon.Refuse(result switch
             {
                 GCEnterFarmResult.EResult.LowLevel => "PveFarm_LowLevel",
                 GCEnterFarmResult.EResult.PreStageNotThrough => "PveMap_NotOpened",

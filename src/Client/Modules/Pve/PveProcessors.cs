@@ -40,14 +40,12 @@ public sealed class PveProcessors(Module module) : Processor(module)
             Scenes.mSceneAI.ShowResultPanel();
     }
 
-    internal static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
-
     static void EnterLevelCb(EnterLevelEvent answer)
     {
         if (answer.eResult == GCEnterLevelResult.EResult.Success)
             Scenes.StartPveBattle(answer.lDrops);
         else
-            Refuse(answer.eResult == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
+            GameCommon.Refuse(answer.eResult == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
     }
 
     /// <summary>Of several battles the last one is shown.</summary>
@@ -61,7 +59,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
     {
         if (answer.eResult != GCGuildChallengeResult.EResult.Success)
         {
-            Refuse(answer.eResult switch
+            GameCommon.Refuse(answer.eResult switch
             {
                 GCGuildChallengeResult.EResult.InCold => "PvpCdTimeTip",
                 GCGuildChallengeResult.EResult.NotSetQueue => "GuildStartBattleErrorNotSetQueue",
@@ -106,7 +104,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer.eResult == GCEnterWorldEventResult.EResult.Success)
             Scenes.StartMapEventBattle(answer.rewards);
         else
-            Refuse("PvpDekaronNotEnough");
+            GameCommon.Refuse("PvpDekaronNotEnough");
     }
 
     static void OnCmdEnterTower(CmdEnterTower answer)
@@ -123,6 +121,6 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (monsters.Count > 0)
             Scenes.StartPveReplicaBattle(monsters, rewards, debuff);
         else
-            Refuse("CommonNotOpen");
+            GameCommon.Refuse("CommonNotOpen");
     }
 }

@@ -73,13 +73,13 @@ public sealed class PvpProcessors(Module module) : Processor(module)
                 isEnterNewBracket = answer.answer.isEnterNewBracket;
                 break;
             case GCArenaChallengeResult.EResult.InCold:
-                Refuse("PvpCdTimeTip");
+                GameCommon.Refuse("PvpCdTimeTip");
                 break;
             case GCArenaChallengeResult.EResult.NoChallengeCount:
-                Refuse("PvpDekaronNotEnough");
+                GameCommon.Refuse("PvpDekaronNotEnough");
                 break;
             case GCArenaChallengeResult.EResult.SystemError:
-                Refuse("Challenge3v3_RankChanged");
+                GameCommon.Refuse("Challenge3v3_RankChanged");
                 break;
         }
     }
@@ -98,7 +98,7 @@ public sealed class PvpProcessors(Module module) : Processor(module)
         if (answer.result is { heroAInit.Count: > 0 } result)
             SceneManager.Instance.StartPVPBattle(result, watched, []);
         else
-            Refuse("Arena_ReplayGone");
+            GameCommon.Refuse("Arena_ReplayGone");
     }
 
     static void OnChallenge3v3Begin(CmdChallenge3v3Begin answer)
@@ -106,7 +106,7 @@ public sealed class PvpProcessors(Module module) : Processor(module)
         if (answer.eResult == GCChallenge3v3BeginResult.EResult.Success)
             return;
         NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
-        Refuse(answer.eResult switch
+        GameCommon.Refuse(answer.eResult switch
         {
             GCChallenge3v3BeginResult.EResult.NotEnoughCount => "Challenge3v3_NotEnoughCount",
             GCChallenge3v3BeginResult.EResult.RankLocked => "Challenge3v3_RankLocked",
@@ -122,8 +122,6 @@ public sealed class PvpProcessors(Module module) : Processor(module)
         if (end.results.Count > 0)
             SceneManager.Instance.StartPVPBattle(end.results, PvpAutoFightType.Normal, end.rewards, end.targetName, end.level, end.headImage, end.headImageBorder);
         else
-            Refuse("Arena_ReplayGone");
+            GameCommon.Refuse("Arena_ReplayGone");
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -94,6 +94,6 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         }
 
         if (result is EResult.BattleEnd or EResult.Failed)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(result == EResult.Failed ? "RealTimeBattle_Failed" : "RealTimeBattle_BattleEnd"), TipsType.Error);
+            GameCommon.Refuse(result == EResult.Failed ? "RealTimeBattle_Failed" : "RealTimeBattle_BattleEnd");
     }
 }

@@ -31,7 +31,7 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         if (order.result is GCCreateOrderResult.ECreateOrderResult.MonthlyLimit or GCCreateOrderResult.ECreateOrderResult.PriceLimit)
             GameCommon.OpenSecondUI(LanguageManager.GetValue($"CreateOrderResult_{order.result}"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm")]);
         else
-            Tell("CreateOrderResult_Fail", TipsType.Error);
+            GameCommon.Refuse("CreateOrderResult_Fail");
     }
 
     static void OnResultAppleVerify(ResultAppleVerify answer)
@@ -39,9 +39,9 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         var (result, goods) = (answer.eResult, answer.paymentID);
         AOutput.Log($"verify purchase: {result}");
         if (result == GCAppleVerifyResult.EResult.SubscriptionServerNotMatch)
-            Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);
+            GameCommon.Refuse("AppleVerify_SubscriptionServerNotMatch");
         else if (result == GCAppleVerifyResult.EResult.Success)
-            Tell("CommonBuySunccess", TipsType.Reward);
+            GameCommon.Tell("CommonBuySunccess", TipsType.Reward);
 
         Settle(goods);
     }
@@ -51,14 +51,14 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         var (result, id, token) = (answer.eResult, answer.productID, answer.token);
         AOutput.Log($"check order: {result} {id}");
         if (result == GCCheckOrderResult.EResult.SubscriptionServerNotMatch)
-            Tell("AppleVerify_SubscriptionServerNotMatch", TipsType.Error);
+            GameCommon.Refuse("AppleVerify_SubscriptionServerNotMatch");
         if (result == GCCheckOrderResult.EResult.Success && Channel is Channel.HuaWei or Channel.Google)
         {
             if (Channel == Channel.HuaWei)
                 Consume(id, token);
             else
                 SdkPlugins.lastPaymentOrder = "";
-            Tell("CommonBuySunccess", TipsType.Reward);
+            GameCommon.Tell("CommonBuySunccess", TipsType.Reward);
         }
 
         // Money that is still on its way is asked for again, so that the player hears of it.
@@ -82,6 +82,4 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         if (GameTables.Current.Payment.GetElement(id) is { } goods)
             PlayerPrefsManager.DeleteKey(goods.ProductID);
     }
-
-    static void Tell(string text, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), kind);
 }

@@ -15,7 +15,7 @@ public sealed partial class SystemFunctionProcessprs(Module module) : BaseProces
     static void OnReceiveServerPushedInform(receiveServerPushedInform news)
     {
         if (news.serverMessage is { Length: > 0 } message)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(message), TipsType.Error);
+            GameCommon.Refuse(message);
     }
 
     /// <summary>The build writes it: requests that a player has to wait for are marked in commands.schema.</summary>

@@ -54,7 +54,7 @@ public abstract class LoginPanel : UIBase
     {
         if (AConnections.Instance.Gateway.connected && !NetPromptManager.Instance.HasConnectingPrompt(LoginPrompt))
             return;
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonConnectServerFail"), TipsType.Error);
+        GameCommon.Refuse("CommonConnectServerFail");
         ShowLoginButtons();
     }
 
@@ -94,7 +94,7 @@ public abstract class LoginPanel : UIBase
     {
         if (result is LCLoginResult.EResult.Success or LCLoginResult.EResult.OtherDeviceLogined)
             return;
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Login_Refused"), TipsType.Error);
+        GameCommon.Refuse("Login_Refused");
         ShowLoginButtons();
 
         // A platform can sign in anew with fresh credentials, and its answer has to find whose they are. Everybody else chooses again.

@@ -43,7 +43,7 @@ static class ServerDirectory
                 yield break;
             }
 
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Login_ListFailed"), TipsType.Error);
+            GameCommon.Refuse("Login_ListFailed");
             yield return Wait.RealSeconds(pause);
         }
     }

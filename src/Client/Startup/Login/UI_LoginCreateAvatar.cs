@@ -60,6 +60,6 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
         else if (FilterValue(name))
             AClientApis.CreateAvatar(name, ContentId);
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PlayerInfo_ChangeName_Error_Prompt"), TipsType.Error);
+            GameCommon.Refuse("PlayerInfo_ChangeName_Error_Prompt");
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class UI_LoginProcessors : LoginPanel
         if (account == "")
         {
             AOutput.Log("账号为空...");
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonInputAccount"), TipsType.Error);
+            GameCommon.Refuse("CommonInputAccount");
             return;
         }
 

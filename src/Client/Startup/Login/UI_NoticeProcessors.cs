@@ -81,7 +81,7 @@ public sealed partial class UI_NoticeProcessors : UIBase
 
         Leave();
         if (IsInCity)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("NoAnnouncementTips"), TipsType.Error);
+            GameCommon.Refuse("NoAnnouncementTips");
     }
 
     void Leave()

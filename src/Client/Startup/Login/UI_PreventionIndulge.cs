@@ -30,7 +30,7 @@ public sealed partial class UI_PreventionIndulge : UIBase
             if (isSubmissioning)
                 return;
             if (nameInput.Text == "" || numberInput.Text == "")
-                Tell("Preventionindulge_ErrorTips01", TipsType.Error);
+                GameCommon.Refuse("Preventionindulge_ErrorTips01");
             else
                 StartSubmission(Attempts);
         };
@@ -51,7 +51,7 @@ public sealed partial class UI_PreventionIndulge : UIBase
         if (!IsPrivate(address))
         {
             AOutput.LogError("The identity service has no encrypted address");
-            Tell("CommonConnectServerFail", TipsType.Error);
+            GameCommon.Refuse("CommonConnectServerFail");
             return;
         }
 
@@ -79,12 +79,12 @@ public sealed partial class UI_PreventionIndulge : UIBase
         NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
         if (succeeded && IsKnown(answer))
         {
-            Tell("Preventionindulge_SuccessTips01", TipsType.Reward);
+            GameCommon.Tell("Preventionindulge_SuccessTips01", TipsType.Reward);
             CloseUI();
         }
         else
         {
-            Tell(succeeded ? "Preventionindulge_ErrorTips01" : "CommonConnectServerFail", TipsType.Error);
+            GameCommon.Refuse(succeeded ? "Preventionindulge_ErrorTips01" : "CommonConnectServerFail");
         }
     }
 
@@ -102,6 +102,4 @@ public sealed partial class UI_PreventionIndulge : UIBase
 
     /// <summary>What stays on this machine needs no encryption.</summary>
     static bool IsPrivate(string address) => Uri.TryCreate(address, UriKind.Absolute, out var service) && (service.Scheme == Uri.UriSchemeHttps || service.IsLoopback);
-
-    static void Tell(string text, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), kind);
 }

@@ -130,7 +130,7 @@ public sealed partial class UI_SDKLoginProcessors : LoginPanel
     {
         var refusal = curSelectServerInfo is not { IsOpen: true } ? "ServerClosed" : !Game.GetUserProtocolState ? "UserProtocolTip" : null;
         if (refusal is not null)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(refusal), TipsType.Error);
+            GameCommon.Refuse(refusal);
         return refusal is null;
     }
 

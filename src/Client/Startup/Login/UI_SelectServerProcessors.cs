@@ -101,7 +101,7 @@ public sealed partial class UI_ServerItem : LayoutScript
             if (server.IsOpen)
                 Frame.DispatchEvent(CommonEvent.SelectServerEvent, new(server.id, server.name));
             else
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ServerClosed"), TipsType.Error);
+                GameCommon.Refuse("ServerClosed");
         };
     }
 }

@@ -108,7 +108,7 @@ public static class PluginNotify
         {
             if (channel == Channel.TapTap)
                 AClientApis.OnOnOrderCanceled(SdkPlugins.lastPaymentOrder);
-            Tell("TransactionCancellation", TipsType.Error);
+            GameCommon.Refuse("TransactionCancellation");
             return;
         }
 
@@ -135,7 +135,7 @@ public static class PluginNotify
             default:
                 if (channel is Channel.TapTap or Channel.Qihoo360 or Channel.XiaoMi)
                     AClientApis.OnCheckOrder(order, "", []);
-                Tell("CommonBuySunccess", TipsType.Reward);
+                GameCommon.Tell("CommonBuySunccess", TipsType.Reward);
                 break;
         }
     }
@@ -150,8 +150,6 @@ public static class PluginNotify
         if (goods is { payType: (int)EPaymentType.MonthlyCard2 or (int)EPaymentType.MonthlyCard3 } && AClientApis.myAvatar?.OnGetPayCoupon(goods.payType) > 0)
             return;
         PurchaseChecks.Instance.Add($"{order}|{token}|{subscription}|{product}");
-        Tell("CommonBuySunccess", TipsType.Reward);
+        GameCommon.Tell("CommonBuySunccess", TipsType.Reward);
     }
-
-    static void Tell(string text, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), kind);
 }

@@ -129,7 +129,7 @@ public static partial class SdkPlugins
         NetPromptManager.Instance.RemoveConnectingPrompt(LoginPrompt);
         AOutput.LogError("The platform did not sign the player in");
         if (LanguageManager.isHasKey(message))
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(message), TipsType.Error);
+            GameCommon.Refuse(message);
         UIManager.Instance.GetUIScript<LoginPanel>(UITYPE.UI_Login)?.ShowLoginButtons();
     }
 

@@ -61,7 +61,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
         if (new ItemBase(answer.contentID) is not { needHero: not 1 } item)
             return;
         if (answer.iResult != 0)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+            GameCommon.Refuse("CommonMaterialNotEnough");
         else if (item.materialType != MaterialType.SynthesisItem)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Bag_Used", LanguageManager.GetValue(item.itemName)), TipsType.Reward);
     }
@@ -196,6 +196,6 @@ public sealed partial class UI_BackPackProcessor : UIBase
         else if (item.size >= item.useNumber)
             AClientApis.OnUseProp(id, item.useNumber);
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+            GameCommon.Refuse("CommonMaterialNotEnough");
     }
 }

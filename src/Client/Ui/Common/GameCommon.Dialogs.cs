@@ -7,6 +7,12 @@ public static partial class GameCommon
 {
     const int AboveEverything = 2000;
 
+    /// <summary>Tells the player in passing why something is not done.</summary>
+    /// <param name="key">Of the text.</param>
+    public static void Refuse(string key) => Tell(key, TipsType.Error);
+
+    public static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);
+
     /// <summary>Asks the player something. Questions wait for each other; the same one again takes the place of the first.</summary>
     /// <param name="onTop">Before all others and above waiting prompts and loading screens: nothing goes on without an answer.</param>
     /// <param name="resourceId">Shows how much of this item the player holds.</param>

@@ -13,6 +13,8 @@ public static partial class GameCommon
 
     const float SilhouetteDepth = 0.95f;
 
+    static readonly string[] Attacks = ["attack1", "attack2", "attack3", "attack4", "attack5"];
+
     static readonly Color Hologram = new(34, 227, 255);
 
     public static string GetModelResource(int hero, int skin) => Resource(hero, skin, s => s.ModelResource, h => h.ModelResource);
@@ -58,6 +60,14 @@ public static partial class GameCommon
         // Another screen may have dressed it before it gave it back.
         SetHeroDrawRenderType(model, 0, resetAnimation: true);
         return model;
+    }
+
+    /// <summary>A hero who was tapped shows one of his attacks. Large drawings have none and greet.</summary>
+    public static void RandomAnimation(Figure figure)
+    {
+        var known = Attacks.Where(clip => figure.Data?.LengthOf(clip) is not null).ToList();
+        figure.Play(known.Count > 0 ? known[Random.Shared.Next(known.Count)] : "show", loops: false);
+        figure.Queue("idle", loops: true);
     }
 
     /// <summary>Dresses one figure; others of the same hero keep their look.</summary>

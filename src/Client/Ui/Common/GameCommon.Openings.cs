@@ -28,10 +28,10 @@ public static partial class GameCommon
         var isOpen = row.Playerlevel != -1
             && (asksLevel ? (avatar?.Level ?? 1) >= row.Playerlevel : !asksVip || (avatar?.VipLevel ?? 0) >= row.Viplevel);
         if (!isOpen && isShowTips)
-            Refuse(row.Playerlevel == -1 ? LanguageManager.GetValue("CommonNotOpen")
+            UIManager.Instance.PushFunctionTip(row.Playerlevel == -1 ? LanguageManager.GetValue("CommonNotOpen")
                 : !asksLevel ? Format("CommonVIPLevelOpen", row.Viplevel)
                 : asksVip ? Format("CommonVIPorPlayerLevelOpen", row.Playerlevel, row.Viplevel)
-                : Format("CommonPlayerLevelOpen", row.Playerlevel));
+                : Format("CommonPlayerLevelOpen", row.Playerlevel), TipsType.Error);
         return isOpen;
     }
 
@@ -58,7 +58,7 @@ public static partial class GameCommon
         bool IsOnTime(bool isOpen, Func<int> secondsToOpen)
         {
             if (!isOpen && isShowTips)
-                Refuse(Format("YuanZheng_Error01", GetTimeDayString(secondsToOpen())));
+                UIManager.Instance.PushFunctionTip(Format("YuanZheng_Error01", GetTimeDayString(secondsToOpen())), TipsType.Error);
             return isOpen;
         }
     }
@@ -175,6 +175,4 @@ public static partial class GameCommon
 
         bool IsHere(Int2 place) => GameTables.Current.PVEMonster.GetElement(place.field2) is not { } monster || files.HeroIsExistence(monster.HeroId);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
 }

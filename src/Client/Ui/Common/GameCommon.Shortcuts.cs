@@ -33,7 +33,7 @@ public static partial class GameCommon
         if (ShopIsOpen(ERandomShopType.ArenaShop))
             OpenShop(ERandomShopType.ArenaShop);
         else
-            Refuse(LanguageManager.GetValue("FunctionNotOpen"));
+            Refuse("FunctionNotOpen");
     }
 
     /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
@@ -88,11 +88,11 @@ public static partial class GameCommon
     {
         if (screen == UITYPE.NONE)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonDataError"), TipsType.Error);
+            Refuse("CommonDataError");
         }
         else if (!FunctionuiIsOpen(screen, isShowTips: true))
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FunctionNotOpen"), TipsType.Error);
+            Refuse("FunctionNotOpen");
         }
         else
         {

@@ -62,7 +62,7 @@ public sealed partial class UI_ApplicationInNews : UIBase
         }
         else if (!GameCommon.FunctionuiIsOpen(target, isShowTips: true))
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FunctionNotOpen"), TipsType.Error);
+            GameCommon.Refuse("FunctionNotOpen");
         }
         else if (GameCommon.OpenScreen(target, (HeroPage)messageData.UITypeParameter))
         {

@@ -68,7 +68,7 @@ public sealed partial class UI_FunctionTip : UIBase
         contentText.Text = tip.Content;
         fade.Alpha = 1;
 
-        Stage.PlaySound("toast");
+        Stage.PlaySound(tip.Type == TipsType.Error ? "refuse" : "toast");
 
         var body = tipspanel.Node;
         body.Active = true;

@@ -1,3 +1,4 @@
+using Client.Ui.Hero;
 using Engine.Motion;
 using Shared.Net.Packets;
 
@@ -8,6 +9,14 @@ public sealed partial class UI_GetAwardProcessors : UIBase
 {
     const float FirstDelay = 0.3f;
     const float DelayPerItem = 0.08f;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        UI_HeroUpgradeProcessors.Await();
+    }
+
+    public override void OnHide() => UI_HeroUpgradeProcessors.Await();
 
     public void ShowPanel(IReadOnlyList<ItemInfo> items)
     {

@@ -52,7 +52,7 @@ public sealed partial class UI_UltimateItem : LayoutScript
         upgradeSkillButton.Clicked = () =>
         {
             if (Player.GetUltimateSkillLevel(skillid) >= (AClientApis.myAvatar?.Level ?? 1))
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Hero_UpLevelFailMaxLevel"), TipsType.Error);
+                GameCommon.Refuse("Hero_UpLevelFailMaxLevel");
             else
                 Learn();
         };

@@ -90,7 +90,8 @@ public sealed partial class UI_RouletteItem : LayoutScript
         isMove = !TABLE.IsInvalid(face.move) && face.move > 0;
         rewardGroup.Node.Active = !isMove;
         reward.Fill(isMove ? [] : [.. face.reward]);
-        rouletteItemText.Text = selectingContent.Text = isMove ? GameCommon.Count(face.move) : "";
+        rouletteItemText.Text = isMove ? GameCommon.Format("Expedition_Tips05", face.move) : "";
+        selectingContent.Text = isMove ? GameCommon.Format("Expedition_Tips06", face.move) : "";
         SetSelectState(false);
     }
 

@@ -129,7 +129,7 @@ public sealed partial class IsleDetails : LayoutScript
     void Land()
     {
         if (Avatar.ExplorePoint < 1)
-            Tell("ExploreGrid_MaxPointTips");
+            GameCommon.Refuse("ExploreGrid_MaxPointTips");
         else
             GameCommon.SetOut(Panel, new(ForMationType.ExploreGridBattle, cell!.ID));
     }
@@ -149,13 +149,13 @@ public sealed partial class IsleDetails : LayoutScript
             return false;
         var (running, room) = (Harvest.Running, Avatar.vipData.maxExploreGatherCount);
         if (running.Exists(place => place.dataID != cell.ID && GameTables.Current.ExploreData.GetElement(place.dataID)?.x == cell.x))
-            Tell("ExploreGrid_Error03");
+            GameCommon.Refuse("ExploreGrid_Error03");
         else if (running.Count < room)
             return true;
         else if (room < 3)
             UI_ExploreGridInfo.OfferVip();
         else
-            Tell("ExploreGrid_Error01");
+            GameCommon.Refuse("ExploreGrid_Error01");
         return false;
     }
 
@@ -172,6 +172,4 @@ public sealed partial class IsleDetails : LayoutScript
         if (GameTables.Current.ExploreData.GetElement(record.dataID) is { } place)
             FaceBookAnalyticsaManager.OnEvent_Mine(kind, place.resource1, place.resourceMaxCount1, amount, record.lHeroes.Count);
     }
-
-    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }

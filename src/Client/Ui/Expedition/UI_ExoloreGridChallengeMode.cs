@@ -128,7 +128,7 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
         var avatar = AClientApis.myAvatar!;
         if (avatar.OnGetExploreInfo(cell) is not { type: Contested, lHeroes.Count: > 0, HeroQueueType: var queue })
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("AssignLineupTip"), TipsType.Error);
+            GameCommon.Refuse("AssignLineupTip");
             return;
         }
 

@@ -182,13 +182,13 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         if (!voyage.HasBegun)
             Windows.OpenUIWindow(UITYPE.UI_ExpeditionSelectDifficulty);
         else if (voyage.IsComplete)
-            Tell("ExpeditionCompleteTips_01");
+            GameCommon.Refuse("ExpeditionCompleteTips_01");
         else if (!voyage.IsFree)
             Meet();
         else if (voyage.Steps > 0)
         {
             roulettePanel.Hide();
-            Tell("YuanZhengError_Tips01");
+            GameCommon.Refuse("YuanZhengError_Tips01");
         }
         else if (voyage.ThrowsLeft < 1)
             AskForThrows();
@@ -289,6 +289,4 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         else
             Pop();
     }
-
-    static void Tell(string key) => Windows.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }

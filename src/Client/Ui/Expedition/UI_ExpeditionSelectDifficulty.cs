@@ -53,7 +53,7 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
     static void Choose(ExpeditionDifficulty difficulty)
     {
         if (AClientApis.myAvatar!.LastYuanZhengPoints < CostOf(difficulty))
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Expedition_NotEnoughPoints"), TipsType.Error);
+            GameCommon.Refuse("Expedition_NotEnoughPoints");
         else if (MissingBracket(difficulty) is { } bracket)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket)), TipsType.Error);
         else

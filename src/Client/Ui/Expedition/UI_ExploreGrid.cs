@@ -114,9 +114,9 @@ public sealed partial class UI_ExploreGrid : UIBase
     void Turn(int way)
     {
         if (way > 0 && curPage >= LastPage)
-            Tell("ExploreGrid_Error02");
+            GameCommon.Refuse("ExploreGrid_Error02");
         else if (way > 0 && curPage >= maxPage)
-            Tell("ExploreGrid_Error04");
+            GameCommon.Refuse("ExploreGrid_Error04");
         else if (curPage + way >= 1)
         {
             curPage += way;
@@ -224,6 +224,4 @@ public sealed partial class UI_ExploreGrid : UIBase
             : Avatar.ExplorePoint > 0 ? "Mist_NextLand"
             : Harvest.Running.Count < Avatar.vipData.maxExploreGatherCount ? "Mist_NextCrew" : "Mist_NextRest");
     }
-
-    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }

@@ -101,7 +101,7 @@ public sealed partial class FormationOrder : LayoutScript
         var info = formation.Heroes[hero];
         if (Find(type) is > 0 and var skill)
             return AddSkillSort(hero, skill, CharacterType.HeroCharacter);
-        Refuse(Find(other) > 0 ? missing : "ForMation_NotEquipSkill");
+        GameCommon.Refuse(Find(other) > 0 ? missing : "ForMation_NotEquipSkill");
         return false;
 
         int Find(SKILL_TYPE wanted) =>
@@ -112,7 +112,7 @@ public sealed partial class FormationOrder : LayoutScript
     {
         if (Plan.Count >= LongestPlan)
         {
-            Refuse("ForMation_MaxSkillNumber");
+            GameCommon.Refuse("ForMation_MaxSkillNumber");
             return false;
         }
 
@@ -187,7 +187,7 @@ public sealed partial class FormationOrder : LayoutScript
         if (Plan.ComboAt(linkingFrom).Length > 1)
             NewPlayerGuideManager.Instance.Tell(PlayerGuideType.MakeComboQueueComplete);
         else if (formation.LongestCombo < 2)
-            Refuse("Formation_NoCombo");
+            GameCommon.Refuse("Formation_NoCombo");
         linkingFrom = -1;
         RefreshRows();
     }
@@ -197,6 +197,4 @@ public sealed partial class FormationOrder : LayoutScript
         foreach (var row in rows)
             row.RefreshComBoInfo();
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -82,7 +82,7 @@ public sealed partial class UI_ForMationCondition : UIBase
     void AskForNewOnes()
     {
         if (AClientApis.myAvatar is not { vipData.TowerSkillChangeCount: var most } avatar || avatar.DailyRefreshConditionIDsCount >= most)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Condition_Error01"), TipsType.Error);
+            GameCommon.Refuse("Condition_Error01");
         else
             GameCommon.AskToPay(GameCommon.Format("Condition_RefreshTitle", avatar.DailyRefreshConditionIDsCount, most), ResourceType.RefreshTicket, 1,
                 static () => AClientApis.OnCommonRefreshCount(CGCommonRefreshCountRequest.EType.ConditionIDs));

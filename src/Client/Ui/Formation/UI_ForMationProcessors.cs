@@ -88,6 +88,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+
+        // The pause after a start ends with the panel, which may come back from the back stack.
+        isStarting = false;
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
@@ -389,7 +392,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
             return;
         if (answer.heroes is not { lHeroes: { Count: > 0 } opponents })
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("PvpDekaronNotEnough"), TipsType.Error);
+            GameCommon.Refuse("PvpDekaronNotEnough");
             return;
         }
 

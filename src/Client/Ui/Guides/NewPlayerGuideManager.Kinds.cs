@@ -58,10 +58,11 @@ public sealed partial class NewPlayerGuideManager
                 && SdkPlugins.currentLoginType is LoginType.None or LoginType.Tourist),
             PlayerGuideType.BattleArray => Placed.Count >= 2,
             PlayerGuideType.ExitPveBattleFail => Pair(step.EventParams) is var (_, last) && HasPlayed(last),
-            PlayerGuideType.WearEquipment => names && !HasFirstTask() | !CanWear(step.SkipGuideEvent),
+            PlayerGuideType.WearEquipment => names && (!HasFirstTask() || !CanWear(step.SkipGuideEvent)),
             PlayerGuideType.ComposeHeroWearEquipment => names && (Heroes.ContainsKey(step.SkipGuideEvent) ? WearsAny(step.SkipGuideEvent) || !CanWear(step.SkipGuideEvent) : !CanJoin(step.SkipGuideEvent)),
             PlayerGuideType.IsOpenUIType => !names || UIManager.Instance.IsOpen((UITYPE)step.SkipGuideEvent),
-            PlayerGuideType.TeamSkillBattle => mCurrentEvent != PlayerGuideType.AppointHeroBattle && GameTables.Current.SkillBase.GetElement(Setup?.Team?.Team.CaptainSkill ?? -1) is not null | Setup is null,
+            PlayerGuideType.TeamSkillBattle => mCurrentEvent != PlayerGuideType.AppointHeroBattle
+                && (Setup is not { } setup || GameTables.Current.SkillBase.GetElement(setup.Team?.Team.CaptainSkill ?? -1) is not null),
             _ => false,
         };
         if (skips || goesOn)

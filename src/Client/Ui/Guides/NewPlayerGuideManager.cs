@@ -17,6 +17,9 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     const int FirstStep = 1000;
     const int End = -1;
 
+    /// <summary>The last level whose chain the player has heard.</summary>
+    const string LevelKey = "LevelGuide";
+
     /// <summary>Share of a path in a second.</summary>
     const float CameraSpeed = 1;
 
@@ -25,7 +28,9 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     readonly bool[] mConditionList = new bool[4];
     readonly Dictionary<int, Node> guideObejctDataList = [];
-    readonly Queue<int> levelGroups = [];
+
+    /// <summary>Those whose chains have not been heard to the end.</summary>
+    readonly Queue<int> levels = [];
     readonly HashSet<int> told = [];
     UI_NewPlayerGuide? newplayerguide;
     string player = "";
@@ -87,7 +92,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         if (player != (player = AClientApis.myAvatar?.AvatarID ?? ""))
         {
             told.Clear();
-            levelGroups.Clear();
+            RecallLevels();
         }
 
         Listen();
@@ -101,9 +106,25 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>The chain of a level that the player has reached. It waits until the main one has nothing to show, and that goes on afterwards.</summary>
     public void SetLevelGuideInfo(int level)
     {
-        if (GameTables.Current.ExpData.GetElement(level) is { } row && !TABLE.IsInvalid(row.GuildId))
-            levelGroups.Enqueue(row.GuildId * 100);
+        if (FindLevelGroup(level) is not null)
+            levels.Enqueue(level);
+        RememberLevels();
     }
+
+    static int? FindLevelGroup(int level) =>
+        GameTables.Current.ExpData.GetElement(level) is { } row && !TABLE.IsInvalid(row.GuildId) ? row.GuildId * 100 : null;
+
+    /// <summary>The game may have ended before the player heard what a new level opens, or even before it heard of the level.</summary>
+    void RecallLevels()
+    {
+        levels.Clear();
+        for (var level = PlayerPrefsManager.GetAvatarInt(LevelKey, Level) + 1; level <= Level; level++)
+            if (FindLevelGroup(level) is not null)
+                levels.Enqueue(level);
+        RememberLevels();
+    }
+
+    void RememberLevels() => PlayerPrefsManager.SetAvatarInt(LevelKey, levels.TryPeek(out var next) ? next - 1 : Level);
 
     /// <summary>Leaves out the rest of the group.</summary>
     /// <param name="isContinue">A level's chain goes on with its next group instead of ending.</param>
@@ -200,11 +221,11 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     void BeginLevelChain()
     {
-        if (levelGroups.Count == 0 || isGuideOpen && (mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData!.Id % 100 != 0) || !IsInCity || GuideUI?.IsPlayerGuideing() != false)
+        if (levels.Count == 0 || isGuideOpen && (mCurrentGuideModel == PlayerGuideModel.LevelGuide || tableData!.Id % 100 != 0) || !IsInCity || GuideUI?.IsPlayerGuideing() != false)
             return;
         Listen();
         mCurrentGuideModel = PlayerGuideModel.LevelGuide;
-        Begin(levelGroups.Dequeue());
+        Begin(FindLevelGroup(levels.Peek()) ?? End);
     }
 
     void Begin(int step)
@@ -244,8 +265,11 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         foreach (var (type, handler) in Handlers)
             NotifyManager.Instance.DeleteNotify(type, handler);
         (mCurrentEvent, isGuideOpen, isFreeTime, isInitialize) = (PlayerGuideType.None, false, true, false);
-        if (mCurrentGuideModel == PlayerGuideModel.LevelGuide)
-            SetGuideInfo();
+        if (mCurrentGuideModel != PlayerGuideModel.LevelGuide)
+            return;
+        levels.TryDequeue(out _);
+        RememberLevels();
+        SetGuideInfo();
     }
 
     void CheckCanOpenGuide()

@@ -45,7 +45,7 @@ public sealed partial class HeroSkills : LayoutScript
         if (AClientApis.myAvatar is not { } avatar)
             return;
         if (avatar.SkillPoint >= avatar.MaxSkillPoint)
-            Tell("MaxSkillPoint", TipsType.Error);
+            GameCommon.Refuse("MaxSkillPoint");
         else if (avatar.vipData.enableHeroPointRefresh != 1)
             GameCommon.OpenSecondUI(LanguageManager.GetValue("NotEnoughSkillPoint"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
         else
@@ -61,21 +61,19 @@ public sealed partial class HeroSkills : LayoutScript
     public static void OnBought(BuySkillPointEvent answer)
     {
         if (answer.eResult != GCBuySkillPointResult.EResult.Success)
-            Tell(answer.eResult switch
+            GameCommon.Refuse(answer.eResult switch
             {
                 GCBuySkillPointResult.EResult.SkillPointIsFull => "MaxSkillPoint",
                 GCBuySkillPointResult.EResult.LowVipLevel => "NotEnoughSkillPoint",
                 _ => "CommonMaterialNotEnough",
-            }, TipsType.Error);
+            });
     }
 
     public static void OnChosen(CmdEquipSkill answer)
     {
         if (answer.eResult == GCEquipSkillResult.EResult.Success)
-            Tell(answer.bUnequip ? "HeroInfo_UninstallSkillSuccess" : "HeroInfo_SelectSkillSuccess", TipsType.Reward);
+            GameCommon.Tell(answer.bUnequip ? "HeroInfo_UninstallSkillSuccess" : "HeroInfo_SelectSkillSuccess", TipsType.Reward);
         else
-            Tell("HeroInfo_SelectSkillNotEnoughCost", TipsType.Error);
+            GameCommon.Refuse("HeroInfo_SelectSkillNotEnoughCost");
     }
-
-    static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);
 }

@@ -100,15 +100,15 @@ public sealed partial class HeroStars : LayoutScript
     void Choose(HeroStarUpItem card, StarHelp help, List<StarHelp> others)
     {
         if (!help.HasStar)
-            Refuse("HeroBaseUpStar_RequirementsNotMet");
+            GameCommon.Refuse("HeroBaseUpStar_RequirementsNotMet");
         else if (help.Most < 1)
-            Refuse("HeroBaseUpStar_NotShards");
+            GameCommon.Refuse("HeroBaseUpStar_NotShards");
         else if (!TakesHeroes)
             GameCommon.PushSelectItem(help.Held, Missing + help.Chosen, help.Chosen, help.Price, card.Node.WorldPosition, change => Take(help, change), help.Item);
         else if (help.Hero is not null && others.Exists(other => other.Hero == help.Hero && other.Chosen > 0))
-            Refuse("HeroUpStar_Error01");
+            GameCommon.Refuse("HeroUpStar_Error01");
         else if (help is { Hero: null, Chosen: 0 } && All.Where(static other => other.Hero is null).Sum(static other => other.Chosen * other.Price) + help.Price > help.Held)
-            Refuse("HeroBaseUpStar_NotShards");
+            GameCommon.Refuse("HeroBaseUpStar_NotShards");
         else if (help.Chosen == 0 && (others == comrades ? friends : comrades).Sum(static other => other.Chosen) < (others == comrades ? step.needRelationHeroCount : step.needFactionHeroCount))
             Take(help, 1);
     }
@@ -124,7 +124,7 @@ public sealed partial class HeroStars : LayoutScript
     {
         if (!IsReady)
         {
-            Refuse(Missing > 0 ? "Hero_UpStartNotFragment" : "HeroStar_HelpersMissing");
+            GameCommon.Refuse(Missing > 0 ? "Hero_UpStartNotFragment" : "HeroStar_HelpersMissing");
 
             // Unless enough waits to be traded right here.
             if (Missing > All.Sum(static help => help.Most - help.Chosen))
@@ -166,8 +166,6 @@ public sealed partial class HeroStars : LayoutScript
         static bool CanHelp(int id, int star, int keepsakes) => DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var other) && other.heroStar >= star
             && GameCommon.GetItemNum(GameTables.Current.HeroBase.GetElement(id)?.HeroFragmentId ?? 0) >= keepsakes;
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }
 
 /// <summary>Somebody who may help with a star.</summary>

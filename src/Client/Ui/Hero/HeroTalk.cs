@@ -76,7 +76,7 @@ public sealed partial class HeroTalk : LayoutScript
         commentSendButton.Interactable = false;
         sending = HeroService.Comment(hero, AClientApis.Masked(text), isDone =>
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(isDone ? "Comment_Tips02" : "Comment_Unreachable"), isDone ? TipsType.Reward : TipsType.Error);
+            GameCommon.Tell(isDone ? "Comment_Tips02" : "Comment_Unreachable", isDone ? TipsType.Reward : TipsType.Error);
             if (isDone)
                 Ask();
             else
@@ -173,7 +173,7 @@ public sealed partial class UI_CommentItem : LayoutScript
     {
         if (IsOwn)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Comment_ErrorTips01"), TipsType.Error);
+            GameCommon.Refuse("Comment_ErrorTips01");
             return;
         }
 
@@ -184,7 +184,7 @@ public sealed partial class UI_CommentItem : LayoutScript
         {
             if (isDone)
             {
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Comment_Tips01"), TipsType.Reward);
+                GameCommon.Tell("Comment_Tips01", TipsType.Reward);
                 UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.commonPanel.RefeshVoteInfo(id, isUp);
             }
             else if (Node.Exists() && commentData._id == id)

@@ -70,9 +70,9 @@ sealed class PotionGiver : Behaviour, IPointerHandler
             return;
         var (potion, now) = (Potion, HeroGrowth.Of(hero));
         if (potion <= 0 || GameCommon.GetItemNum(potion) < 1)
-            Refuse("CommonExpBookNotEnough");
+            GameCommon.Refuse("CommonExpBookNotEnough");
         else if (now.Room <= 0)
-            Refuse("CommonLevelError");
+            GameCommon.Refuse("CommonLevelError");
         else if (now.Room < Value)
             GameCommon.OpenSecondUI(LanguageManager.GetValue("HeroExpMax_Tips"), "", [new("CommonConfirm", Give), new("CommonCancel")]);
         else
@@ -80,6 +80,4 @@ sealed class PotionGiver : Behaviour, IPointerHandler
 
         void Give() => AClientApis.OnUseProp(hero.heroId, potion, 1);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

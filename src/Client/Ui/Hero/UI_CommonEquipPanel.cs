@@ -185,5 +185,5 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         UIManager.Instance.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
     }
 
-    static void Refuse() => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonMaterialNotEnough"), TipsType.Error);
+    static void Refuse() => GameCommon.Refuse("CommonMaterialNotEnough");
 }

@@ -207,7 +207,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
             return;
         var missing = piece.forgingExp[^1] - ExpAfter(piece);
         if (missing <= 0)
-            Tell("ForgingLevelMax_Tips");
+            GameCommon.Refuse("ForgingLevelMax_Tips");
         else if (food.enhancePoint > missing)
             GameCommon.OpenSecondUI(LanguageManager.GetValue("ForgingExpMax_Tips"), "", [new("CommonConfirm", () => Feed(food, 1)), new("CommonCancel")]);
         else
@@ -242,7 +242,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
         if (Piece is not { } piece)
             return;
         if (Exp >= piece.forgingExp[^1])
-            Tell("CommonForgMaxLevel");
+            GameCommon.Refuse("CommonForgMaxLevel");
         else if (AClientApis.myAvatar?.vipData.enableEnchantMax != 1)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("UnOpenQuickForgLevel", GameTables.Current.VIPData.FirstOrDefault(static row => row.enableEnchantMax == 1)?.ID ?? 0), TipsType.Error);
         else
@@ -258,19 +258,19 @@ public sealed partial class UI_ForgingProcessors : UIBase
         switch (answer.eResult)
         {
             case GCEquipMultiPlusResult.EResult.Success:
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("CommonForgSuccsee"), TipsType.Reward);
+                GameCommon.Tell("CommonForgSuccsee", TipsType.Reward);
                 SoundManager.Instance.PlaySE("Game/Sound/SE/wuqishengji");
                 if (Piece is { } piece && answer.heroContentID == hero!.heroId && answer.EquipSlot == slot)
                     Cheer(piece);
                 break;
             case GCEquipMultiPlusResult.EResult.MaxPlusLevel:
-                Tell("CommonForgMaxLevel");
+                GameCommon.Refuse("CommonForgMaxLevel");
                 break;
             case GCEquipMultiPlusResult.EResult.NotEnoughMoney:
-                Tell("CommonDiamondNotEnought");
+                GameCommon.Refuse("CommonDiamondNotEnought");
                 break;
             default:
-                Tell("CommonMaterialNotEnough");
+                GameCommon.Refuse("CommonMaterialNotEnough");
                 break;
         }
     }
@@ -291,6 +291,4 @@ public sealed partial class UI_ForgingProcessors : UIBase
             Refresh();
         });
     }
-
-    static void Tell(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -77,13 +77,11 @@ public sealed partial class UI_HeroExpProcessor : UIBase
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heorid, out var hero))
             return;
         if (hero.heroLevel >= HeroGrowth.HighestLevel)
-            Refuse("HeroLevelUpgrade_Tips01");
+            GameCommon.Refuse("HeroLevelUpgrade_Tips01");
         else if (noPotionsText.Node.Active)
-            Refuse("CommonExpBookNotEnough");
+            GameCommon.Refuse("CommonExpBookNotEnough");
         else
             AClientApis.OnOnekeyLevelUp(hero.heroId);
-
-        static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
     }
 }
 

@@ -65,11 +65,7 @@ public sealed partial class UI_HeroInfo : UIBase
         closeButton.Clicked = Pop;
         buttonLeft.Clicked = () => Step(-1);
         buttonRight.Clicked = () => Step(1);
-        heroanimabutton.Clicked = () =>
-        {
-            heroFigure.Figure.Play("show", loops: false);
-            heroFigure.Figure.Queue("idle", loops: true);
-        };
+        heroanimabutton.Clicked = () => GameCommon.RandomAnimation(heroFigure.Figure);
         usePotionButton.Clicked = () =>
         {
             if (mHeroinfodata is { } hero)

@@ -27,6 +27,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
     /// <summary>Values that are counting up so far.</summary>
     int counting;
+    Routine? growing;
 
     Occasion What => (Occasion)upgradeType;
 
@@ -40,8 +41,18 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             Refresh();
     }
 
+    /// <summary>Rewards are shown above all screens, and this light would shine through them. So it begins when they are gone.</summary>
+    internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)?.Refresh();
+
     public override void Refresh()
     {
+        growing?.Stop();
+        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward))
+        {
+            hero.Active = classUpTip.Active = levelUp.Active = false;
+            return;
+        }
+
         hero.Active = What is Occasion.Star or Occasion.Rank;
         starUp.Active = What == Occasion.Star;
         classUp.Active = What == Occasion.Rank;
@@ -51,7 +62,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         if (What == Occasion.PlayerLevel)
         {
             SoundManager.Instance.PlaySE("Game/Sound/SE/yingxiongshengji");
-            Run(SetLevelInfo());
+            growing = Run(SetLevelInfo());
         }
         else if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroId, out var info) && GameTables.Current.HeroBase.GetElement(heroId) is { } row)
             (What switch { Occasion.Star => SetStarUp, Occasion.Rank => SetClassUp, _ => (Action<HeroInfoData, ZOR_Data_HeroBase>)SetClassUpTip })(info, row);

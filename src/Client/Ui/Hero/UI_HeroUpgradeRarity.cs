@@ -19,7 +19,7 @@ public sealed partial class UI_HeroUpgradeRarity : UIBase
     public override void Refresh()
     {
         GameCommon.SetImageHeroRarityIcon(rarityImage, grade);
-        rarityText.Text = LanguageManager.GetValue(grade == HeroGrade.ssr ? "HeroUpgradeRarity_SSR" : "HeroUpgradeRarity_SR");
+        rarityText.Text = LanguageManager.GetValue(grade == HeroGrade.ssr ? "ObjLanguageKey_-625698" : "HeroUpgradeRarity_SR");
         heroDrawObject.Show(heroId, Modules.DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault(heroId)?.skinId ?? 0);
     }
 }

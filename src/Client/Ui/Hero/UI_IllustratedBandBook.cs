@@ -35,11 +35,7 @@ public sealed partial class UI_IllustratedBandBook : UIBase
     {
         ranks = new(new AItemDataManager(GameTables.Current, AClientApis.myAvatar!.Rules.Clock));
         closeButton.Clicked = Pop;
-        heroanimabutton.Clicked = () =>
-        {
-            heroModle.Figure.Play("show", loops: false);
-            heroModle.Figure.Queue("idle", loops: true);
-        };
+        heroanimabutton.Clicked = () => GameCommon.RandomAnimation(heroModle.Figure);
         foreach (var (button, _, wanted) in Marks)
             button.Clicked = () => SelectHeroGradeType(wanted);
     }

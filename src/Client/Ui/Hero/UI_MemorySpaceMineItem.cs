@@ -32,7 +32,7 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         var heroes = DataManager.Instance.heroTeamData;
         var mayDream = isFirst && heroes.IsCanMine(hero) && !heroes.HeroIsMineing(hero);
         memoryButton.Node.Active = mayDream;
-        canMineText.Text = mayDream ? GameCommon.Format("SoulMine_Tips03", heroes.GetMineMaxCount(hero)) : LanguageManager.GetValue("Soul_Free");
+        canMineText.Text = mayDream ? GameCommon.Format("SoulMine_Tips03", heroes.GetMineMaxCount(hero)) : LanguageManager.GetValue("ObjLanguageKey_-24433436");
     }
 
     public void SetData(ExploreInfo dream)

@@ -120,7 +120,7 @@ public sealed partial class UI_skill : LayoutScript
             HeroSkills.BuyPoint();
         else if (level >= hero.heroLevel || GameTables.Current.SkillCostConfig.GetElement(level) is not { } cost)
         {
-            Refuse("Hero_UpLevelFailMaxLevel");
+            GameCommon.Refuse("Hero_UpLevelFailMaxLevel");
             if (hero.heroLevel < HeroGrowth.HighestLevel)
                 UIManager.Instance.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
         }
@@ -137,11 +137,9 @@ public sealed partial class UI_skill : LayoutScript
         if (hero.ValidSkillCost - hero.SkillTotalCost >= tableSkill!.SkillPointsCost)
             AClientApis.OnEquipSkill(hero.heroId, skillId, false);
         else
-            Refuse("HeroInfo_SelectSkillNotEnoughCost");
+            GameCommon.Refuse("HeroInfo_SelectSkillNotEnoughCost");
     }
 
     void OnUnloadSkill() => GameCommon.OpenSecondUI(LanguageManager.GetValue("HeroInfo_UnloadSkillTips"), "",
         [new("CommonConfirm", () => AClientApis.OnEquipSkill(hero.heroId, skillId, true)), new("CommonCancel")]);
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -62,7 +62,7 @@ public sealed partial class OnlineGift : LayoutScript
     void Claim()
     {
         if (Left > 0)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("OnlineGift_NotReceive"), TipsType.Error);
+            GameCommon.Refuse("OnlineGift_NotReceive");
         else
             AClientApis.OnOnlineGift(claimed = Next);
     }

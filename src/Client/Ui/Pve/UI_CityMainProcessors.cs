@@ -243,7 +243,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     {
         if (chat.Count == ChatLines)
             chat.RemoveAt(0);
-        var place = LanguageManager.GetValue(channel == PktChat.EChannel.EGuild ? "City_GuildChat" : "City_World");
+        var place = LanguageManager.GetValue(channel == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat");
         chat.Add($"[{place}] {sender}: {content.ReplaceLineEndings(" ")}");
         (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
     }

@@ -258,7 +258,7 @@ public sealed partial class UI_PveMainMap : UIBase
         if (map == world.Map)
             return;
         if (AdventureWorld.CurrentOf(map) is null)
-            Windows.PushFunctionTip(LanguageManager.GetValue("PveMap_ComingSoon"), TipsType.Error);
+            GameCommon.Refuse("PveMap_ComingSoon");
         else if (RefusalOf(map) is { } reason)
             Windows.PushFunctionTip(reason, TipsType.Error);
         else

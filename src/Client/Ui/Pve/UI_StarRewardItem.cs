@@ -66,7 +66,7 @@ public sealed partial class UI_StarRewardItem : LayoutScript
             return;
         if (rewardState == StarRewardState.HaveReceived)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("LoginAward_HaveReceived"), TipsType.Error);
+            GameCommon.Refuse("LoginAward_HaveReceived");
             return;
         }
 

@@ -211,6 +211,6 @@ public sealed partial class UI_TowerProcessors : UIBase
         if (Openings.IsTowerOpen(ApiDateTime.Now))
             GameCommon.SetOut(this, new(ForMationType.ReplicaStage, curSelectDeBuff) { Entry = curLayer, Monsters = monsters });
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Tower_Closed"), TipsType.Error);
+            GameCommon.Refuse("Tower_Closed");
     }
 }

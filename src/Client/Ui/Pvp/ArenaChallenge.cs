@@ -32,11 +32,11 @@ static class ArenaChallenge
         if (!GameCommon.CheckForMationState(InitValueDefs.ArenaHeroQueueType))
             AskForTeam("AssignLineupTip", PvpBattleType.OneBattle);
         else if (Avatar.ArenaChallengeColdTime > 0)
-            Refuse("PvpCdTimeTip");
+            GameCommon.Refuse("PvpCdTimeTip");
         else if (Avatar.ArenaDailyLastChallengeCount < 1)
             OfferMore(Avatar.ArenaDailyLastBoughtChallengeCount, AClientApis.OnBuyArenaCount);
         else if (rival.Bracket > Avatar.Bracket)
-            Refuse("Arena_Gone");
+            GameCommon.Refuse("Arena_Gone");
         else if (rival.Bracket < Avatar.Bracket || rival.Rank > Avatar.BracketRank)
             FightHere(rival);
         else
@@ -103,8 +103,6 @@ static class ArenaChallenge
     static void AskForTeam(string reason, PvpBattleType mode)
     {
         SetTeam(mode);
-        Refuse(reason);
+        GameCommon.Refuse(reason);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

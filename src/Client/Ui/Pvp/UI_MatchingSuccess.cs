@@ -8,7 +8,7 @@ namespace Client.Ui.Pvp;
 /// <summary>Two players meet: who they are and whom they send. Then their fight begins.</summary>
 public sealed partial class UI_MatchingSuccess : UIBase
 {
-    const float BeforeStrike = 3.6f, BeforeFight = 0.4f;
+    const float BeforeStrike = 3.6f, WhenLate = 0.8f, BeforeFight = 0.4f;
 
     GCPVPBattleResult? battleResult;
 
@@ -27,11 +27,13 @@ public sealed partial class UI_MatchingSuccess : UIBase
         while (SceneManager.Instance.matchavatarInfo is null)
             yield return Wait.NextFrame;
         DuelHead.Show(
-            new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText),
+            new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText, playerANameText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText, playerBNameText),
             DataManager.Instance.duelData.OwnSide, SceneManager.Instance.matchavatarInfo);
         var leaders = new[] { Show(heroSideA, leaderA, result.heroAInit), Show(heroSideB, leaderB, result.heroBInit) };
         SoundManager.Instance.PlaySE("Game/Sound/BattleSE/heavy");
-        yield return Wait.Seconds(BeforeStrike);
+
+        // Whoever comes back to a fight under way has missed enough of it.
+        yield return Wait.Seconds(DataManager.Instance.duelData.Bout?.Waiting > 0 ? WhenLate : BeforeStrike);
         foreach (var leader in leaders)
             leader.Figure.Play("attack1", loops: false);
         yield return Wait.Seconds(BeforeFight);

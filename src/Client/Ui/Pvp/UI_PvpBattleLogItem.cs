@@ -53,6 +53,9 @@ public sealed partial class UI_PvpBattleLogItem : LayoutScript
         (victoryImage.Node.Active, defeatImage.Node.Active) = (won > 0, won == 0);
         (enemyHeroGroup.Node.Active, winRate.Active) = (!isTrio, !isTrio);
         teams?.Node.Active = isTrio;
+
+        // Of three fights only the figures are kept.
+        GameCommon.SetSprite(battleMark, isTrio ? "icons/quest" : "ui/replay");
         rankingText.Text = isTrio ? GameCommon.Count(other.Rank) : UI_PvpPlayerItem.RankText(other.Bracket, other.Rank);
         heroItem.SetData(other.Head, 1, other.Level, other.Name, 1, other.Frame);
         searchButton.Clicked = () => ArenaChallenge.Start(other, type);

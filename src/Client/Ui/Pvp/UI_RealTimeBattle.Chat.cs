@@ -54,9 +54,9 @@ public sealed partial class UI_RealTimeBattle
     {
         OnSubmit();
         if (chatInput.Text == "")
-            Refuse("RealTimeChat_Error01");
+            GameCommon.Refuse("RealTimeChat_Error01");
         else if (Player.realTimeChatTime > 0)
-            Refuse("CommonTaklTooMuch");
+            GameCommon.Refuse("CommonTaklTooMuch");
         else
             AClientApis.OnChat(chatInput.Text, PktChat.EChannel.ERealtime, LanguageManager.GetValue(GameMain.Instance.serverName));
     }

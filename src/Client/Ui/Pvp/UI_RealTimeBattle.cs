@@ -184,13 +184,13 @@ public sealed partial class UI_RealTimeBattle : UIBase
         if (search.isSeekIng || Vip is not { dailyRealtimeBattleCount: var most })
             return;
         if (Player.patternType == RealTimePatternType.RealUsers && !realTimeState)
-            Refuse("RealTime_ErroeTips01");
+            GameCommon.Refuse("RealTime_ErroeTips01");
         else if (Avatar.DailyRealtimeBattleCount >= most)
-            Refuse("RealTime_NoTimesToday");
+            GameCommon.Refuse("RealTime_NoTimesToday");
         else if (team.Obstacle is { } obstacle)
         {
             SetLineup();
-            Refuse(obstacle);
+            GameCommon.Refuse(obstacle);
         }
         else
             search.Begin();
@@ -200,7 +200,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
     {
         if (search.isSeekIng)
         {
-            Refuse("RealTimeBattle_Failed01");
+            GameCommon.Refuse("RealTimeBattle_Failed01");
             return;
         }
 
@@ -214,7 +214,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         if (!search.isSeekIng)
             return;
         search.Cancel();
-        Refuse("RealTimeBattle_ErrorTips01");
+        GameCommon.Refuse("RealTimeBattle_ErrorTips01");
     }
 
     void Leave()
@@ -228,6 +228,4 @@ public sealed partial class UI_RealTimeBattle : UIBase
                 Pop();
             }), new("CommonCancel")], onTop: true);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -13,7 +13,7 @@ public sealed partial class UI_RealTimeBattleWaiting : UIBase
 
     public void SetData(BATTLE_SIDE side, RealtimeAvatarInfo? avatarInfo)
     {
-        DuelHead.Show(new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText), side, avatarInfo);
+        DuelHead.Show(new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText, playerANameText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText, playerBNameText), side, avatarInfo);
         TeamCards.Show(lineupItems, side == BATTLE_SIDE.A ? Duel.Bout?.Start.heroAInit ?? [] : Duel.Bout?.Start.heroBInit ?? []);
     }
 

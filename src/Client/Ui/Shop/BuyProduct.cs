@@ -20,25 +20,25 @@ static class BuyProduct
         var obstacle = avatar.GetPurchaseObstacle(product);
         if (obstacle is not (PurchaseObstacle.None or PurchaseObstacle.Saving))
         {
-            Refuse(Reason(obstacle));
+            GameCommon.Refuse(Reason(obstacle));
             return;
         }
 
         var limits = PreventionIndulgeManager.Instance;
         if (!SdkPlugins.MayBuy)
         {
-            Refuse("MonthlyCard_Error01");
+            GameCommon.Refuse("MonthlyCard_Error01");
             if (linksAccount)
                 limits.StartLinkAccount(false);
         }
         else if (!limits.IsPreventionIndulge())
             limits.StartLinkAccount(false);
         else if (obstacle == PurchaseObstacle.Saving)
-            Refuse(Reason(obstacle));
+            GameCommon.Refuse(Reason(obstacle));
         else if (GameMain.Instance.channel == Channel.TapTap && !SdkPlugins.IsIsInstal(LoginType.WeChatAndroid))
-            Refuse("SDKPay_WeChatNotInstal");
+            GameCommon.Refuse("SDKPay_WeChatNotInstal");
         else if (SdkPlugins.BuyRepetition(product.ProductID))
-            Refuse("Store_StillWaiting");
+            GameCommon.Refuse("Store_StillWaiting");
         else
             Send(product);
     }
@@ -60,6 +60,4 @@ static class BuyProduct
         PurchaseObstacle.Saving => "RechargeFund_NotFullEnough",
         _ => "MonthlyCard_Error02",
     };
-
-    public static void Refuse(string text) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(text), TipsType.Error);
 }

@@ -31,6 +31,6 @@ static class Exchange
     public static void Tell(GCExchangeGoldResult.EResult result)
     {
         if (result != GCExchangeGoldResult.EResult.Success)
-            BuyProduct.Refuse(result == GCExchangeGoldResult.EResult.NoEnoughMoney ? "CommonDiamondNotEnought" : "CommonLowVip");
+            GameCommon.Refuse(result == GCExchangeGoldResult.EResult.NoEnoughMoney ? "CommonDiamondNotEnought" : "CommonLowVip");
     }
 }

@@ -53,7 +53,7 @@ public sealed partial class ShopItem : LayoutScript
     void BuyItem()
     {
         if (Avatar.IsSoldOut(offer))
-            BuyProduct.Refuse("CommonSelledOut");
+            GameCommon.Refuse("CommonSelledOut");
         else
             Chosen?.Invoke(offer);
     }

@@ -19,7 +19,7 @@ public sealed partial class UI_BuyConfirmProcessors : UIBase
         {
             if (!isPaying)
                 return;
-            BuyProduct.Refuse("Shop_LinkLost");
+            GameCommon.Refuse("Shop_LinkLost");
             CloseUI();
         },
     };

@@ -32,7 +32,7 @@ public sealed partial class UI_ExchangeBagCode : UIBase
         if (!Enum.IsDefined(result))
             return;
         var succeeded = result == GCUseGiftCodeResult.EResult.Success;
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue($"ExchangeBagCode_Tips0{(int)result + 1}"), succeeded ? TipsType.Reward : TipsType.Error);
+        GameCommon.Tell($"ExchangeBagCode_Tips0{(int)result + 1}", succeeded ? TipsType.Reward : TipsType.Error);
         if (succeeded)
             bagCodeInputField.Text = "";
     }

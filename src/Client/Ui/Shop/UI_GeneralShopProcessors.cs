@@ -161,7 +161,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
     {
         var shop = shopType;
         if (Avatar.AreGoodsChanging(shop))
-            BuyProduct.Refuse("Shop_JustNew");
+            GameCommon.Refuse("Shop_JustNew");
         else
             GameCommon.AskToPay(GameCommon.Format("ShopPurchasePrompt", 1), ResourceType.RefreshTicket, 1, () => AClientApis.OnRefreshRandomShop(shop));
     }
@@ -176,7 +176,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
             return;
         }
 
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ShopRefreshSuccess"), TipsType.Error);
+        GameCommon.Tell("ShopRefreshSuccess", TipsType.Error);
         ShowGoods(arrive: true);
     }
 
@@ -200,7 +200,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
                 GameCommon.ShowBuyResourceWindow(ResourceType.VipLevel);
                 break;
             default:
-                BuyProduct.Refuse("Shop_Gone");
+                GameCommon.Refuse("Shop_Gone");
                 break;
         }
     }

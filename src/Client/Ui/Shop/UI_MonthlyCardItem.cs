@@ -80,7 +80,7 @@ public sealed partial class UI_MonthlyCardItem : LayoutScript
     {
         // A store that sells a card again while it runs makes it longer.
         if (IsOwned && (Channel != Channel.Google || payMentType >= EPaymentType.HeroMonthlyCard1))
-            BuyProduct.Refuse("MonthlyCard_Error02");
+            GameCommon.Refuse("MonthlyCard_Error02");
         else if (goodsData is not null)
             BuyProduct.Order(goodsData, linksAccount: true);
     }

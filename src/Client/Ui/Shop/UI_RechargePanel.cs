@@ -142,7 +142,7 @@ public sealed partial class UI_RechargePanel : UIBase
 
     /// <summary>The store has looked for purchases that this device has forgotten.</summary>
     public static void RestoreTransaction(int count) =>
-        BuyProduct.Refuse($"MonthlyCard_RestoreTransaction0{(count < 1 ? 1 : SdkPlugins.currentLoginType is LoginType.None or LoginType.Tourist ? 2 : 3)}");
+        GameCommon.Refuse($"MonthlyCard_RestoreTransaction0{(count < 1 ? 1 : SdkPlugins.currentLoginType is LoginType.None or LoginType.Tourist ? 2 : 3)}");
 
     public void UpdateVIPExp()
     {
@@ -155,7 +155,7 @@ public sealed partial class UI_RechargePanel : UIBase
             : LanguageManager.GetValue(exp < needed ? "MaxVipTips" : "PermanentMaxVipTips");
         vipNext.Node.Active = !isHighest;
         vipNeedText.Text = GameCommon.Count(Math.Max(needed - exp, 0));
-        nextVipText.Text = $"VIP {level + 1}";
+        nextVipText.Text = $"{LanguageManager.GetValue("Common_VIP")}{level + 1}";
         vipRechargeButton.Node.GetOrAdd<Group>().Look = isHighest ? Look.Grey : Look.Normal;
     }
 

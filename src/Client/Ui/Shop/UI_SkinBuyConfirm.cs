@@ -48,7 +48,7 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
             SoundManager.Instance.PlaySE("Game/Sound/SE/goumaichenggong");
             heroDraw.Play("show", loops: false);
             heroDraw.Queue("idle", loops: true);
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Skin_InWardrobe"), TipsType.Reward);
+            GameCommon.Tell("Skin_InWardrobe", TipsType.Reward);
         });
     }
 

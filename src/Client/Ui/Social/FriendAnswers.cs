@@ -18,6 +18,6 @@ static class FriendAnswers
             EResult.RequestListFull => "FriendRequestListFull",
             _ => "FriendTargetRefused",
         };
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), answer.eResult == EResult.Success ? TipsType.Reward : TipsType.Error);
+        GameCommon.Tell(key, answer.eResult == EResult.Success ? TipsType.Reward : TipsType.Error);
     }
 }

@@ -53,11 +53,11 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
     void SendMsg()
     {
         if (input.Text == "")
-            Refuse("ChangeNameIsNull");
+            GameCommon.Refuse("ChangeNameIsNull");
         else if (WaitSeconds > 0)
             TellToWait();
         else if (!GameCommon.IsMaterialEnough(ResourceType.Diamonds, cost, autoBuy: false))
-            Refuse("CommonDiamondNotEnought");
+            GameCommon.Refuse("CommonDiamondNotEnought");
         else
             AClientApis.OnChangeName(input.Text);
     }
@@ -69,14 +69,12 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
             case GCChangeNameResult.EResult.Success:
                 CloseUI();
                 break;
-            case GCChangeNameResult.EResult.InvalidNickName: Refuse("InvalidNickName"); break;
-            case GCChangeNameResult.EResult.SameName: Refuse("SameName"); break;
-            case GCChangeNameResult.EResult.NotEnoughMoney: Refuse("CommonDiamondNotEnought"); break;
+            case GCChangeNameResult.EResult.InvalidNickName: GameCommon.Refuse("InvalidNickName"); break;
+            case GCChangeNameResult.EResult.SameName: GameCommon.Refuse("SameName"); break;
+            case GCChangeNameResult.EResult.NotEnoughMoney: GameCommon.Refuse("CommonDiamondNotEnought"); break;
             case GCChangeNameResult.EResult.InCold: TellToWait(); break;
         }
     }
 
     static void TellToWait() => UIManager.Instance.PushFunctionTip(GameCommon.Format("ChangeNameCD", GameCommon.GetTimeFormat(WaitSeconds)), TipsType.Error);
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -184,7 +184,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     {
         if (answer is { eOp: CGFriendOperationRequest.EOp.ToBlackList, eResult: GCFriendOperationResult.EResult.Success })
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Chat_Blocked"), TipsType.Reward);
+            GameCommon.Tell("Chat_Blocked", TipsType.Reward);
             showAllInfo(isNew: false);
         }
         else if (answer.eOp == CGFriendOperationRequest.EOp.Add)
@@ -210,7 +210,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         if (Avatar.ChatPoint < Avatar.MaxChatPoint)
             OfferPoints();
         else
-            Refuse("CommonDontNeedResetChatTime");
+            GameCommon.Refuse("CommonDontNeedResetChatTime");
     }
 
     static void OfferPoints()
@@ -218,7 +218,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         if (GameTables.Current.VIPData.GetElement(Avatar.VipLevel) is not { } vip)
             return;
         if (Avatar.DailyBuyChatPointCount >= vip.buyChatPoints || GameTables.Current.ExchangeCost.GetElement(Avatar.DailyBuyChatPointCount + 1) is not { } row)
-            Refuse("CommonBuyTimeLimited");
+            GameCommon.Refuse("CommonBuyTimeLimited");
         else
             GameCommon.AskToPay(GameCommon.Format("CommonBuyChatPoint", row.ChatPoint, row.MoneyCostExchangeChatPoint), ResourceType.Diamonds, row.MoneyCostExchangeChatPoint, AClientApis.OnExchangeChatPoint);
     }
@@ -233,20 +233,18 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             OfferPoints();
         }
         else if (text.Length == 0)
-            Refuse("CommonChatMessageIsNull");
+            GameCommon.Refuse("CommonChatMessageIsNull");
         else if (Encoding.UTF8.GetByteCount(text) > LongestMessage)
-            Refuse("CommonChatTextTooLong");
+            GameCommon.Refuse("CommonChatTextTooLong");
         else if (curType == Channel.World)
             AClientApis.OnWorldChat(text);
         else if (curType == Channel.Private && partner.Length == 0)
-            Refuse("CommonInputPriChatName");
+            GameCommon.Refuse("CommonInputPriChatName");
         else if (curType == Channel.Private)
             AClientApis.OnPrivateChat(partner, text);
         else if (Avatar.IsInGuild)
             AClientApis.OnGuildChat(text);
         else
-            Refuse("CommonDontJoinGuide");
+            GameCommon.Refuse("CommonDontJoinGuide");
     }
-
-    static void Refuse(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }

@@ -29,7 +29,7 @@ public sealed partial class UI_FriendItem : LayoutScript
             if (AClientApis.myAvatar!.LastFriendGiftCount > 0)
                 AClientApis.OnFriendGift(friendInfo!.avatarID);
             else
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FriendGift_ NotEnough"), TipsType.Error);
+                GameCommon.Refuse("FriendGift_ NotEnough");
         };
         deleteButton.Clicked = () => GameCommon.OpenSecondUI(GameCommon.Format("RemoveFriendTitle", GameCommon.Plain(friendInfo!.avatarName)), LanguageManager.GetValue("CommonPrompt"),
         [
@@ -83,9 +83,9 @@ public sealed partial class UI_FriendRequestItem : LayoutScript
         requestButton.Clicked = () =>
         {
             if (UI_FriendsProcessors.IsFull)
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FriendListFull"), TipsType.Error);
+                GameCommon.Refuse("FriendListFull");
             else if (Modules.DataManager.Instance.friendsData.myRequestInfo.Count >= MostRequests)
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FriendRequestListFull"), TipsType.Error);
+                GameCommon.Refuse("FriendRequestListFull");
             else
                 AClientApis.OnAddFriendByAvatarID(friendInfo!.avatarID);
         };
@@ -120,7 +120,7 @@ public sealed partial class UI_FriendReceiveItem : LayoutScript
         receiveButton.Clicked = () =>
         {
             if (UI_FriendsProcessors.IsFull)
-                UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FriendListFull"), TipsType.Error);
+                GameCommon.Refuse("FriendListFull");
             else
                 AClientApis.OnAcceptFriendByAvatarID(friendInfo!.avatarID);
         };

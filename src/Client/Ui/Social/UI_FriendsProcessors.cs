@@ -133,7 +133,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         var name = sendInputField.Text;
         if (name.Length == 0 || GameCommon.GetStringLength(name.Replace(" ", "")) > LongestName)
         {
-            Refuse("PlayerNameFormatError");
+            GameCommon.Refuse("PlayerNameFormatError");
             return;
         }
 
@@ -155,11 +155,11 @@ public sealed partial class UI_FriendsProcessors : UIBase
     static void GiveAll()
     {
         if (Avatar.LastFriendGiftCount < 1)
-            Refuse("FriendGift_ NotEnough");
+            GameCommon.Refuse("FriendGift_ NotEnough");
         else if (Avatar.lFriends?.Any(static friend => !friend.TodayIsGiven) == true)
             AClientApis.OnFriendGift("");
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("FriendGift_ AllGifted"), TipsType.Reward);
+            GameCommon.Tell("FriendGift_ AllGifted", TipsType.Reward);
     }
 
     void FriendOperationCb(FriendOperationEvent answer)
@@ -197,7 +197,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
             case EOp.AddByName:
                 RefreshMyReceivePanel(isDone ? answer.lRequestList : []);
                 if (answer.eResult == EResult.InvalidNickName)
-                    Refuse("PlayerNameError");
+                    GameCommon.Refuse("PlayerNameError");
                 break;
             case EOp.RefuseAll when isDone:
                 RefreshReceivePanel([]);
@@ -230,14 +230,14 @@ public sealed partial class UI_FriendsProcessors : UIBase
     static void FriendGiftReceiveCb(FriendGiftReceiveEvent answer)
     {
         if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Friend_HeartsCame"), TipsType.Reward);
+            GameCommon.Tell("Friend_HeartsCame", TipsType.Reward);
     }
 
     static void FriendChallengeCb(FriendChallengeEvent answer)
     {
         if (answer.eResult != GCFriendChallengeResult.EResult.Success)
         {
-            Refuse(answer.eResult switch
+            GameCommon.Refuse(answer.eResult switch
             {
                 GCFriendChallengeResult.EResult.YouNotInBracket => "YouNotInBracket",
                 GCFriendChallengeResult.EResult.FriendNotInBracket => "FriendNotInBracket",
@@ -250,6 +250,4 @@ public sealed partial class UI_FriendsProcessors : UIBase
         UIManager.Instance.CloseUI(UITYPE.UI_DailyTask);
         SceneManager.Instance.StartFriendsBattle(answer.lFriendHeroes, answer.HeroesSkillsQueue, answer.IsHeroesSkillsQueueEnabled, answer.SuperSkillID);
     }
-
-    static void Refuse(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }

@@ -51,7 +51,7 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
         Listen<JoinListOperationEvent>(answer =>
         {
             if (answer.eResult != GCJoinListOperationResult.EResult.Success)
-                Tell(answer.eResult == GCJoinListOperationResult.EResult.GuildFull ? "Guild_Full" : "Guild_ApplicantGone");
+                GameCommon.Refuse(answer.eResult == GCJoinListOperationResult.EResult.GuildFull ? "Guild_Full" : "Guild_ApplicantGone");
             AClientApis.OnViewJoinList();
         });
         Listen<GuildUpdateEvent>(answer => UpdateCb(answer.eResult));
@@ -105,16 +105,16 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
     static void OnAnswered(bool isDone)
     {
         if (!isDone)
-            Tell("Guild_Refused");
+            GameCommon.Refuse("Guild_Refused");
         AskForMembers();
     }
 
     static void UpdateCb(GCGuildUpdateResult.EResult result)
     {
         if (result == GCGuildUpdateResult.EResult.Success)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("GuildUpdateDataSuccess"), TipsType.Reward);
+            GameCommon.Tell("GuildUpdateDataSuccess", TipsType.Reward);
         else
-            Tell(result switch
+            GameCommon.Refuse(result switch
             {
                 GCGuildUpdateResult.EResult.TooLongWelcome => "Guild_UpdateInfoError01",
                 GCGuildUpdateResult.EResult.TooLongAnnounce => "Guild_UpdateInfoError02",
@@ -123,8 +123,6 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
                 _ => "Guild_Refused",
             });
     }
-
-    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }
 
 /// <summary>A member, with what the player may do about them.</summary>

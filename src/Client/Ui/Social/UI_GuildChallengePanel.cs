@@ -20,7 +20,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
-    static int Places => Avatar.myGuildInfo?.guildBracket switch { (int)EGuildBracket.EGolden => 10, (int)EGuildBracket.ESilver => 5, (int)EGuildBracket.EIron => 3, _ => 0 };
+    static int Places => ((EGuildBracket)(Avatar.myGuildInfo?.guildBracket ?? 0)).Fighters();
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.SetForMationEvent] = _ => RefreshMation() };
 
@@ -43,7 +43,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
         Listen<IncludeBattleEvent>(answer =>
         {
             if (answer.eResult == GCIncludeBattleResult.EResult.BattleMateFull)
-                Tell("Guild_ChallengeError");
+                GameCommon.Refuse("Guild_ChallengeError");
             AskForMembers();
         });
         Listen<GuildBattleOrderEvent>(static _ => AskForMembers());
@@ -101,7 +101,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
     void Include(GCGuildMateInfo member)
     {
         if (member.BattleIndex == 0 && battleSortList.Count >= Places)
-            Tell("Guild_ChallengeError");
+            GameCommon.Refuse("Guild_ChallengeError");
         else
             AClientApis.OnIncludeBattle(member.avatarID, member.BattleIndex > 0);
     }
@@ -115,8 +115,6 @@ public sealed partial class UI_GuildChallengePanel : UIBase
         (battleSortList[from], battleSortList[to]) = (battleSortList[to], battleSortList[from]);
         AClientApis.OnGuildBattleOrder(battleSortList);
     }
-
-    internal static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }
 
 /// <summary>A member in the order of battle, or waiting for a place in it.</summary>
@@ -158,9 +156,9 @@ public sealed partial class UI_GuildStartFightingItem : LayoutScript
     static void Challenge(GCGuildInfo guild)
     {
         if (AClientApis.myAvatar!.CurGuildPriority != (int)GuildPosition.CEO)
-            UI_GuildChallengePanel.Tell("GuildStartBattleLevelTip");
+            GameCommon.Refuse("GuildStartBattleLevelTip");
         else if (guild.lQueue1Heroes.Count == 0)
-            UI_GuildChallengePanel.Tell("GuildStartBattleErrorTargetNotSetQueue");
+            GameCommon.Refuse("GuildStartBattleErrorTargetNotSetQueue");
         else
         {
             DataManager.Instance.pveStageData.LastguildBattleInfo = guild;

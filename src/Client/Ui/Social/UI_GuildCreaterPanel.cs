@@ -27,7 +27,7 @@ public sealed partial class UI_GuildCreaterPanel : UIBase
     {
         var name = guildCreaterinput.Text.Trim();
         if (GameCommon.GetStringLength(name) is < ShortestName or > LongestName)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Guild_CreateGuildError08"), TipsType.Error);
+            GameCommon.Refuse("Guild_CreateGuildError08");
         else if (GameTables.Current.VIPData.GetElement(AClientApis.myAvatar!.VipLevel) is not { CreatGuild: 1 })
             GameCommon.OpenSecondUI(LanguageManager.GetValue("CreatGuild_VipLevelTips"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, Price, autoBuy: true))

@@ -1,5 +1,6 @@
 using Client.Api;
 using Engine.Scene;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 

@@ -24,7 +24,7 @@ public sealed partial class UI_GuildSearchPanel : UIBase
             if (answer.lResult.Count > 0)
                 ShowGuilds(answer.lResult);
             else
-                Tell("NotSearchToGuild");
+                GameCommon.Refuse("NotSearchToGuild");
         });
         Listen<JoiningGuildListEvent>(answer =>
         {
@@ -34,7 +34,7 @@ public sealed partial class UI_GuildSearchPanel : UIBase
         Listen<JoinGuildEvent>(answer =>
         {
             if (answer.eResult != GCJoinGuildResult.EResult.Success)
-                Tell(answer.eResult switch
+                GameCommon.Refuse(answer.eResult switch
                 {
                     GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
                     GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
@@ -72,8 +72,6 @@ public sealed partial class UI_GuildSearchPanel : UIBase
             if (lJointGuildList.Contains(row.guildInfo!.guildID))
                 row.SetHaveApplied();
     }
-
-    static void Tell(string key) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), TipsType.Error);
 }
 
 public sealed partial class UI_GuildSearchItem : LayoutScript

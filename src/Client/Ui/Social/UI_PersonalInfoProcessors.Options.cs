@@ -19,11 +19,18 @@ public sealed partial class UI_PersonalInfoProcessors
         (traditionalChineseBn, chineseTraditionalText, traditionalChineseMark, LanguageManager.TraditionalChinese, "CommonChineseTraditional"),
     ];
 
+    /// <summary>Of the last sample that moving the slider let the player hear.</summary>
+    float heardVolume;
+
     void BindSound()
     {
         (musicGo.IsOn, effectGo.IsOn) = (Sound.isMusicOn, Sound.isEffectOn);
         musicGo.Changed = isOn => Sound.isMusicOn = isOn;
-        effectGo.Changed = isOn => Sound.isEffectOn = isOn;
+        effectGo.Changed = isOn =>
+        {
+            Sound.isEffectOn = isOn;
+            LetHear(isOn);
+        };
 
         ShowVolumes();
         bgmSoundSlider.Changed = volume =>
@@ -31,7 +38,14 @@ public sealed partial class UI_PersonalInfoProcessors
             Sound.bgmVolume = volume;
             soundEffectGo.IsOn = volume > 0;
         };
-        seSoundSlider.Changed = volume => Sound.seVolume = volume;
+        seSoundSlider.Changed = volume =>
+        {
+            Sound.seVolume = volume;
+            if (Math.Abs(volume - heardVolume) < 0.1f)
+                return;
+            heardVolume = volume;
+            LetHear(true);
+        };
         soundEffectGo.Changed = SoundEffect;
     }
 
@@ -42,10 +56,19 @@ public sealed partial class UI_PersonalInfoProcessors
             return;
         Sound.isSoundOn = isOn;
         ShowVolumes();
+        LetHear(isOn);
+    }
+
+    /// <summary>The switch itself clicked while effects were still off.</summary>
+    void LetHear(bool isOn)
+    {
+        if (isOn)
+            Stage.PlaySound("click");
     }
 
     void ShowVolumes()
     {
+        heardVolume = Sound.seVolume;
         (bgmSoundSlider.Value, seSoundSlider.Value) = (Sound.bgmVolume, Sound.seVolume);
         soundEffectGo.IsOn = Sound.isSoundOn;
     }

@@ -121,7 +121,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         if (Avatar is not { } avatar)
             return;
         SdkPlugins.CopyTextToClipboard($"{avatar.AvatarName}|{avatar.AvatarID}");
-        Windows.PushFunctionTip(LanguageManager.GetValue("CopyTextToClipboard_Success"), TipsType.Reward);
+        GameCommon.Tell("CopyTextToClipboard_Success", TipsType.Reward);
     }
 
     static void Introduce()
@@ -164,7 +164,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         if (Avatar is not { IsInGuild: true } avatar)
             return;
         if (avatar is { CurGuildPriority: Leader, myGuildInfo.mateCount: > 1 })
-            Windows.PushFunctionTip(LanguageManager.GetValue("Guild_QuitPrompt"), TipsType.Error);
+            GameCommon.Refuse("Guild_QuitPrompt");
         else
             GameCommon.OpenSecondUI(LanguageManager.GetValue("QuitGuild"), "", [new("CommonConfirm", AClientApis.OnQuitGuild, destroys: true), new("CommonCancel")]);
     }
@@ -172,7 +172,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     void QuitGuildResultCb(bool succeeded)
     {
         if (succeeded)
-            Windows.PushFunctionTip(LanguageManager.GetValue("Guild_QuitSuccess"), TipsType.Error);
+            GameCommon.Tell("Guild_QuitSuccess", TipsType.Error);
         SetGuideName();
     }
 

@@ -86,7 +86,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         if (guild is not null && wasOutside)
             FaceBookAnalyticsaManager.LogGuild_JoinEvent(guild.guildID, guild.mateCount, guild.guildBracket, guild.guildRank, Avatar.Level);
         if (guild is null && !wasOutside)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Guild_SentAway"), TipsType.Error);
+            GameCommon.Refuse("Guild_SentAway");
         ChangeShowPagType(guild is not null && wasOutside ? GuildPanelType.Activity : curshowType);
     }
 
@@ -94,7 +94,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
     {
         if (result == EResult.Success)
             FaceBookAnalyticsaManager.LogGuild_CreateEvent(Avatar.Level, Avatar.VipLevel, GameCommon.GetPvpBrackeIndex(Avatar.Bracket), Avatar.BracketRank);
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(result switch
+        GameCommon.Tell(result switch
         {
             EResult.Success => "CreateGuildSuccess",
             EResult.NotEnoughGold => "CommonDiamondNotEnought",
@@ -108,6 +108,6 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
             EResult.TooLongGuildName => "Guild_CreateGuildError06",
             EResult.InCold => "Guild_CreateGuildError07",
             _ => "CommonLowVip",
-        }), result == EResult.Success ? TipsType.Reward : TipsType.Error);
+        }, result == EResult.Success ? TipsType.Reward : TipsType.Error);
     }
 }

@@ -54,6 +54,6 @@ public sealed partial class UI_UserPraise : UIBase
         if (selectStar < Happy)
             FaceBookAnalyticsaManager.OnEvent_Rate(true, selectStar.ToString(CultureInfo.InvariantCulture));
         CloseUI();
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Praise_Thanks"), TipsType.Reward);
+        GameCommon.Tell("Praise_Thanks", TipsType.Reward);
     }
 }

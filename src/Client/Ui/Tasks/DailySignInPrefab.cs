@@ -60,7 +60,7 @@ public sealed partial class DailySignInPrefab : LayoutScript
         UpdateState();
         if (!answer.bSuccess || monthlyDailyCheckData.ElementAtOrDefault(answer.rewardTimes - 1) is not { } day)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+            GameCommon.Refuse("ReceiveFail");
             return;
         }
 

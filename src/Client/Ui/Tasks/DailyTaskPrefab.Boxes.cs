@@ -37,7 +37,7 @@ public sealed partial class DailyTaskPrefab
         claim = () => AClientApis.OnReceiveDailyTasksReward(box.TaskType);
         ShowProgress(Math.Min(avatar.CountFinishedTasks(box.TaskType, avatar.OnGetDailyTask), box.Needed), box.Needed);
         ShowRewards(GameCommon.RewardsOf(GameTables.Current.RewardConfig.GetElement(box.RewardRow)?.reward ?? []));
-        lockOpenLevelText.Text = GameCommon.Format("ExploreGrid_Level", GameCommon.GetFunctionOpenLevel(box.Function));
+        lockOpenLevelText.Text = GameCommon.Format("CommonFunctionOpenTips", GameCommon.GetFunctionOpenLevel(box.Function));
         SetBnState();
 
         // An open chest tells when the next one comes.

@@ -48,9 +48,11 @@ public abstract class HeroRoadPanel<TGift> : UIBase
     {
         var isKnown = claiming.TryDequeue(out var gift);
         if (!isPaid)
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+            GameCommon.Refuse("ReceiveFail");
         else if (isKnown)
             GameCommon.ShowAwards(GameCommon.RewardsOf(contents(gift!)));
+        else
+            GameCommon.Tell("Common_ReceiveSuccess", TipsType.Reward);
         Refresh();
     }
 }

@@ -31,7 +31,7 @@ public sealed partial class UI_Activity : UIBase
         if (answer.eResult == GCReceiveActivityRewardResult.EResult.Success && GameTables.Current.Activities.GetElement(answer.activityID) is { } row)
             GameCommon.ShowAwards(GameCommon.RewardsOf(row.Rewards));
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+            GameCommon.Refuse("ReceiveFail");
         Refresh();
     }
 }

@@ -144,7 +144,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
     {
         if (answer.eResult != GCDailyTaskRewardResult.EDTRewardResult.Success)
         {
-            Refuse(answer.eResult == GCDailyTaskRewardResult.EDTRewardResult.NotEnoughBag ? "NotEnoughBag" : "ReceiveFail");
+            GameCommon.Refuse(answer.eResult == GCDailyTaskRewardResult.EDTRewardResult.NotEnoughBag ? "NotEnoughBag" : "ReceiveFail");
             return;
         }
 
@@ -165,7 +165,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
     {
         if (answer.eResult != GCReceiveDailyTasksRewardResult.EResult.Success)
         {
-            Refuse("ReceiveFail");
+            GameCommon.Refuse("ReceiveFail");
             return;
         }
 
@@ -178,7 +178,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
     {
         if (!answer.bSuccess)
         {
-            Refuse("ReceiveFail");
+            GameCommon.Refuse("ReceiveFail");
             return;
         }
 
@@ -192,6 +192,4 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         else
             row.Node.Active = false;
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -57,7 +57,7 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
         if (answer.eResult == GCSevenDayCheckResult.EResult.Success)
             sameDayReceiveItem.Open();
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("ReceiveFail"), TipsType.Error);
+            GameCommon.Refuse("ReceiveFail");
     }
 
     void Choose(int day)
@@ -65,7 +65,7 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
         if (todayShowDay < day)
             ChangeDayToggle(day);
         else
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("LoginAward_HaveReceived"), TipsType.Error);
+            GameCommon.Refuse("LoginAward_HaveReceived");
     }
 
     void ChangeDayToggle(int day)

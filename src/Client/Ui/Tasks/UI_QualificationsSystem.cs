@@ -73,7 +73,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
     {
         if (AClientApis.myAvatar?.IsPassOpen((int)pass) != true)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("OpenSummarySystemTips"), TipsType.Error);
+            GameCommon.Refuse("OpenSummarySystemTips");
             return;
         }
 

@@ -23,6 +23,8 @@ public sealed class Entrance : Behaviour
     {
         home ??= Node.Position;
         Show(0);
+        if (Delay > 0 && Scale != 1)
+            Node.Scale = Vector3.Zero; // what stamps down late must not hang there before
         tween = Node.Animate(Seconds, Show).Eased(Ease.OutBack, Overshoot).Delayed(Delay).InRealTime();
     }
 

@@ -21,6 +21,9 @@ public sealed class PopupMotion : Behaviour
     public float ArriveScale { get; set; } = 0.85f;
     public float LeaveScale { get; set; } = 0.92f;
 
+    /// <summary>Seconds before it can be seen. What is over sooner never shows.</summary>
+    public float ArriveAfter { get; set; }
+
     Group Group => Node.GetOrAdd<Group>();
 
     protected override void Activated()
@@ -35,6 +38,8 @@ public sealed class PopupMotion : Behaviour
         isInterrupted = false;
         Group.TakesHits = true;
         Start(1, ArriveSeconds, Ease.OutBack, 1, FadeSeconds);
+        moving!.Delayed(ArriveAfter);
+        fading!.Delayed(ArriveAfter);
     }
 
     /// <summary>Takes no more clicks and goes.</summary>

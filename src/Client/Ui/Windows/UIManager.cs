@@ -18,7 +18,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>Built and read ahead, so that opening them never holds up a frame.</summary>
     static readonly UITYPE[] OpenedMost = [UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo];
-    static readonly string[] ShownMost = ["faces", "Game/UIAtlas/SkillIcon"];
+    static readonly string[] ShownMost = ["faces", "Game/UIAtlas/SkillIcon", "Game/Scene/Battle"];
 
     /// <summary>Panels that stand above the others and take nothing from them.</summary>
     static readonly HashSet<UITYPE> Overlays = [UITYPE.UI_TouchEffect, UITYPE.UI_FunctionTip, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, UITYPE.UI_GlobalAnnouncement];

@@ -73,6 +73,16 @@ public sealed class BuffRow
     public bool Reverses =>
         (DamageImmunities & (1 << (int)BATTLE_DAMAGELIMITACTION.IMMUNE_HURT | 1 << (int)BATTLE_DAMAGELIMITACTION.IMMUNE_RECOVERYHP)) != 0;
 
+    /// <summary>By how much one of a stack changes an attribute.</summary>
+    public float ChangeOf(HeroAttr attribute, in FormulaScope scope)
+    {
+        var (index, sum) = (HeroAttrs.IndexOf(attribute), 0f);
+        foreach (var (changed, change) in Attributes)
+            if (changed == index)
+                sum += change.Value(scope);
+        return sum;
+    }
+
     bool Has(BATTLE_STATELIMIT state) => (States & 1 << (int)state) != 0;
 
     static int Bits(ImmutableArray<int> values) => values.Where(value => value is > 0 and < 32).Aggregate(0, (bits, value) => bits | 1 << value);

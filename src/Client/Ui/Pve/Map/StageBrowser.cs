@@ -333,7 +333,7 @@ public sealed partial class StageBrowser : LayoutScript
     /// <returns>False, for whoever asks whether to go on.</returns>
     static bool Refuse(string reason)
     {
-        UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+        GameCommon.Refuse(reason);
         return false;
     }
 }

@@ -69,7 +69,7 @@ public sealed partial class VoyagePanel : LayoutScript
     {
         if (answer.lRewards.Count == 0)
         {
-            Refuse("PvpDekaronNotEnough");
+            GameCommon.Refuse("PvpDekaronNotEnough");
             return;
         }
 
@@ -128,13 +128,11 @@ public sealed partial class VoyagePanel : LayoutScript
             return;
         if (GameCommon.GetItemNum(ResourceType.SweepTicket) < 1)
         {
-            Refuse("CommonNotEnoughTicket");
+            GameCommon.Refuse("CommonNotEnoughTicket");
             return;
         }
 
         DataManager.Instance.pveStageData.sweepSceneType = SceneType.PveReplica;
         AClientApis.OnRushDungeon(dungeon!.ID, chosen.stageIndex);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
 }

@@ -212,7 +212,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public void BuySoulBN()
     {
         if (Avatar.VipLevel < needVipLevel)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("needVipLevel", needVipLevel), TipsType.Error);
+            UIManager.Instance.PushFunctionTip(GameCommon.Format("ObjLanguageKey_103006", needVipLevel), TipsType.Error);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, DrawKind.DiamondPrice, autoBuy: true))
             Send(LuckyDrawType.heroDraw, 1, useMoney: true);
     }
@@ -259,7 +259,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
         lastClickItem = null;
         if (Refusals.TryGetValue(answer.eResult, out var reason))
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(reason), TipsType.Error);
+            GameCommon.Refuse(reason);
         else if (answer.eResult == EResult.LowVipLevel)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("needVipLevel", needVipLevel), TipsType.Error);
         else
@@ -275,7 +275,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         InitPanelInfo();
         if (SentSoFar == sentBefore)
         {
-            UIManager.Instance.PushFunctionTip(LanguageManager.GetValue("Call_NotSent"), TipsType.Error);
+            GameCommon.Refuse("Call_NotSent");
             yield break;
         }
 
