@@ -96,7 +96,7 @@ public sealed class BattleSkillTests : IDisposable
 
         // Buffers still grow now and then.
         garbage.Sort();
-        Assert.Equal(empty, garbage[garbage.Count * 95 / 100]);
+        Assert.InRange(garbage[garbage.Count * 95 / 100], 0, empty);
 
         long Garbage()
         {

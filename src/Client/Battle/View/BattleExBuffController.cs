@@ -129,8 +129,8 @@ sealed class BattleExBuffController(BattleExCharacter character)
         var shown = character.mCharaData.ShownBuffs;
         for (var i = 0; i < shown.Count; i++)
             shown[i] = shown[i] with { Left = buffs[i].Data?.TimeLeft ?? buffs[i].Left };
-        foreach (var (_, node, bone, _) in effects)
-            if (bone is not null)
+        foreach (var (_, node, slot, _) in effects)
+            if (slot is { } bone)
                 node.Position = PlaceOn(bone);
     }
 
@@ -230,10 +230,10 @@ sealed class BattleExBuffController(BattleExCharacter character)
     {
         // A shield has the colour of the skill that gave it.
         var name = SkillLook.FileOf(row.Data.EffectResource);
-        var bone = character.Figure is { } figure && figure.HasBone(row.Data.EffectSlot) ? figure.GetBone(row.Data.EffectSlot) : null;
+        Bone? slot = character.Figure is { } figure && figure.HasBone(row.Data.EffectSlot) ? figure.GetBone(row.Data.EffectSlot) : null;
         var isShield = name.StartsWith(Shield, StringComparison.Ordinal);
-        if (character.Field.Effect(isShield ? Shield + character.Element : name, character.Before, bone is null ? Middle : PlaceOn(bone), 1.06f) is { } node)
-            effects.Add((row.Id, node, bone, isShield ? $"shield_break_{character.Element}" : ""));
+        if (character.Field.Effect(isShield ? Shield + character.Element : name, character.Before, slot is { } bone ? PlaceOn(bone) : Middle, 1.06f) is { } node)
+            effects.Add((row.Id, node, slot, isShield ? $"shield_break_{character.Element}" : ""));
     }
 
     Vector3 PlaceOn(Bone bone) => character.PlaceOf(bone) + (bone.Name == HeadTop ? AboveBar : Vector3.Zero);

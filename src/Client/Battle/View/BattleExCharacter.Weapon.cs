@@ -33,10 +33,10 @@ public sealed partial class BattleExCharacter
     {
         get
         {
-            if (weapon is null)
+            if (weapon is not { } held)
                 return Paw * modelSize;
-            var (sin, cos) = MathF.SinCos(MathHelper.ToRadians(weapon.Rotation));
-            return (weapon.Position + new Vector2(-sin, cos) * reach) * modelSize;
+            var (sin, cos) = MathF.SinCos(MathHelper.ToRadians(held.Rotation));
+            return (held.Position + new Vector2(-sin, cos) * reach) * modelSize;
         }
     }
 

@@ -34,7 +34,8 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     /// <summary>Of health; a fighter without any has none left.</summary>
     float Share => character.mCharaData is { MaxHp: > 0 } data ? Math.Clamp(data.Hp / data.MaxHp, 0, 1) : 0;
 
-    protected override void Update(Time time)
+    /// <summary>Once the fight has gone on, so that what happens is seen in the same frame.</summary>
+    protected override void LateUpdate(Time time)
     {
         if (character is null)
             return;

@@ -289,7 +289,7 @@ public sealed class Figure : Graphic
 }
 
 /// <summary>A named bone of a figure; the figure's own origin when it has none of this name.</summary>
-public sealed class Bone(Figure figure, string name)
+public readonly struct Bone(Figure figure, string name)
 {
     public string Name => name;
 
