@@ -16,6 +16,9 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     const float Catch = 0.25f;
 
     readonly List<Sign> signs = [], shown = new(MostSigns);
+
+    /// <summary>Signs come and go all the time.</summary>
+    readonly Stack<Sign> spare = new([new(), new(), new(), new()]);
     BattleExCharacter character = null!;
     int shownChange;
     float front = 1, rest = 1;
@@ -83,7 +86,14 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
                     if (character.Field.SignOf(icon) is { } picture)
                         SignOf(picture).IsCarried = true;
 
-        signs.RemoveAll(static sign => !sign.IsCarried);
+        for (var i = signs.Count - 1; i >= 0; i--)
+        {
+            if (signs[i].IsCarried)
+                continue;
+            spare.Push(signs[i]);
+            signs.RemoveAt(i);
+        }
+
         shown.Clear();
         for (var i = Math.Max(signs.Count - MostSigns, 0); i < signs.Count; i++)
             shown.Add(signs[i]);
@@ -99,21 +109,25 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
         foreach (var sign in signs)
             if (sign.Picture == picture)
                 return sign;
-        var added = new Sign(picture);
+        if (!spare.TryPop(out var added))
+            added = new();
+        added.Show(picture);
         signs.Add(added);
         return added;
     }
 
     /// <summary>Comes large, so that it is noticed, and finds its place in the row.</summary>
-    sealed class Sign(Sprite picture)
+    sealed class Sign
     {
         const float Arrival = 0.5f, Large = 1.8f;
 
         float age;
 
-        public Sprite Picture => picture;
+        public Sprite? Picture { get; private set; }
         public bool IsCarried { get; set; }
         public Image? Cell { get; set; }
+
+        public void Show(Sprite picture) => (Picture, Cell, age) = (picture, null, 0);
 
         public void OnUpdate(float delta)
         {

@@ -209,20 +209,19 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         _ => normalText,
     };
 
-    static string TextOf(DAMAGE_TYPE type, float value)
+    static string TextOf(DAMAGE_TYPE type, float value) => type switch
     {
-        var amount = (value < 0 && type != DAMAGE_TYPE.SHIELD ? "+" : "-") + ((int)Math.Abs(value)).ToString(CultureInfo.InvariantCulture);
-        return type switch
-        {
-            DAMAGE_TYPE.SHIELD when value == 0 => LanguageManager.GetValue("Battle_Blocked"),
-            DAMAGE_TYPE.MISS => LanguageManager.GetValue("Battle_Miss"),
-            DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => LanguageManager.GetValue("Battle_AddImmuneDamage"),
-            DAMAGE_TYPE.GAINEFFECT => LanguageManager.GetValue("Battle_AddGainEffect"),
-            DAMAGE_TYPE.DEBUFFSEFFECT => LanguageManager.GetValue("Battle_AddReductionEffect"),
-            DAMAGE_TYPE.HP_CRITICAL => LanguageManager.GetValue("Battle_AddViolentAttack") + amount,
-            _ => amount,
-        };
-    }
+        DAMAGE_TYPE.SHIELD when value == 0 => LanguageManager.GetValue("Battle_Blocked"),
+        DAMAGE_TYPE.MISS => LanguageManager.GetValue("Battle_Miss"),
+        DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => LanguageManager.GetValue("Battle_AddImmuneDamage"),
+        DAMAGE_TYPE.GAINEFFECT => LanguageManager.GetValue("Battle_AddGainEffect"),
+        DAMAGE_TYPE.DEBUFFSEFFECT => LanguageManager.GetValue("Battle_AddReductionEffect"),
+        DAMAGE_TYPE.HP_CRITICAL => LanguageManager.GetValue("Battle_AddViolentAttack") + AmountOf(value),
+        DAMAGE_TYPE.SHIELD => AmountOf(Math.Abs(value)),
+        _ => AmountOf(value),
+    };
+
+    static string AmountOf(float value) => (value < 0 ? "+" : "-") + ((int)Math.Abs(value)).ToString(CultureInfo.InvariantCulture);
 
     struct Number
     {
