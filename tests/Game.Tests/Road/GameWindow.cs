@@ -20,7 +20,6 @@ sealed partial class GameWindow : IDisposable
     readonly DesktopHost host;
     ClientGame? game;
     int stops;
-    float ahead;
 
     /// <param name="device">Folder of what the game keeps on this device.</param>
     public GameWindow(string device)
@@ -77,7 +76,6 @@ sealed partial class GameWindow : IDisposable
     public void Settle()
     {
         var isAnswered = false;
-        ahead = 0;
         using var listening = UEventListener.Instance.Listen<CmdHeartBeatCbEvent>(_ => isAnswered = true);
         AClientApis.OnHeartBeat();
         for (var start = Environment.TickCount64; !isAnswered && AConnections.Instance.Gateway.connected; Thread.Sleep(2))
@@ -88,18 +86,14 @@ sealed partial class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Lets game time go by, much faster than on the wall.</summary>
+    /// <summary>Lets game time go by, much faster than on the wall. For more than some seconds the server may not keep up.</summary>
     public void Pass(float seconds)
     {
-        const float Step = 1 / 30f, Patience = 4;
+        const float Step = 1 / 30f;
         for (; seconds > 0; seconds -= Step)
         {
             host.Stage.Step(Step);
             Thread.Sleep(2);
-
-            // The game would take a server for lost that has no time to answer.
-            if ((ahead += Step) > Patience && AConnections.Instance.Gateway.connected)
-                Settle();
         }
     }
 

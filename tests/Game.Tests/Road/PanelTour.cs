@@ -239,6 +239,7 @@ public sealed class PanelTour : WindowTest
     void Picture(string name, params ReadOnlySpan<UITYPE> panels)
     {
         game.Pass(0.6f);
+        game.Settle(); // or the game would take the server for lost
         foreach (var panel in panels)
             Review(name, Windows.GetUIData(panel)!.uiObejct!);
         File.WriteAllBytes(Path.Combine(pictures, $"{name}.{language}.png"), game.TakePicture((int)Screen.Width, (int)Screen.Height));
