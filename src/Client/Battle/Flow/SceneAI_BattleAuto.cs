@@ -24,7 +24,7 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Seen and heard in most battles, besides the field itself. Read while that is set up, so that no moment of the fight has to wait for it.</summary>
     static readonly string[] Needed =
     [
-        "stage/battle-floor", "ui/dusk", "stage/letter-wings", "stage/letter-anchor", "Game/Effect/UI/confetti", "Game/Effect/UI/rain", "Game/Model/chest",
+        "stage/battle-floor", "stage/cinema-bar", "ui/dusk", "stage/letter-wings", "stage/letter-anchor", "Game/Effect/UI/confetti", "Game/Effect/UI/rain", "Game/Model/chest",
         "Game/Sound/SE/special", "Game/Sound/SE/awaken", "Game/Sound/SE/ultimate", "Game/Sound/BattleSE/critical", "Game/Sound/BattleSE/heavy",
         "Game/Sound/SE/victory", "Game/Sound/SE/defeated", "Game/Sound/SE/PVEstar", "Game/Sound/SE/openbox", "Game/Sound/BGS/newpvemusic",
     ];
