@@ -1,4 +1,5 @@
 using Client.Battle.Flow;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Sound;
 using Microsoft.Xna.Framework;
@@ -19,6 +20,10 @@ public sealed class SoundManager : Component
     const float SilencedFrom = 2;
 
     const float UsualVolume = 0.6f;
+
+    /// <summary>Share of the music's volume under a talk, and the seconds that it takes to get there.</summary>
+    const float BehindTalk = 0.5f, HushTime = 0.5f;
+
     const string MusicBefore = "SoundBGMBefore", EffectsBefore = "SoundBefore";
 
     readonly List<Speaker> sourceList = [];
@@ -27,6 +32,8 @@ public sealed class SoundManager : Component
     Volume bgs = new("SoundBGS", 1, 1);
     Speaker audioSourceBGM = null!;
     Speaker audioSourceBGS = null!;
+    Tween? hushing;
+    float presence = 1;
 
     public static SoundManager Instance => MonoInstancePool.getInstance<SoundManager>(name: nameof(SoundManager))!;
 
@@ -107,6 +114,18 @@ public sealed class SoundManager : Component
 
     public void StopBGM() => audioSourceBGM.Stop();
 
+    /// <summary>Lets the music step back while people talk, and come forward again afterwards.</summary>
+    public void Hush(bool isTalking)
+    {
+        hushing?.Kill();
+        var (from, to) = (presence, isTalking ? BehindTalk : 1);
+        hushing = Node.Animate(HushTime, t =>
+        {
+            presence = MathHelper.Lerp(from, to, t);
+            audioSourceBGM.Volume = MusicVolume;
+        }).InRealTime();
+    }
+
     /// <param name="name">Of the track, without its folder.</param>
     public bool IsPlayingBGM(string name) => audioSourceBGM is { IsPlaying: true, Clip: { } clip } && clip.Name == name;
 
@@ -160,7 +179,7 @@ public sealed class SoundManager : Component
                 speaker.Volume = volume;
     }
 
-    float MusicVolume => isMusicOn ? bgmVolume : 0;
+    float MusicVolume => isMusicOn ? bgmVolume * presence : 0;
     float EffectVolume => isEffectOn ? seVolume : 0;
 
     static bool IsOn(string key) => PlayerPrefsManager.GetString(key, "true") != "false";

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.InteropServices;
 using Concentus;
 using Concentus.Enums;
 using Microsoft.Xna.Framework.Audio;
@@ -11,6 +12,9 @@ public static class MusicFile
     public const int Rate = 48000, Channels = 2, Frame = Rate / 50;
 
     internal const int FrameBytes = Frame * Channels * sizeof(short);
+
+    /// <summary>Frames of the end that are heard before the beginning, as they will be when the music repeats.</summary>
+    internal const int Lead = 10;
 
     const int BitsPerSecond = 96000;
 
@@ -26,8 +30,7 @@ public static class MusicFile
         using var packets = new MemoryStream();
         Span<byte> packet = stackalloc byte[1500];
 
-        // The end is heard before the beginning, as it will be when the music repeats.
-        for (var i = Math.Max(-frames, -10); i < frames; i++)
+        for (var i = -Math.Min(frames, Lead); i < frames; i++)
         {
             var length = encoder.Encode(samples.Slice((i + frames) % frames * Frame * Channels, Frame * Channels), Frame, packet[2..], packet.Length - 2);
             BinaryPrimitives.WriteUInt16LittleEndian(packet, (ushort)length);
@@ -52,6 +55,7 @@ public static class MusicFile
     {
         var buffer = new byte[FrameBytes * AtOnce];
         var next = 0;
+        var hasBegun = false;
         var instance = new DynamicSoundEffectInstance(Rate, AudioChannels.Stereo);
         instance.BufferNeeded += (_, _) =>
         {
@@ -60,9 +64,19 @@ public static class MusicFile
                 music.Copy(next, buffer.AsSpan(0, count * FrameBytes));
             else
                 buffer.AsSpan(0, FrameBytes).Clear();
+            if (count > 0 && !hasBegun)
+                Rise(MemoryMarshal.Cast<byte, short>(buffer.AsSpan(0, FrameBytes)));
+            hasBegun |= count > 0;
             instance.SubmitBuffer(buffer, 0, Math.Max(count, 1) * FrameBytes);
             next = (next + Math.Max(count, 0)) % music.Count;
         };
         return instance;
+
+        // The end still rings in the beginning, and would set in with a click.
+        static void Rise(Span<short> samples)
+        {
+            for (var i = 0; i < samples.Length; i++)
+                samples[i] = (short)(samples[i] * i / samples.Length);
+        }
     }
 }

@@ -10,8 +10,11 @@ namespace Engine.Sound;
 /// </summary>
 public sealed class Speaker : Component
 {
-    SoundEffectInstance? instance;
-    float left;
+    /// <summary>For so many seconds what was stopped goes on without volume: the device fades to it, where a cut would click.</summary>
+    const float Leave = 0.05f;
+
+    SoundEffectInstance? instance, leaving;
+    float left, leavingFor;
 
     public Clip? Clip { get; set; }
     public bool Loops { get; set; }
@@ -25,6 +28,9 @@ public sealed class Speaker : Component
             Place();
         }
     } = 1;
+
+    /// <summary>In octaves, from -1 to 1, above the clip as it is; holds from the next start on.</summary>
+    public float Pitch { get; set; }
 
     /// <summary>Closer than the nearest distance a sound is at its full volume, beyond the farthest it is silent. 0: heard alike everywhere.</summary>
     public float Nearest { get; set; }
@@ -45,17 +51,21 @@ public sealed class Speaker : Component
         if (Clip is not { } clip)
             return;
         instance = clip.Start(Loops);
+        instance?.Pitch = Pitch;
         Place();
         instance?.Play();
-        left = clip.Length;
+        left = clip.Length / MathF.Pow(2, Pitch);
         IsPlaying = true;
     }
 
     public void Stop()
     {
         IsPlaying = false;
-        instance?.Dispose();
-        instance = null;
+        if (instance is null)
+            return;
+        leaving?.Dispose();
+        (leaving, instance, leavingFor) = (instance, null, Leave);
+        leaving.Volume = 0;
     }
 
     public void Pause()
@@ -92,6 +102,12 @@ public sealed class Speaker : Component
 
     protected override void Update(Time time)
     {
+        if (leaving is not null && (leavingFor -= time.Unscaled) <= 0)
+        {
+            leaving.Dispose();
+            leaving = null;
+        }
+
         if (!IsPlaying)
             return;
         if (Farthest > 0)
@@ -103,7 +119,12 @@ public sealed class Speaker : Component
             Node.Destroy();
     }
 
-    protected override void Destroyed() => Stop();
+    protected override void Destroyed()
+    {
+        instance?.Dispose();
+        leaving?.Dispose();
+        (IsPlaying, instance, leaving) = (false, null, null);
+    }
 
     void Place()
     {

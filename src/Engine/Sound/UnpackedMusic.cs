@@ -32,12 +32,15 @@ sealed class UnpackedMusic
     void Unpack(byte[] packets, int[] places)
     {
         var decoder = OpusCodecFactory.CreateDecoder(MusicFile.Rate, MusicFile.Channels);
-        for (var i = 0; i < places.Length; i++)
+
+        // Each packet leads on from the one before, the first from the last: without that a click would mark every repeat.
+        for (var i = -Math.Min(places.Length, MusicFile.Lead); i < places.Length; i++)
         {
-            var packet = packets.AsSpan(places[i]);
-            var frame = MemoryMarshal.Cast<byte, short>(samples.Bytes.Slice(i * MusicFile.FrameBytes, MusicFile.FrameBytes));
+            var number = (i + places.Length) % places.Length;
+            var packet = packets.AsSpan(places[number]);
+            var frame = MemoryMarshal.Cast<byte, short>(samples.Bytes.Slice(number * MusicFile.FrameBytes, MusicFile.FrameBytes));
             decoder.Decode(packet.Slice(2, BinaryPrimitives.ReadUInt16LittleEndian(packet)), frame, MusicFile.Frame);
-            ready = i + 1;
+            ready = Math.Max(i + 1, 0);
         }
     }
 }

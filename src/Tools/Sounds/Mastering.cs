@@ -6,13 +6,17 @@ static class Mastering
     /// <summary>Above this, peaks are rounded off.</summary>
     const double Knee = 0.7;
 
-    const float Silence = 0.0006f;
+    /// <summary>Share of the loudest peak that nobody hears under music, and the seconds in which what is left fades.</summary>
+    const float Silence = 0.004f, Fade = 0.1f;
 
-    public static ReadOnlySpan<float> TrimSilence(float[] sound)
+    public static ReadOnlySpan<float> TrimSilence(float[] sound, int rate)
     {
-        var loudest = sound.Max(Math.Abs);
-        var end = Array.FindLastIndex(sound, value => Math.Abs(value) > loudest * Silence * 2);
-        return sound.AsSpan(0, (end | 1) + 1);
+        var least = sound.Max(Math.Abs) * Silence;
+        var end = (Array.FindLastIndex(sound, value => Math.Abs(value) > least) | 1) + 1;
+        var fade = Math.Min((int)(Fade * rate) * 2, end);
+        for (var i = 1; i <= fade; i++)
+            sound[end - i] *= (float)i / fade;
+        return sound.AsSpan(0, end);
     }
 
     public static short[] Finish(ReadOnlySpan<float> sound, int rate, double loudness)

@@ -152,9 +152,22 @@ public sealed partial class ScoreReader
 
         var voice = new Voice(instrument, values, partStart + values["from"] * Beat, Math.Min(partEnd, partStart + values["to"] * Beat));
         if (words[i] == "tune")
-            AddTune(voice, words[(i + 1)..].SelectMany(word => word[0] != '@' ? [word] : phrases.GetValueOrDefault(word) ?? throw Fault($"there is no phrase {word[1..]}")));
+        {
+            string[] tune = [.. words[(i + 1)..].SelectMany(word => word[0] != '@' ? [word] : phrases.GetValueOrDefault(word) ?? throw Fault($"there is no phrase {word[1..]}"))];
+            AddTune(chords.Count > 0 ? voice : voice with { To = voice.From + BeatsOf(tune) * Beat }, tune);
+        }
         else
+        {
             AddPattern(voice, words[(i + 1)..]);
+        }
+    }
+
+    double BeatsOf(string[] tune)
+    {
+        var (sum, length) = (0d, 1d);
+        foreach (var word in tune.Where(word => word != "|"))
+            sum += length = Split(word, length).Length;
+        return sum;
     }
 
     void AddTune(Voice voice, IEnumerable<string> words)

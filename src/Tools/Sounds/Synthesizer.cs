@@ -27,7 +27,7 @@ public sealed class Synthesizer(SoundBank bank, int rate)
                 sampler.Add(sound, note, i);
         Effects.AddEcho(sound, rate, score.Echo);
         Effects.AddRoom(sound, rate, score.Room.Share, score.Room.Time);
-        return Mastering.Finish(score.Loop ? Fold(sound, length * 2) : Mastering.TrimSilence(sound), rate, score.Loudness);
+        return Mastering.Finish(score.Loop ? Fold(sound, length * 2) : Mastering.TrimSilence(sound, rate), rate, score.Loudness);
     }
 
     static ReadOnlySpan<float> Fold(float[] sound, int length)

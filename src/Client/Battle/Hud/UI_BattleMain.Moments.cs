@@ -324,7 +324,7 @@ public sealed partial class UI_BattleMain
         var gold = plan.Bounties.Count > wave ? plan.Bounties[wave] : Part(Part(plan.Gold, wave, waves), before, count);
         dropObjec.AddDropGold(gold);
         if (gold > 0)
-            field!.Effect("baojinbi", victim.Before, victim.Heart);
+            field!.SpillGold(victim);
         if (before == count - 1)
             dropObjec.AddTreasure(Part(plan.Rewards.Count, wave, waves));
     }

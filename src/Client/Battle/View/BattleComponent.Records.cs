@@ -147,6 +147,13 @@ public sealed partial class BattleComponent
             Strike(attacker, victim, code);
     }
 
+    /// <summary>Gold bursts out of somebody who has fallen.</summary>
+    public void SpillGold(BattleExCharacter victim)
+    {
+        Effect("baojinbi", victim.Before, victim.Heart);
+        skills.Voices.Play("coins", Clock.Speed);
+    }
+
     /// <summary>A curse has sunk in.</summary>
     internal void Weaken(BattleExCharacter victim)
     {

@@ -7,8 +7,8 @@ namespace Client.Battle.View;
 
 /// <summary>
 /// What is heard of a fight. A few speakers take turns: of one clip only two start at the same moment, of an important one only
-/// one, and when all are busy an ultimate takes the place of something lesser. The more has just begun, the quieter a lesser
-/// sound joins in.
+/// one, and when all are busy one that only rings makes room, or any lesser one for an ultimate. The more has just begun, the
+/// quieter a lesser sound joins in. Blows and cries change their pitch from one to the next, or a fight would sound like a machine.
 /// </summary>
 sealed class BattleVoices : Component
 {
@@ -19,17 +19,23 @@ sealed class BattleVoices : Component
     const float Body = 0.4f;
     const float Crowding = 0.8f;
 
+    /// <summary>Octaves between the lowest and the highest pitch of one sound, and the part of it by which each start moves on.</summary>
+    const float Spread = 0.25f, Step = 0.618f;
+
     /// <summary>A fight that runs faster would only crackle.</summary>
     const float SilentAbove = 2.5f;
 
     readonly Voice[] voices = new Voice[Speakers];
     readonly Dictionary<string, Clip?> clips = [];
-    float now;
+    float now, pitch;
+
+    /// <summary>In tune with the music, and so always the same.</summary>
+    static readonly ImmutableArray<string> Tuned = ["buff", "heal", "chord"];
 
     static readonly ImmutableArray<string> Cries = ["hurt_man", "hurt_woman", "hurt_robot"], Falls = ["death_man", "death_woman", "death_robot"];
 
     /// <summary>What any fight may need.</summary>
-    public static IEnumerable<string> Common => [.. Cries, .. Falls, "critical", "strike"];
+    public static IEnumerable<string> Common => [.. Cries, .. Falls, "critical", "strike", "coins", "march"];
 
     /// <summary>A critical blow, or one of an ultimate, over the sound that its skill makes.</summary>
     public void Stress(bool isCritical, bool isUltimate, BattleExCharacter victim, float speed)
@@ -68,7 +74,7 @@ sealed class BattleVoices : Component
                 others += Math.Max(1 - (now - voice.Since) / Body, 0);
                 if (busy.Clip == clip && now - voice.Since < Moment)
                     twins++;
-                if (!isImportant || voice.IsImportant)
+                if (voice.IsImportant || (!isImportant && now - voice.Since < Body))
                     continue;
             }
 
@@ -82,6 +88,8 @@ sealed class BattleVoices : Component
         var speaker = voices[place].Speaker ??= new Node($"Voice {place}", Node).Add<Speaker>();
         voices[place] = new() { Speaker = speaker, Since = now, IsImportant = isImportant };
         (speaker.Clip, speaker.Volume) = (clip, sound.seVolume * (isImportant ? 1 : 1 / MathF.Sqrt(1 + others * Crowding)));
+        pitch = (pitch + Step) % 1;
+        speaker.Pitch = isImportant || Tuned.Contains(name) ? 0 : (pitch - 0.5f) * Spread;
         speaker.Play();
     }
 

@@ -35,9 +35,16 @@ public abstract class TalkPanel : UIBase
 
     public void CloseAll() => dialogue.CloseAll();
 
+    public override void OnShow()
+    {
+        base.OnShow();
+        SoundManager.Instance.Hush(true);
+    }
+
     public override void OnHide()
     {
         base.OnHide();
+        SoundManager.Instance.Hush(false);
         dialogue.CloseAll();
     }
 
