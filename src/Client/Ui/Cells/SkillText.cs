@@ -23,7 +23,7 @@ public static class SkillText
     {
         var text = LanguageManager.GetValue(skill.DescriptionKey);
         for (var i = 0; i < skill.DescripeFormula.Length; i++)
-            text = text.Replace($"{{{i}}}", $"<color=#FF9713FF>{value(skill.DescripeFormula[i])}</color>");
+            text = text.Replace($"{{{i}}}", $"<color=#C96800FF>{value(skill.DescripeFormula[i])}</color>");
         return text;
     }
 

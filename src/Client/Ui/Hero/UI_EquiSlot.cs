@@ -63,7 +63,7 @@ public sealed partial class UI_EquiSlot : LayoutScript
             EquipState.CanSynthesise => LanguageManager.GetValue("CommonCanSynthesis"),
             _ => "",
         };
-        desText.Color = State == EquipState.Installed ? new Color(0x54, 0xbf, 0x4a) : new Color(0xc7, 0x7a, 0x00);
+        desText.Color = State == EquipState.Installed ? new Color(0x37, 0x89, 0x2f) : new Color(0xa8, 0x62, 0x00);
         canEquip.Node.Active = State is EquipState.CanInstall or EquipState.CanSynthesise;
         Blink();
     }

@@ -52,7 +52,7 @@ public sealed partial class UI_StoryAllContent : UIBase
             Tell(text, stage.StartStoryID, "Story_BattleFront");
             Tell(text, stage.SuccessStoryID, "Story_BattleAfter");
             if (!stage.StartStoryID.Concat(stage.SuccessStoryID).SelectMany(Lines).Any())
-                text.Append($"<color=#8b7399>{LanguageManager.GetValue(stage.StoryDesc)}</color>\n");
+                text.Append($"<color=#6f5782>{LanguageManager.GetValue(stage.StoryDesc)}</color>\n");
         }
 
         if (!IsReached(chapter.ID * 1000 + FirstStage))
@@ -65,7 +65,7 @@ public sealed partial class UI_StoryAllContent : UIBase
         foreach (var (number, row) in stories.SelectMany(Lines).Index())
         {
             if (number == 0)
-                text.Append($"<color=#8b7399>{LanguageManager.GetValue(title)}</color>\n");
+                text.Append($"<color=#6f5782>{LanguageManager.GetValue(title)}</color>\n");
             text.Append($"<b>{LanguageManager.GetValue(NameOf(row))}:</b> {LanguageManager.GetValue(row.TextKey)}\n");
         }
     }

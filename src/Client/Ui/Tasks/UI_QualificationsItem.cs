@@ -11,7 +11,7 @@ namespace Client.Ui.Tasks;
 /// <summary>A rung of a pass: free at the left, golden at the right.</summary>
 public sealed partial class UI_QualificationsItem : LayoutScript
 {
-    const float BesideGold = 201, Alone = 342;
+    const float BesideGold = 201, Alone = 192;
 
     /// <param name="lastValue">The points of the rung before.</param>
     /// <param name="hasBelow">Another rung stands before it.</param>
@@ -26,8 +26,11 @@ public sealed partial class UI_QualificationsItem : LayoutScript
         Show(payOneItemObject, payOneReceivedImage, payOneLockImage, step.PayRewards.ElementAtOrDefault(0), isPaidTaken, isUnlocked);
         Show(payTwoItemObject, payTwoReceivedImage, payTwoLockImage, step.PayRewards.ElementAtOrDefault(1), isPaidTaken, isUnlocked);
 
-        // Without a golden side the gift has the row for itself.
-        freeGift.Rect!.AnchoredPosition = new(step.PayRewards.Length > 0 ? BesideGold : Alone, 0);
+        // Without a golden side the gift has the row for itself, and room for its name.
+        var isAlone = step.PayRewards.Length == 0;
+        freeGift.Rect!.AnchoredPosition = new(isAlone ? Alone : BesideGold, 0);
+        giftName.Node.Active = isAlone;
+        giftName.Text = normalItemObject.itemNameText.Text;
 
         receiveButton.Clicked = continueReceiveButton.Clicked = () => claim(step);
         receiveButton.Node.Active = isReached && !isFreeTaken;
@@ -47,7 +50,7 @@ public sealed partial class UI_QualificationsItem : LayoutScript
     {
         foreach (var part in new[]
                  {
-                     badge, freeGift, payOneItemObject.Node, payOneReceivedImage.Node, payOneLockImage.Node, payTwoItemObject.Node, payTwoReceivedImage.Node, payTwoLockImage.Node,
+                     badge, freeGift, giftName.Node, payOneItemObject.Node, payOneReceivedImage.Node, payOneLockImage.Node, payTwoItemObject.Node, payTwoReceivedImage.Node, payTwoLockImage.Node,
                      receiveButton.Node, continueReceiveButton.Node, completeImage.Node, notReceiveImage.Node,
                  })
             part.Active = false;

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Formation;
-using Engine.Scene;
 using Shared.Battle;
 using Shared.Model;
 using Shared.Tables;
@@ -57,11 +56,10 @@ static class Farms
 
     public static bool IsReached(IFarmRow level) => TABLE.IsInvalid(level.ParentStageID) || level.ParentStageID <= 0 || StarsOf(level.ParentStageID) is not null;
 
-    /// <summary>Shows the stars of a level; one that was never won has none.</summary>
-    public static void ShowStars(Node row, Image[] stars, int level)
+    /// <summary>Shows the stars of a level. Those still to be won stay empty.</summary>
+    public static void ShowStars(Image[] stars, int level)
     {
         var won = StarsOf(level);
-        row.Active = won is not null;
         for (var i = 0; i < stars.Length; i++)
             stars[i].Node.Active = i < won;
     }

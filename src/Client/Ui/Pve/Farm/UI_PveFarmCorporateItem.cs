@@ -8,7 +8,7 @@ namespace Client.Ui.Pve.Farm;
 /// <summary>The bed of a faction, with the time that it stays open or its days.</summary>
 public sealed partial class UI_PveFarmCorporateItem : LayoutScript
 {
-    static readonly Color Resting = new(0xcf, 0xc6, 0xdc);
+    static readonly Color Resting = new(0xe3, 0xd9, 0xe6);
 
     public CountryType countryType { get; set; } = CountryType.Warlords;
     public bool isOpen { get; private set; }

@@ -9,7 +9,7 @@ public sealed partial class UI_PveFarmCorporateLevelItem : LayoutScript
     public void SetData(ZOR_Data_PVEStageFarm level, Action enter)
     {
         var isOpen = Farms.IsReached(level);
-        Farms.ShowStars(starObject.Node, starObjList, level.ID);
+        Farms.ShowStars(starObjList, level.ID);
         LockImage.Node.Active = !isOpen;
         SelectionImage.Node.Active = isOpen && Farms.StarsOf(level.ID) is null;
         LevelText.Text = GameCommon.Format("Common_Level", level.difficulty);

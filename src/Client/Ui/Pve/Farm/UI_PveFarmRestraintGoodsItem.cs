@@ -9,7 +9,7 @@ public sealed partial class UI_PveFarmRestraintGoodsItem : LayoutScript
 {
     public void SetData(ZOR_Data_PVEStageFarm level, bool isOpen, Action enter)
     {
-        Farms.ShowStars(starObject.Node, starObjList, level.ID);
+        Farms.ShowStars(starObjList, level.ID);
         levelText.Text = GameCommon.Format("Common_Level", level.difficulty);
         itemcommon.SetData(level.reward);
         itemcommon.itemNumBk.Active = true;

@@ -14,7 +14,7 @@ public sealed partial class UI_PveFarmTrainingGroundItem : LayoutScript
         lockArea.Active = !isOpen;
         openTimeText.Text = GameCommon.Format("PveFarm_OpenLevel", level.difficulty);
         costText.Text = GameCommon.Count(level.EnterEnergy + level.WinEnergy);
-        Farms.ShowStars(starObject.Node, starObjList, level.ID);
+        Farms.ShowStars(starObjList, level.ID);
         Node.Get<Button>()!.Clicked = enter;
     }
 }
