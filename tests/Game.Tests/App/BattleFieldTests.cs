@@ -77,7 +77,7 @@ public sealed class BattleFieldTests : IDisposable
     public void Faces_stay_in_view_in_close_combat()
     {
         // In a single fight one knot of people in a corner would decide.
-        var (hidden, seen) = (0, 0);
+        var (hidden, seen, aside, frames) = (0, 0, 0, 0);
         for (var seed = 1; seed <= 4; seed++)
         {
             var fight = Fight(101106, seed, 10106, 10003, 10101, 10112, 10026, 10119);
@@ -89,10 +89,13 @@ public sealed class BattleFieldTests : IDisposable
                 var living = field.Characters.Values.Where(static c => !c.IsDead).ToList();
                 hidden += living.Count(face => living.Exists(other => other != face && Covers(other, face)));
                 seen += living.Count;
+                aside += Math.Abs(living.Average(static c => c.Node.WorldPosition.X)) > Screen.Width / 5 ? 1 : 0;
+                frames++;
             }
         }
 
         Assert.InRange((float)hidden / seen, 0, 0.008f);
+        Assert.InRange((float)aside / frames, 0, 0.05f);
 
         // The upper half of a figure is its face.
         static bool Covers(BattleExCharacter front, BattleExCharacter behind)

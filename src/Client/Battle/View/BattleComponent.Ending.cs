@@ -22,6 +22,9 @@ public sealed partial class BattleComponent
     /// <summary>Room for the outermost winners, whom the picture must not cut off.</summary>
     const float Beside = 260;
 
+    /// <summary>They come together before they cheer: so far from one to the next, and in so many seconds.</summary>
+    const float Apart = 118, Gathering = 0.6f;
+
     Routine? ending, celebration;
 
     /// <summary>The blow that decides the whole fight has struck this one. Time runs slowly for a moment.</summary>
@@ -38,17 +41,21 @@ public sealed partial class BattleComponent
         {
             if (ending is { IsRunning: true } last)
                 yield return Wait.For(last);
-            var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
+            var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
             if (winners.Count == 0)
                 yield break;
             Unmark();
-            var (left, right) = (winners.Min(static c => c.Chest.X), winners.Max(static c => c.Chest.X));
+            var center = winners.Average(static c => c.Goal.X);
+            for (var i = 0; i < winners.Count; i++)
+                winners[i].Gather(center + (i - (winners.Count - 1) / 2f) * Apart, Gathering);
+            var (left, right) = (winners[0].Goal.X, winners[^1].Goal.X);
             var (feet, heads) = (winners.Min(static c => c.Goal.Y), winners.Max(static c => c.Top.Y));
             var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
             var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
             if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
             view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
+            yield return Wait.Seconds(Gathering);
             foreach (var winner in winners)
             {
                 winner.Victory();
@@ -62,7 +69,7 @@ public sealed partial class BattleComponent
     {
         ending?.Stop();
         celebration?.Stop();
-        view.Look(1, Vector2.Zero, 0);
+        view.Rest(0);
     }
 
     void Die(in BEXScript_ActionDie.CodeClass code)
@@ -72,7 +79,7 @@ public sealed partial class BattleComponent
         var killer = (DIE_TYPE)code.k == DIE_TYPE.BUFF ? null : GetCharacter(code.i);
         var isDecisive = SideOf(fallen) == BATTLE_SIDE.A ? fight.Team == fight.TeamCount - 1 : fight.Wave == fight.Waves - 1;
         var isLast = isDecisive && !characters.Values.Any(c => c != fallen && SideOf(c) == SideOf(fallen) && !c.IsDead);
-        fallen.Die((DIE_TYPE)code.k, isLast);
+        fallen.Die((DIE_TYPE)code.k, isLast, killer);
         skills.Voices.Fall(fallen, Clock.Speed);
         RefreshFocus();
         if (Selected == fallen)
@@ -116,7 +123,7 @@ public sealed partial class BattleComponent
         {
             Clock.Tempo = 1;
             Dim(0, 0.3f);
-            view.Look(1, Vector2.Zero, 0.5f);
+            view.Rest(0.5f);
         }
 
         yield return Wait.RealSeconds(0.35f);

@@ -25,11 +25,12 @@ public sealed partial class BattleComponent
     static readonly Vector2[] Stances =
     [
         new(1, 0), new(0.84f, -88), new(0.84f, 88), new(-0.95f, 0), new(-0.8f, -88), new(-0.8f, 88),
+        new(1.3f, -44), new(1.3f, 44), new(-1.3f, -44), new(-1.3f, 44), new(0.6f, -130), new(0.6f, 130), new(-0.6f, -130), new(-0.6f, 130),
         new(1.7f, -44), new(1.7f, 44), new(-1.65f, -44), new(-1.65f, 44),
     ];
 
-    /// <summary>Two fighters who are so far apart, to the side or in depth, don't hide each other; broad ones need more.</summary>
-    static readonly Vector2 Room = new(100, 110);
+    /// <summary>Two fighters who are nearer to each other, to the side and in depth, are in each other's way, however small they are.</summary>
+    static readonly Vector2 Closest = new(100, 50);
 
     /// <summary>Figures stand so far from the picture's edge at least.</summary>
     const float Rim = 96;
@@ -38,6 +39,10 @@ public sealed partial class BattleComponent
 
     /// <summary>At the feet and above the head: of side A, then of side B.</summary>
     readonly Node?[] focusMarks = new Node?[4], selectionMarks = new Node?[2];
+
+    /// <summary>Whose turn it is to look for a better place, and how long until the next one.</summary>
+    int turn;
+    float untilTurn;
 
     /// <summary>The hero whom the player tapped: his victims and those whom he helps are marked.</summary>
     public BattleExCharacter? Selected { get; private set; }
@@ -180,7 +185,7 @@ public sealed partial class BattleComponent
         for (var i = 0; i < Stances.Length; i++)
         {
             var stance = new Vector2(goal.X + Stances[i].X * reach, Ground.Clamp(goal.Y + Stances[i].Y));
-            if (Math.Abs(stance.X) > Screen.Width / 2 - Rim)
+            if (!IsInView(stance.X))
                 continue;
             var cost = CostOf(stance) + i * 8 + (Stances[i].X < 0 ? Detour : 0) + Vector2.Distance(stance, caster.Goal) * 0.3f;
             if (cost < least)
@@ -189,8 +194,33 @@ public sealed partial class BattleComponent
 
         return best;
 
-        float CostOf(Vector2 stance) => CrowdAt(stance, caster, opponent) * 800
+        float CostOf(Vector2 stance) => CrowdAt(stance, caster) * 800
             + Math.Abs(stance.Y - goal.Y) * 0.35f + Math.Abs(stance.Y - Ground.Middle) * 0.6f;
+    }
+
+    /// <summary>Between two blows whoever stands too close to others finds a better place. They look around in turns, so that no two go for the same one.</summary>
+    void SpreadOut(float delta)
+    {
+        const float Turn = 0.04f, Leeway = 240, Worth = 0.2f;
+        if ((untilTurn -= delta) > 0 || characters.Count == 0 || IsOver)
+            return;
+        untilTurn = Turn;
+        turn = (turn + 1) % characters.Count;
+        var who = characters.GetAt(turn).Value;
+        if (!who.IsAtEase || IsBesieged(who) || DiscomfortAt(who.Goal, who) is var present && present < Worth)
+            return;
+        var place = who.Opponent is { IsDead: false } opponent ? StanceOf(who, opponent) : ClearingNear(who, Ground.At(who.Cell), Leeway);
+        if (DiscomfortAt(place, who) < present * 0.75f)
+            who.StepTo(place);
+    }
+
+    /// <summary>Somebody stands before him to strike him, who would strike the air.</summary>
+    bool IsBesieged(BattleExCharacter character)
+    {
+        foreach (var other in characters.Values)
+            if (other is { IsDead: false } && other.Opponent == character)
+                return true;
+        return false;
     }
 
     /// <summary>Skills carry to a cell before their victim, who may have found another place.</summary>
@@ -214,9 +244,9 @@ public sealed partial class BattleComponent
             {
                 var way = new Vector2(x, y) * (farthest / Steps);
                 var place = cell + way;
-                if (Math.Abs(place.X) > Screen.Width / 2 - Rim || place.Y != Ground.Clamp(place.Y))
+                if (!IsInView(place.X) || place.Y != Ground.Clamp(place.Y))
                     continue;
-                var cost = way.Length() / 280 + 4 * CrowdAt(place, who, null);
+                var cost = way.Length() / 280 + 4 * DiscomfortAt(place, who);
                 if (cost < least)
                     (best, least) = (place, cost);
             }
@@ -224,14 +254,40 @@ public sealed partial class BattleComponent
         return best;
     }
 
-    /// <summary>How much of somebody there would be hidden or hide others: 1 for each who stands in the very same place.</summary>
-    float CrowdAt(Vector2 place, BattleExCharacter who, BattleExCharacter? opponent)
+    /// <summary>The view follows the fight a little to the sides, and shows no more of it than fits into the picture.</summary>
+    bool IsInView(float x)
     {
+        const float Wide = Screen.Width - 2 * Rim, Beyond = 120;
+        return Math.Abs(x) < Wide / 2 + Beyond && x > outermost.Y - Wide && x < outermost.X + Wide;
+    }
+
+    /// <summary>Too near to others, or far from everybody.</summary>
+    float DiscomfortAt(Vector2 place, BattleExCharacter who)
+    {
+        const float Company = 330, Loneliness = 160;
+        var nearest = float.MaxValue;
+        foreach (var other in characters.Values)
+            if (other != who && !other.IsDead)
+                nearest = Math.Min(nearest, Math.Abs(other.Goal.X - place.X));
+        return CrowdAt(place, who) + (nearest < float.MaxValue ? Math.Max(nearest - Company, 0) / Loneliness : 0);
+    }
+
+    /// <summary>How much of somebody there would be hidden or hide others: 1 for each who stands in the very same place.</summary>
+    float CrowdAt(Vector2 place, BattleExCharacter who)
+    {
+        // Bars hang over the heads, and half of a figure is its face.
+        const float Bar = 24, Face = 0.5f;
         var (sum, size) = (0f, Ground.SizeAt(place.Y));
         foreach (var other in characters.Values)
-            if (other != who && other != opponent && !other.IsDead)
-                sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Math.Max((who.Breadth + other.Breadth) * size, Room.X), 0)
-                    * Math.Max(1 - Math.Abs(other.Goal.Y - place.Y) / Room.Y, 0);
+        {
+            if (other == who || other.IsDead)
+                continue;
+            var (front, behind) = other.Goal.Y < place.Y ? (other, who) : (who, other);
+            var depth = Math.Max((front.Height - behind.Height * Face) * size + Bar, Closest.Y);
+            sum += Math.Max(1 - Math.Abs(other.Goal.X - place.X) / Math.Max((who.Breadth + other.Breadth) * size, Closest.X), 0)
+                * Math.Clamp(2 - 2 * Math.Abs(other.Goal.Y - place.Y) / depth, 0, 1);
+        }
+
         return sum;
     }
 

@@ -166,7 +166,7 @@ public sealed partial class BattleComponent
     void Strike(BattleExCharacter? attacker, BattleExCharacter victim, in BEXScript_ActionDamage.CodeClass code)
     {
         var (stop, distance, shake) = code.c ? (0.13f, 34f, 8f) : code.k == BATTLEEX_DAMAGETYPE.S ? (0.065f, 22f, 5f) : (0.045f, 16f, 0f);
-        victim.Suffer(stop, distance, attacker?.Light ?? Ember);
+        victim.Suffer(stop, distance, attacker?.Light ?? Ember, attacker);
         skills.Voices.Stress(code.c, code.k == BATTLEEX_DAMAGETYPE.S, victim, Clock.Speed);
         if (attacker is not null && Math.Abs(attacker.Goal.X - victim.Goal.X) < CloseCombat)
         {

@@ -10,6 +10,10 @@ public sealed partial class BattleComponent
 {
     /// <summary>So far outside its place a team begins to run, and so far the field travels between two waves.</summary>
     const float Aside = 900;
+
+    /// <summary>The display begins there.</summary>
+    const float Header = 255;
+
     const float WalkTime = 1.74f, TravelTime = 2.6f;
 
     static readonly Color Dusk = new(28, 19, 66);
@@ -25,6 +29,9 @@ public sealed partial class BattleComponent
     BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
     Routine? passage;
+
+    /// <summary>How far to the left and to the right anybody stands.</summary>
+    Vector2 outermost;
     int wave;
     bool isNewWave;
     float way;
@@ -56,6 +63,26 @@ public sealed partial class BattleComponent
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
     }
 
+    /// <summary>Keeps the fight in the middle of the picture, wherever it drifts to. Once a side has fallen the view waits for those who come next.</summary>
+    void Follow(float delta)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var (sum, count, sides) = (0f, 0, 0);
+        foreach (var character in characters.Values)
+        {
+            if (character.IsDead)
+                continue;
+            var (feet, size) = (character.Goal, Ground.SizeAt(character.Goal.Y));
+            min = Vector2.Min(min, feet - new Vector2(character.Breadth * size, 0));
+            max = Vector2.Max(max, feet + new Vector2(character.Breadth, character.Height) * size);
+            (sum, count, sides) = (sum + feet.X, count + 1, sides | 1 << (int)SideOf(character));
+        }
+
+        outermost = new(min.X, max.X);
+        if (sides == (1 << (int)BATTLE_SIDE.A | 1 << (int)BATTLE_SIDE.B))
+            view.Follow(min, max, sum / count, delta);
+    }
+
     /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
     public void Dim(float share, float seconds, Color? color = null)
     {
@@ -68,7 +95,13 @@ public sealed partial class BattleComponent
     }
 
     /// <summary>Brings the view closer to somebody, or back to the whole field with null.</summary>
-    public void LookAt(BattleExCharacter? whom, float closeness, float seconds) => view.Look(whom is null ? 1 : closeness, whom?.Chest ?? default, seconds);
+    public void LookAt(BattleExCharacter? whom, float closeness, float seconds)
+    {
+        if (whom is null)
+            view.Rest(seconds);
+        else
+            view.Look(closeness * view.Closeness, whom.Chest, seconds);
+    }
 
     public void ViewShake(float seconds, Vector2 power) => view.Shake(seconds, power);
 
@@ -147,11 +180,12 @@ public sealed partial class BattleComponent
     void Build()
     {
         var world = new Node("World", Node);
-        view = world.Add(new BattleCamera());
+        var eye = new Node("Eye", world);
+        view = world.Add(new BattleCamera { Eye = eye });
         var scene = Layer("Scene", -100, 0);
-        back = new Node("Place", scene).Add(new Scenery { Viewer = world, Repeats = true });
+        back = new Node("Place", scene).Add(new Scenery { Viewer = eye, Repeats = true });
         var dark = new Node("Veil", scene);
-        dark.AddRect().Size = new(Screen.Width + 300, Screen.Height + 200);
+        dark.AddRect().Size = new(Screen.Width * 2, Screen.Height + 200);
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90, 4096);
         (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
@@ -161,7 +195,7 @@ public sealed partial class BattleComponent
         var above = Layer("Above", -80, 1024);
         barHome = new("Bars", above);
         numbers = UIManager.Instance.Build("Game/UI/BattleUI/UI_BattleNumbers", above).Get<UI_BattleNumbers>()!;
-        front = new Node("Place", Layer("Front", -70, 0)).Add(new Scenery { Viewer = world, Repeats = true });
+        front = new Node("Place", Layer("Front", -70, 0)).Add(new Scenery { Viewer = eye, Repeats = true });
 
         Node Layer(string name, int order, int room)
         {

@@ -72,6 +72,7 @@ public sealed partial class BattleComponent : Component
             yield return steps.Current;
         foreach (var character in characters.Values)
             character.Enter(Aside, 1);
+        Follow(float.PositiveInfinity);
         RefreshFocus();
         Run(LookAhead());
     }
@@ -155,8 +156,9 @@ public sealed partial class BattleComponent : Component
     protected override void Update(Time time)
     {
         field.Pace = Clock.Pace;
-        numbers.AddsUp = Clock.Speed > 1;
+        (numbers.AddsUp, numbers.Ceiling) = (Clock.Speed > 1, view.OnField(Header));
         Return();
+        SpreadOut(time.Delta * Clock.Pace);
     }
 
     protected override void LateUpdate(Time time)
@@ -171,6 +173,7 @@ public sealed partial class BattleComponent : Component
 
         PlaceArrows();
         Sort();
+        Follow(time.Delta * Clock.Pace);
     }
 
     protected override void Destroyed() => Clear();

@@ -7,9 +7,12 @@ public sealed partial class BattleExCharacter
 {
     const float PushTime = 0.3f, SqueezeTime = 0.25f, GlowTime = 0.22f;
 
+    /// <summary>Blows that follow one another more closely light him up once, or nobody would see him suffer.</summary>
+    const float Dazzle = 0.35f;
+
     float held;
     float sinceBlow = 10, push, pushedBefore;
-    float flashLeft, flashShare;
+    float flashLeft, flashLength, flashShare, sinceDazzle = 10;
     Color flashColor, glowColor;
 
     /// <summary>Whom he strikes in close combat, and stays with.</summary>
@@ -25,20 +28,29 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>Lights up for a moment.</summary>
-    public void Flash(Color color, float seconds, float share = 0.9f) => (flashColor, flashLeft, flashShare) = (color, seconds, share);
+    public void Flash(Color color, float seconds, float share = 0.9f) => (flashColor, flashLeft, flashLength, flashShare) = (color, seconds, seconds, share);
 
     /// <param name="stop">Seconds that he and the one who strikes stand still.</param>
     /// <param name="distance">How far he is pushed; he comes back at once.</param>
     /// <param name="light">Colour that remains for a moment.</param>
-    public void Suffer(float stop, float distance, Color light)
+    /// <param name="striker">Whoever strikes from behind pushes him forwards.</param>
+    public void Suffer(float stop, float distance, Color light, BattleExCharacter? striker)
     {
         Hold(stop);
-        Flash(Color.White, stop + 0.03f);
+        if (sinceDazzle >= Dazzle)
+        {
+            Flash(Color.White, stop + 0.03f);
+            sinceDazzle = 0;
+        }
+
         pushedBefore = Reaction.Shift.X;
-        (sinceBlow, push, glowColor) = (0, isLookingRight ? -distance : distance, light);
+        (sinceBlow, push, glowColor) = (0, IsRightOfMe(striker) ? -distance : distance, light);
         if (Figure is { } figure && (figure.IsPlaying(Idling) || figure.IsPlaying(walking)))
             Flinch();
     }
+
+    /// <summary>Where a blow has come from; without a striker it came from the front.</summary>
+    bool IsRightOfMe(BattleExCharacter? striker) => striker is null || striker == this ? isLookingRight : striker.place.X > place.X;
 
     /// <summary>Shows pain, unless he is about to strike himself.</summary>
     internal void Flinch()
@@ -72,12 +84,13 @@ public sealed partial class BattleExCharacter
     void Endure(float delta)
     {
         sinceBlow = Math.Min(sinceBlow + delta, 10);
+        sinceDazzle = Math.Min(sinceDazzle + delta, 10);
         if (Figure is not { } figure)
             return;
         if (flashLeft > 0)
         {
             flashLeft -= delta;
-            figure.Fill = new(flashColor, flashShare);
+            figure.Fill = new(flashColor, flashShare * Math.Clamp(2 * flashLeft / flashLength, 0, 1));
         }
         else
         {

@@ -48,6 +48,8 @@ public sealed partial class BattleExCharacter
     /// <summary>Whether the fight has him on this cell, wherever he is seen.</summary>
     internal bool IsOn(Int2 grid) => cell == grid;
 
+    internal Int2 Cell => cell;
+
     /// <summary>The place of his cell.</summary>
     internal Vector2 Home => Ground.At(cell) + aside;
 
@@ -110,6 +112,17 @@ public sealed partial class BattleExCharacter
 
     /// <summary>Cells lie so close together that he stands beside his own where others would hide him.</summary>
     void FindRoom(float farthest) => aside = Field.ClearingNear(this, Ground.At(cell), farthest) - Ground.At(cell);
+
+    /// <summary>Stands and breathes.</summary>
+    internal bool IsAtEase => !IsDead && !IsFrozen && !IsMoving && !IsStriking && untilReturn <= 0 && !mCharaData.IsStunned && Figure?.IsPlaying(Idling) == true;
+
+    /// <summary>Takes a few steps to a better place without turning away.</summary>
+    internal void StepTo(Vector2 where)
+    {
+        if (Opponent is not { IsDead: false })
+            aside = where - Ground.At(cell);
+        Go(Gait.Walk, where, (where - place).Length() / 240);
+    }
 
     /// <summary>Runs up to the one he will strike.</summary>
     internal void Approach(Vector2 stance, float seconds)
@@ -203,10 +216,12 @@ public sealed partial class BattleExCharacter
 
     /// <summary>Falls, and leaves the field after a while.</summary>
     /// <param name="flies">Struck off his feet in a high arc: the blow that ends a fight.</param>
-    public void Die(DIE_TYPE type, bool flies = false)
+    /// <param name="killer">Whom he turns to for the last time, so that he falls away from him.</param>
+    public void Die(DIE_TYPE type, bool flies = false, BattleExCharacter? killer = null)
     {
         if (IsDead)
             return;
+        isLookingRight = IsRightOfMe(killer);
         var clip = DeathClip;
         IsDead = true;
         mCharaData.Hp = 0;
@@ -241,6 +256,14 @@ public sealed partial class BattleExCharacter
         SetCenterGrid(grid);
         Rest();
         Flash(Color.White, 0.25f);
+    }
+
+    /// <summary>Joins the others who have won.</summary>
+    internal void Gather(float x, float seconds)
+    {
+        Release();
+        (Opponent, untilReturn, untilLeap) = (null, -1, 0);
+        Go(Gait.Dash, new(x, place.Y), seconds);
     }
 
     public void Victory()

@@ -28,11 +28,11 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>How far two numbers keep apart beside one another; above one another they may come closer, since letters do not fill their lines.</summary>
     const float Edge = 8, Slack = 0.14f;
 
+    /// <summary>A face with the bar above it, as seen from the top of the head.</summary>
+    static readonly Vector2 FacePlace = new(0, -20), FaceSize = new(56, 90);
+
     /// <summary>Numbers appear on the way to their places, so that those of one moment can be told apart at once.</summary>
     const float FirstShare = 0.7f;
-
-    /// <summary>The display covers what flies higher.</summary>
-    static readonly float Ceiling = Screen.Height / 2 - 120;
 
     /// <summary>Where a number may fly to, the best place first: close above its fighter, rather higher than aside.</summary>
     static readonly Vector2[] Seats =
@@ -52,13 +52,16 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>More blows than anybody could read: those that follow each other closely on one fighter show as their sum.</summary>
     public bool AddsUp { get; set; }
 
+    /// <summary>The display covers what flies higher on the field.</summary>
+    internal float Ceiling { get; set; }
+
     /// <param name="value">What was lost; a gain when it is below 0.</param>
     public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
         // A scratch would read as nothing at all.
         if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD) && Add(type, value, whose))
             return;
-        Put(new() { Type = type, Value = value, Whose = whose, Look = LookOf(type, value) });
+        Put(new() { Type = type, Value = value, Whose = whose, Look = LookOf(type, value, whose) });
     }
 
     /// <summary>Into a number that has just appeared, which then stays a little longer.</summary>
@@ -85,7 +88,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
 
     protected override void Started()
     {
-        foreach (var look in new[] { normalText, criticalText, balancesText, addBloodText, shieldText })
+        foreach (var look in new[] { normalText, woundText, criticalText, balancesText, addBloodText, shieldText })
         {
             idle[look] = new(Most);
             for (var i = 0; i < AtHand; i++)
@@ -169,22 +172,28 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         return best;
     }
 
-    /// <summary>How much of other numbers, of whichever fighter, it would share a place with. Those that fade already make way.</summary>
+    /// <summary>How much of other numbers, of whichever fighter, and of faces it would share a place with. Numbers that fade already make way.</summary>
     float CoveredAt(in Number number, Vector2 seat)
     {
         var sum = 0f;
         foreach (var other in flying)
         {
-            if (other.Age >= Life - Fade)
-                continue;
-            var gap = number.From + seat - other.From - other.Seat;
-            var width = (number.Size.X + other.Size.X) / 2 + Edge - Math.Abs(gap.X);
-            var height = (number.Size.Y + other.Size.Y) * (0.5f - Slack / 2) - Math.Abs(gap.Y);
-            if (width > 0 && height > 0)
-                sum += width * height;
+            if (other.Age < Life - Fade)
+                sum += SharedBy(number.From + seat - other.From - other.Seat, number.Size, other.Size);
         }
 
+        var place = number.From + new Vector2(0, Height) + seat;
+        foreach (var fighter in number.Whose.Field.Fighters)
+            if (!fighter.IsDead)
+                sum += SharedBy(place - fighter.Top - FacePlace, number.Size, FaceSize);
         return sum;
+    }
+
+    static float SharedBy(Vector2 gap, Vector2 size, Vector2 other)
+    {
+        var width = (size.X + other.X) / 2 + Edge - Math.Abs(gap.X);
+        var height = (size.Y + other.Y) * (0.5f - Slack / 2) - Math.Abs(gap.Y);
+        return width > 0 && height > 0 ? width * height : 0;
     }
 
     static void Place(in Number number)
@@ -198,7 +207,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         number.Label.Color = new(color, Math.Min((Life - number.Age) / Fade, 1));
     }
 
-    Template<Label> LookOf(DAMAGE_TYPE type, float value) => type switch
+    Template<Label> LookOf(DAMAGE_TYPE type, float value, BattleExCharacter whose) => type switch
     {
         DAMAGE_TYPE.MISS => dodgeText,
         DAMAGE_TYPE.MUDEKI or DAMAGE_TYPE.IMMUNE_DAMAGE => immuneDamageText,
@@ -206,7 +215,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         DAMAGE_TYPE.HP_PLUSNORMAL => balancesText,
         _ when value < 0 => addBloodText,
         DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL => criticalText,
-        _ => normalText,
+        _ => whose.Field.SideOf(whose) == whose.Field.OwnSide ? woundText : normalText,
     };
 
     static string TextOf(DAMAGE_TYPE type, float value) => type switch
