@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Shared.Tables;
 using Tools.Checks;
 
@@ -56,6 +57,7 @@ public sealed class TableContent
         var all = tables.Read();
         new TableChecks(all, tables.Report).Run();
         var game = new GameTables(all);
+        tables.CheckNames(game);
         new BattleChecks(game, tables.Report).Run();
         new SpectacleChecks(game, tables.Report).Run();
         if (assets is not null)
@@ -117,6 +119,23 @@ public sealed class TableContent
             {
                 var (key, english, chinese) = (cells[0], cells[1], cells[2]);
                 yield return (file, line, [(++id).ToString(CultureInfo.InvariantCulture), key, chinese, english, traditional.Write(chinese)]);
+            }
+        }
+    }
+
+    /// <summary>Finds texts that call a thing by a name that the glossary has given up.</summary>
+    void CheckNames(GameTables game)
+    {
+        var glossary = Path.Combine(folder, "texts", "glossary.txt");
+        if (!File.Exists(glossary))
+            return;
+        foreach (var (_, cells) in new TableSheet(glossary, (line, message) => faults.Add(new(glossary, line, message))).Read(["en", "zh", "never"]).Where(static row => row.Cells[2] != ""))
+        {
+            var never = new Regex($"(?<![a-z])(?:{cells[2]})(?![a-z])", RegexOptions.IgnoreCase);
+            foreach (var text in game.Language)
+            {
+                if (never.Match($"{text.English} {text.Chinese}") is { Success: true } match)
+                    Report(text, $"For \"{match.Value}\" the glossary has: {cells[0]}, {cells[1]}");
             }
         }
     }

@@ -10,6 +10,9 @@ public sealed class TraditionalChinese(string content)
     /// <summary>Where the words come from, below the content.</summary>
     internal const string Words = "node_modules/opencc-js/dist/esm-lib/dict";
 
+    /// <summary>Where the game's own words stand, which go before all others.</summary>
+    const string Corrections = "texts/traditional.txt";
+
     /// <summary>Looked up as part of a text, without copying it.</summary>
     Dictionary<string, string>.AlternateLookup<ReadOnlySpan<char>>? words;
     int longest;
@@ -45,6 +48,8 @@ public sealed class TraditionalChinese(string content)
         var today = Entries("TWVariants").ToDictionary(static entry => entry.Word[0], static entry => entry.Written[0]);
         foreach (var (word, written) in new[] { "TWVariants", "STCharacters", "STPhrases" }.SelectMany(Entries))
             read[word] = string.Concat(written.Select(letter => today.GetValueOrDefault(letter, letter)));
+        foreach (var (_, cells) in new TableSheet(Path.Combine(content, Corrections), static (line, message) => throw new InvalidDataException($"{Corrections}, line {line}: {message}")).Read(["simplified", "traditional"]))
+            read[cells[0]] = cells[1];
         longest = read.Keys.Max(static word => word.Length);
         return read;
 

@@ -61,14 +61,14 @@ public sealed class ItemSourceTests : IDisposable
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>(UITYPE.UI_ItemDetails)!;
         const string Closed = " (Not open yet)";
-        Assert.Equal(["Floating Farm", $"Adventure 1-2, hard{Closed}", "Floating Farm (Not open today)", $"Floating Farm{Closed}", $"Arena{Closed}"], Shown());
+        Assert.Equal(["Farm", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena{Closed}"], Shown());
 
         // The harder stages open with all stars of the chapter.
         var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();
         Win(chapter[1..]);
-        Assert.Equal("Floating Farm", Shown()[0]);
+        Assert.Equal("Farm", Shown()[0]);
         Win(chapter);
-        Assert.Equal(["Adventure 1-2, hard", "Floating Farm"], Shown()[..2]);
+        Assert.Equal(["Adventure 1-2, hard", "Farm"], Shown()[..2]);
 
         void Win(List<ZOR_Data_PVEStage> stages)
         {

@@ -78,7 +78,8 @@ public sealed class TableContentTests : IDisposable
     public void Checks_find_what_does_not_fit_together()
     {
         Write("texts/a.tsv", "key | en | zh", "Stage | Pier {0} | {0}号码头", "Lost | {0} left | 剩余");
-        Write("texts/b.tsv", "key | en | zh", "Stage | Pier | 码头");
+        Write("texts/b.tsv", "key | en | zh", "Stage | Pier | 码头", "Walk | Wharves are long | 长堤");
+        Write("texts/glossary.txt", "en | zh | never", "pier | 码头 | wharf¦wharves");
         Write("tables/HeroBase.tsv", "Id | NameKey | SkillList | MaxHp | PhyAtk",
             "int | string | arrayint | string | string",
             "10001 | Stage | 7 | hero_lv*(10 | hero_lv*MaxHp+luck");
@@ -129,6 +130,7 @@ public sealed class TableContentTests : IDisposable
                 "Tower 5: No monster of level 2 may be drawn, so nobody waits there",
                 "a 3: The languages of Lost have different places for values",
                 "b 2: The key Stage is used twice",
+                "b 3: For \"Wharves\" the glossary has: pier, 码头",
             ], Faults().Order(StringComparer.Ordinal));
     }
 
