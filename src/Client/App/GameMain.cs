@@ -59,6 +59,9 @@ public sealed partial class GameMain : Singleton<GameMain>
     /// <summary>The player's level rose in a battle; shown with its result.</summary>
     public bool isShowPlayerPanel { get; set; }
 
+    /// <summary>The level that the player had when a new one was celebrated last. All that came since is celebrated together.</summary>
+    public int? LevelBefore { get; set; }
+
     /// <summary>What the city needs has arrived since the login.</summary>
     public bool newPlayerInitia { get; set; }
     public bool loginAwardInitia { get; set; }

@@ -13,6 +13,9 @@ public sealed class HeroTeamData
     ILookup<int, int>? skins;
     ILookup<int, ZOR_Data_SoulMine>? mines;
 
+    /// <summary>Those who have joined with a gift and whom the player has not met yet.</summary>
+    public HashSet<int> Strangers { get; } = [];
+
     /// <summary>Owned heroes by id. A hero keeps its record, so screens may hold on to it.</summary>
     public Dictionary<int, HeroInfoData> havaHeroList { get; } = [];
 

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
 using Game.Tests.App;
@@ -48,6 +49,61 @@ public sealed class SeaTests
         avatar.SetParamValue(ParamNameDefs.Level, 16, false);
         Map.Refresh();
         Assert.True(Map.world.PlaceOf(Next)!.ActiveInTree);
+    }
+
+    [Fact]
+    public void The_end_of_a_chapter_is_celebrated_and_leads_to_the_next_one_while_that_is_closed()
+    {
+        const int Boss = 100107, Next = 101100;
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var avatar = AClientApis.myAvatar!;
+        avatar.SetParamValue(ParamNameDefs.Level, 7, false);
+        Win(GameTables.Current.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore && stage.ID < Boss).Select(static stage => stage.ID));
+        Show(-1);
+        game.Until(static () => Map.curStageMapType == StageMapType.PveStage);
+        Assert.Contains("1-8", Map.goalText.Text, StringComparison.Ordinal);
+        UIManager.Instance.CloseUI(UITYPE.UI_PveMainMap);
+        game.Step(10);
+
+        Win([Boss]);
+        Show(Boss);
+        game.Until(static () => Map.chapterEnd.Node.Active);
+        Assert.Equal("23/24", Map.chapterEnd.chapterStars.Text);
+        game.Until(static () => !Map.world.IsCelebrating && !Map.dragMap.animationMove);
+        Assert.InRange(Map.world.PlaceOf(Next)!.WorldPosition.X, -100, 100);
+        Assert.Equal(Next, Map.world.mStageMapList.Single(static call => call.Node.ActiveInTree).stageData!.ID);
+        Assert.True(Map.goalRow.Node.ActiveInTree);
+        Assert.Contains("8", Map.goalText.Text, StringComparison.Ordinal);
+        Assert.Empty(game.Errors);
+
+        void Win(IEnumerable<int> stages) =>
+            avatar.OnLevelUpdate([.. stages.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = stage == Boss ? 2 : 3 })], GCLevelInfoUpdate.EOp.Update);
+        static void Show(int stage) =>
+            UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType(StageMapType.PveStage, stage < 0 ? -1 : 100, stage, StageType.Explore));
+    }
+
+    [Fact]
+    public void Several_levels_at_once_are_celebrated_together()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        Rise(5);
+        Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_HeroUpgrade));
+        Rise(6);
+        Rise(8);
+        var panel = UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)!;
+        game.Until(() => panel.levelUp.AllBelow<LevelOpening>(inactiveToo: false).Count() == 2);
+        Assert.Equal(("5", "8", "+60"), (panel.level1.Text, panel.level2.Text, panel.strengthPower1.Text));
+        panel.CloseUI();
+        Assert.Null(GameMain.Instance.LevelBefore);
+
+        void Rise(int level)
+        {
+            AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Level, level, false);
+            UEventListener.Instance.DispatchEvent(UEvents.ResourcesUpdateEvent, new List<ParamUpdate> { new() { paramHash = ParamNameDefs.GetIndex(ParamNameDefs.Level) } });
+            game.Step(3);
+        }
     }
 
     static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)!;

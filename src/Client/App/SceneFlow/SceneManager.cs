@@ -18,6 +18,9 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     /// <summary>How long a scene may wait for the server or its own preparations.</summary>
     const float Patience = 60;
 
+    /// <summary>How much of a switch is over once the scene is built.</summary>
+    const float SceneShare = 0.5f;
+
     Scenes? scenes;
     int lastSwitch;
 
@@ -98,7 +101,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         if (!IsBattleScene())
             WayBack = windows.WayBack;
         windows.CloseAllUI();
-        windows.OpenUIWindow(UITYPE.UI_Loading);
+        windows.Open<UI_LoadingProcessors>(UITYPE.UI_Loading, loading => loading.LeadTo(plan));
         SoundManager.Instance.StopBGM();
         LeaveBattle();
 
@@ -110,14 +113,14 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             {
                 if (change.HasFailed)
                     throw new InvalidOperationException($"Scene {name} could not be built");
-                ShowProgress(change.Progress);
+                ShowProgress(change.Progress * SceneShare);
                 yield return Wait.EndOfFrame;
             }
         }
 
         sceneType = type;
         yield return Wait.EndOfFrame;
-        ShowProgress(1);
+        ShowProgress(SceneShare);
 
         if (plan is not null)
         {

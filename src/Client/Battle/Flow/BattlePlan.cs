@@ -15,6 +15,9 @@ public sealed record BattlePlan
     /// <summary>Stage, event, farm, cell or floor: what the result is reported for.</summary>
     public int StageId { get; init; } = -1;
 
+    /// <summary>What the player calls the fight, told on the way there.</summary>
+    public string Title { get; init; } = "";
+
     /// <summary>Rows of SceneList, one for each wave; the last serves the rest. Empty: any place.</summary>
     public IReadOnlyList<int> Places { get; init; } = [];
 

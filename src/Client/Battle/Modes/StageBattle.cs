@@ -32,6 +32,7 @@ static class StageBattle
         return new()
         {
             StageId = stage.ID,
+            Title = $"{Chapters.NumberOf(stage)} {LanguageManager.GetValue(stage.Name)}",
             Bouts = [() => Enemies.Fight(request, waves)],
             Places = stage.BattleSceneId,
             Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),

@@ -236,7 +236,7 @@ public sealed partial class BattleComponent
     IEnumerator<Wait> Travel()
     {
         var start = way;
-        var next = PlaceOf(fight.Wave);
+        var next = PlaceOf(places, fight.Wave);
         var heroes = characters.Values.Where(static c => c.Side == BATTLE_SIDE.A && !c.IsDead).ToList();
         var enemies = characters.Values.Where(static c => c.Side == BATTLE_SIDE.B).ToList();
         foreach (var hero in heroes)

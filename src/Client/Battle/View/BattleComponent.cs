@@ -62,7 +62,7 @@ public sealed partial class BattleComponent : Component
         ForgetEnding();
         (this.fight, this.places, barHome.Active) = (fight, places, true);
         (wave, isNewWave) = (fight.Wave, true);
-        var place = PlaceOf(fight.Wave);
+        var place = PlaceOf(places, fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
         kept.Add(UIManager.Instance.Assets.GetAtlas("fx"));
         ShowPlace(place);
@@ -278,6 +278,7 @@ public sealed partial class BattleComponent : Component
         character.Node.DestroyNow();
     }
 
-    string PlaceOf(int wave) =>
+    /// <summary>The scenery in which a wave is fought.</summary>
+    internal static string PlaceOf(IReadOnlyList<int> places, int wave) =>
         places.Count > 0 && GameTables.Current.SceneList.GetElement(places[Math.Min(wave, places.Count - 1)]) is { LevelName: not "" } row ? row.LevelName : AnyPlace;
 }

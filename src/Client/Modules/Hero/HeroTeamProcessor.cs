@@ -35,6 +35,8 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         AOutput.Log($"获得新英雄：{hero}");
         if (UIManager.Instance.IsOpen(UITYPE.UI_HeroTeam))
             GameCommon.ShowNewHero(hero);
+        else if (!UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+            Heroes.Strangers.Add(hero);
         FaceBookAnalyticsaManager.LogClaim_HeroEvent(hero);
     }
 

@@ -26,12 +26,15 @@ public sealed partial class LoginStartProcessor
 
     void OnLevel(int level)
     {
-        var isRise = lastPlayerLevel >= 0 && level != lastPlayerLevel && level >= 2;
+        var before = lastPlayerLevel;
         lastPlayerLevel = level;
-        if (!isRise)
+        if (before < 0 || level == before || level < 2)
             return;
 
-        NewPlayerGuideManager.Instance.SetLevelGuideInfo(level);
+        // One gain may bring several levels, and each has something to say.
+        Game.LevelBefore ??= before;
+        for (var reached = Math.Min(before + 1, level); reached <= level; reached++)
+            NewPlayerGuideManager.Instance.SetLevelGuideInfo(reached);
         if (SceneManager.Instance.IsBattleScene())
             Game.isShowPlayerPanel = true;
         else

@@ -1,3 +1,4 @@
+using Client.Modules;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -16,6 +17,14 @@ public static partial class GameCommon
         celebrated = Sum(windows.IsOpen(UITYPE.UI_GetAward) ? [.. celebrated, .. items] : items);
         if (celebrated.Count > 0)
             windows.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, static panel => panel.ShowPanel(celebrated));
+    }
+
+    /// <summary>The player has read what they have received. Heroes among it who are new step out.</summary>
+    internal static void MeetHeroes()
+    {
+        var strangers = DataManager.Instance.heroTeamData.Strangers;
+        if (celebrated.Select(static item => item.contentID).Where(strangers.Remove).ToArray() is { Length: > 0 } heroes)
+            ShowNewHero(heroes);
     }
 
     /// <summary>Rewards as tables hold them: experience and gold in columns of their own, then the items.</summary>

@@ -56,8 +56,8 @@ public static partial class GameCommon
     /// <summary>Celebrates a new level of the player.</summary>
     internal static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, static panel => panel.ShowPlayerLevelUpPanel());
 
-    /// <summary>Celebrates a hero who has just joined.</summary>
-    internal static void ShowNewHero(int hero) => Celebrate<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw, panel => panel.SetShowNewHero(hero));
+    /// <summary>Celebrates heroes who have just joined, one after the other.</summary>
+    internal static void ShowNewHero(params int[] heroes) => Celebrate<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw, panel => panel.SetShowNewHero(heroes));
 
     /// <summary>Celebrates a new star, and first the rarity that came with it.</summary>
     internal static void ShowNewStar(HeroInfoData hero)

@@ -36,5 +36,9 @@ public sealed partial class UI_GetAwardProcessors : UIBase
         cell.Node.Add(new Entrance { Scale = 0, Overshoot = 2.2f, Delay = FirstDelay + DelayPerItem * index });
     }
 
-    void Close() => CloseUI();
+    void Close()
+    {
+        GameCommon.MeetHeroes();
+        CloseUI();
+    }
 }

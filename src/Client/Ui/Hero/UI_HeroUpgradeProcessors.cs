@@ -17,6 +17,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
     const float CountSeconds = 0.4f;
     const float CountDelay = 0.08f;
+    const int MostTickets = 3;
 
     /// <summary>Row of the battle settings: how much spirit a step of the captain's is worth.</summary>
     const int SpiritPerStep = 10;
@@ -41,13 +42,13 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             Refresh();
     }
 
-    /// <summary>Rewards are shown above all screens, and this light would shine through them. So it begins when they are gone.</summary>
+    /// <summary>Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves. So it begins when they are gone.</summary>
     internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)?.Refresh();
 
     public override void Refresh()
     {
         growing?.Stop();
-        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward))
+        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
         {
             hero.Active = classUpTip.Active = levelUp.Active = false;
             return;
@@ -66,6 +67,12 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         }
         else if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroId, out var info) && GameTables.Current.HeroBase.GetElement(heroId) is { } row)
             (What switch { Occasion.Star => SetStarUp, Occasion.Rank => SetClassUp, _ => (Action<HeroInfoData, ZOR_Data_HeroBase>)SetClassUpTip })(info, row);
+    }
+
+    public override void OnHide()
+    {
+        if (What == Occasion.PlayerLevel)
+            GameMain.Instance.LevelBefore = null;
     }
 
     void SetHero(HeroInfoData info, int stars, int ranks)
@@ -155,47 +162,53 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         static string Number(float value) => MathF.Round(value).ToString("N0", CultureInfo.InvariantCulture);
     }
 
+    /// <summary>From the level that was celebrated last: everything that came since, and the ways to what has opened.</summary>
     IEnumerator<Wait> SetLevelInfo()
     {
         var (level, levels) = (AClientApis.myAvatar?.Level ?? 1, GameTables.Current.ExpData);
-        var (plates, gains) = (new[] { level1, pwoer1, strengthPower1, mpPower1 }.Select(static text => text.Node.Parent!).ToList(), new List<Node>());
-        foreach (var part in (IEnumerable<Node>)[.. plates, buildingImage, newFunctonImage.Node, newFunctionEffect.Node])
+        var plates = new[] { level1, pwoer1, strengthPower1, mpPower1 }.Select(static text => text.Node.Parent!).ToList();
+        foreach (var part in (IEnumerable<Node>)[.. plates, newFunctonImage.Node, newFunctionEffect.Node])
             part.Active = false;
-        additionalIntroduce.Text = "";
-        if (levels.GetElement(level) is not { } now || levels.GetElement(level - 1) is not { } before)
+        opening.Fill<ZOR_Data_ExpData>([], static (_, _) => { });
+        var known = Math.Min(GameMain.Instance.LevelBefore ?? level, level - 1);
+        if (levels.GetElement(level) is not { } now || levels.GetElement(known) is not { } before)
             yield break;
 
-        (level1.Text, level2.Text) = (GameCommon.Count(level - 1), GameCommon.Count(level));
+        var steps = Enumerable.Range(known + 1, level - known).Select(levels.GetElement).OfType<ZOR_Data_ExpData>().ToList();
+        var gift = steps.Sum(static step => step.EnergyPerLevel);
+        (level1.Text, level2.Text) = (GameCommon.Count(known), GameCommon.Count(level));
         (pwoer1.Text, pwoer2.Text) = (GameCommon.Count(before.MaxEnergy), GameCommon.Count(AClientApis.myAvatar?.MaxEnergy ?? now.MaxEnergy));
-        strengthPower1.Text = $"+{GameCommon.Count(now.EnergyPerLevel)}";
+        strengthPower1.Text = $"+{GameCommon.Count(gift)}";
         var spirit = Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * PackedText.Int(GameTables.Current.BattleConfig.GetElement(SpiritPerStep)?.Value);
         mpPower1.Text = $"+{GameCommon.Count(spirit)}";
         yield return Wait.Seconds(0.3f);
-        foreach (var (plate, isSeen) in plates.Zip([true, true, now.EnergyPerLevel > 0, spirit > 0]))
+        foreach (var (plate, isSeen) in plates.Zip([true, true, gift > 0, spirit > 0]))
             if (isSeen)
             {
                 Grow(plate, 0.2f);
                 yield return Wait.Seconds(0.25f);
             }
 
-        if (string.IsNullOrEmpty(now.AtlasName))
-            yield break;
-
         // What has opened is seen large before it goes onto its ticket.
-        GameCommon.SetSprite(newFunctonImage, now.AtlasName);
-        GameCommon.SetSprite(functionImage, now.AtlasName);
-        newFunctionTitle.Text = LanguageManager.GetValue(now.NewFunctionTitle);
-        newFunctionIntroduce.Text = LanguageManager.GetValue(now.NewFunctionIntroduce);
-        yield return Wait.Seconds(0.3f);
-        Grow(newFunctonImage.Node, 0.4f);
-        yield return Wait.Seconds(0.36f);
-        newFunctionEffect.Node.Active = true;
-        yield return Wait.Seconds(1);
-        newFunctonImage.Node.ScaleTo(0, 0.2f).Eased(Ease.InBack);
-        newFunctionEffect.Node.Active = false;
-        yield return Wait.Seconds(0.25f);
-        newFunctonImage.Node.Active = false;
-        Grow(buildingImage, 0.4f);
+        var tickets = new List<LevelOpening>();
+        opening.Fill(steps.Where(static step => !string.IsNullOrEmpty(step.AtlasName)).TakeLast(MostTickets).ToList(), (ticket, step) =>
+        {
+            ticket.Show(step, OnCloseUI);
+            ticket.Node.Scale = default;
+            tickets.Add(ticket);
+        });
+        foreach (var ticket in tickets)
+        {
+            GameCommon.SetSprite(newFunctonImage, ticket.Row!.AtlasName);
+            Grow(newFunctonImage.Node, 0.3f);
+            newFunctionEffect.Node.Active = true;
+            yield return Wait.Seconds(0.75f);
+            newFunctonImage.Node.ScaleTo(0, 0.16f).Eased(Ease.InBack);
+            newFunctionEffect.Node.Active = false;
+            yield return Wait.Seconds(0.18f);
+            newFunctonImage.Node.Active = false;
+            Grow(ticket.Node, 0.3f);
+        }
     }
 
     static void Grow(Node part, float seconds)

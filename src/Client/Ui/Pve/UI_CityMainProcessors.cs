@@ -86,7 +86,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         RefreshVip();
         UpdatePlayerHead(avatar.HeadImage);
         UpdatePlayerHeadFrame(avatar.HeadImageBorder);
-        chapterText.Text = GameCommon.Format("City_Chapter", CurrentChapter());
+        chapterText.Text = NextGoal();
         foreach (var building in Enum.GetValues<BuildingType>())
             DataManager.Instance.buildData.GetBuildingScript((int)building)?.RefreshTexts();
     }
@@ -248,8 +248,15 @@ public sealed partial class UI_CityMainProcessors : UIBase
         (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
     }
 
-    /// <summary>Where the way into the adventure leads now.</summary>
-    static int CurrentChapter() => (AdventureWorld.CurrentOf(StageMapType.PveStage)?.ChapterI ?? 0) % 100 + 1;
+    /// <summary>Where the way into the adventure leads now, as the map tells it.</summary>
+    static string NextGoal()
+    {
+        var goal = AdventureWorld.GoalOf(StageMapType.PveStage);
+        var chapter = (goal?.ChapterI ?? 0) % 100 + 1;
+        return goal is null || Avatar!.GetLevelInfo(goal.ID) is not null ? GameCommon.Format("City_Chapter", chapter)
+            : AdventureWorld.ClosedAt(goal) is { } closed ? GameCommon.Format("City_NextChapter", chapter, closed.OpenLevel)
+            : GameCommon.Format("City_NextStage", Chapters.NumberOf(goal));
+    }
 
     void RefreshExp()
     {

@@ -15,6 +15,7 @@ public sealed partial class UI_PveMainMap : UIBase
     const float BesideList = 0.35f;
     const float ListWidth = 482;
     const int Festival = 16;
+    const float GoalSeconds = 0.4f;
 
     (StageMapType Map, int Chapter, int Stage, StageType Round)? wanted = (StageMapType.PveStage, -1, -1, StageType.Explore);
     (Button Tab, Engine.Scene.Node Chosen, Engine.Scene.Node? Lock, StageMapType Map)[] lines = [];
@@ -31,7 +32,11 @@ public sealed partial class UI_PveMainMap : UIBase
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
-        [CommonEvent.PlayerUpgradeEvent] = _ => functions.Refresh(),
+        [CommonEvent.PlayerUpgradeEvent] = _ =>
+        {
+            functions.Refresh();
+            ShowGoal();
+        },
     };
 
     /// <summary>Shows a line of stories, and in it a stage; -1 for wherever the player is.</summary>
@@ -46,7 +51,8 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         stages.Panel = functions.Panel = this;
         stages.Selected = item => Look(item.Stages.Closing);
-        world.StageTapped = stage => OpenStages(stage.ChapterI, StageType.Explore, stage.ID);
+        world.StageTapped = stage => GoTo(stage, stage.ID);
+        world.ChapterWon = chapter => Run(chapterEnd.Show(chapter, world.Map));
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
         world.VoyageTapped = () => OpenStages(GuildChapter, StageType.Explore, -1);
         world.Sailed = ShowSea;
@@ -63,6 +69,7 @@ public sealed partial class UI_PveMainMap : UIBase
             (activityButton, activityImage.Node, null, StageMapType.ActivityStage),
         ];
         BindMenus();
+        goalButton.Clicked = () => GoTo(AdventureWorld.GoalOf(world.Map), -1);
         foreach (var (tab, _, _, map) in lines)
             tab.Clicked = () => ChangeLine(map);
     }
@@ -151,13 +158,17 @@ public sealed partial class UI_PveMainMap : UIBase
             dragMap.SetTargetPos(place);
         }
 
-        // A stage just won for the first time leads to the next one; any other is shown itself.
+        // A stage just won for the first time leads to the next one, the last one to the end of its chapter; any other is shown itself.
         if (world.IsNew(stage) && world.Current is { } next)
-            OpenStages(next.ChapterI, round, -1);
+        {
+            if (world.Ended is null)
+                OpenStages(next.ChapterI, round, -1);
+        }
         else if (stage >= 1)
             OpenStages(chapter, round, stage);
         else if (!list.IsOpen && world.Current is { } current)
-            Look(current.ID);
+            Stand(current.ID);
+        ShowGoal();
     }
 
     /// <summary>The sea that all members of the guild sail together. Nobody else is met there.</summary>
@@ -181,8 +192,54 @@ public sealed partial class UI_PveMainMap : UIBase
             stages.RefreshUI();
     }
 
-    /// <summary>The celebration on the map has come to the stage to play.</summary>
-    void GoOn(ZOR_Data_PVEStage stage) => Look(list.IsOpen ? stages.currentSeleciton?.Stages.Closing ?? stage.ID : stage.ID);
+    /// <summary>The celebration on the map has come to the stage to play. After the end of a chapter the next one is seen, open or not.</summary>
+    void GoOn(ZOR_Data_PVEStage stage)
+    {
+        Look(list.IsOpen ? stages.currentSeleciton?.Stages.Closing ?? stage.ID : (world.Ended is null ? stage : AdventureWorld.GoalOf(world.Map) ?? stage).ID);
+        ShowGoal();
+        if (world.Ended is not null)
+            goalRow.Node.Spring(0.6f, GoalSeconds);
+    }
+
+    /// <summary>Shows the player's own place from the first picture on.</summary>
+    void Stand(int stage)
+    {
+        if (world.IsCelebrating || world.PlaceOf(stage) is not { } place)
+            return;
+        world.SailTo(stage);
+        dragMap.Cover = 0;
+        dragMap.SetTargetPos(place);
+    }
+
+    /// <summary>Where the story leads next, or what is still missing for it.</summary>
+    void ShowGoal()
+    {
+        var goal = world.Map is StageMapType.GuildStage or StageMapType.None || list.IsOpen || world.IsCelebrating ? null : AdventureWorld.GoalOf(world.Map);
+        goalRow.Node.Active = goal is not null && AClientApis.myAvatar?.GetLevelInfo(goal.ID) is null;
+        if (goal is null)
+            return;
+        var closed = AdventureWorld.ClosedAt(goal);
+        goalText.Text = closed is null
+            ? GameCommon.Format("Map_NextStage", Chapters.NumberOf(goal), LanguageManager.GetValue(goal.Name))
+            : GameCommon.Format("Map_NextChapter", LanguageManager.GetValue(closed.Name), closed.OpenLevel, AClientApis.myAvatar!.Level);
+        goalButtonText.Text = LanguageManager.GetValue(closed is null ? "Map_Go" : HasChests ? "Map_Chests" : "City_Quests");
+    }
+
+    /// <summary>Full star chests hold more experience than anything else.</summary>
+    bool HasChests => world.Current is { } current && Chapters.HasFullBox(current.ChapterI);
+
+    /// <summary>Opens a stage of the map. While its chapter waits for the player's level, the way leads to where experience comes from.</summary>
+    void GoTo(ZOR_Data_PVEStage? stage, int preset)
+    {
+        if (stage is null)
+            return;
+        if (AdventureWorld.ClosedAt(stage) is null)
+            OpenStages(stage.ChapterI, StageType.Explore, preset);
+        else if (HasChests)
+            OpenStages(world.Current!.ChapterI, StageType.Explore, world.Current.ID);
+        else
+            GameCommon.GoTo(this, UITYPE.UI_DailyTask);
+    }
 
     void Look(int stage)
     {
@@ -218,6 +275,7 @@ public sealed partial class UI_PveMainMap : UIBase
         if (world.Map != StageMapType.GuildStage)
             world.Show(world.Map, GoOn);
         ShowLines();
+        ShowGoal();
         stages.OnProgress();
     }
 
@@ -225,6 +283,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         list.Open();
         CloseMenus();
+        ShowGoal();
         functionsDrawer.Close();
         linesDrawer.Close();
         stages.EnterPveStage(chapter, world.Map, round, preset);
@@ -240,6 +299,7 @@ public sealed partial class UI_PveMainMap : UIBase
     void CloseList()
     {
         list.Close();
+        ShowGoal();
         functionsDrawer.Open();
         if (world.Map != StageMapType.GuildStage)
             linesDrawer.Open();

@@ -6,13 +6,12 @@ namespace Client.Ui.Windows;
 
 /// <summary>
 /// How windows and veils arrive and leave. Stands on a part of a panel, never on its root, which sorting resets.
-/// A scale of 1 only fades.
+/// A scale of 1 only fades, which a whole screen may do as well.
 /// </summary>
 public sealed class PopupMotion : Behaviour
 {
     const float ArriveSeconds = 0.22f;
-    const float FadeSeconds = 0.12f;
-    internal const float LeaveSeconds = 0.12f;
+    internal const float LeaveSeconds = 0.15f;
 
     Tween? moving;
     Tween? fading;
@@ -20,6 +19,7 @@ public sealed class PopupMotion : Behaviour
 
     public float ArriveScale { get; set; } = 0.85f;
     public float LeaveScale { get; set; } = 0.92f;
+    public float FadeSeconds { get; set; } = 0.12f;
 
     /// <summary>Seconds before it can be seen. What is over sooner never shows.</summary>
     public float ArriveAfter { get; set; }

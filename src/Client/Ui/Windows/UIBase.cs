@@ -136,6 +136,9 @@ public abstract class UIBase : LayoutScript, IUIBase
         Stage.Guard(Hide, GetType().Name);
     }
 
+    /// <summary>The panel waits for the player to come back: no more steps until then.</summary>
+    internal void Doze() => Enabled = false;
+
     internal void Wake() => Enabled = true;
 
     UITYPE Type => mUIData?.uitype ?? throw new InvalidOperationException($"{GetType().Name} was not opened by the window manager");

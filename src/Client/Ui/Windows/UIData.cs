@@ -47,7 +47,7 @@ public sealed class UIData(
         }
 
         var panel = uiObejct;
-        (uiObejct, uibase) = (null, null);
+        (uiObejct, uibase, leaving) = (null, null, []);
         panel?.DestroyNow();
     }
 
@@ -64,22 +64,33 @@ public sealed class UIData(
         }
 
         uibase?.Rest();
+        FadeOut(panel, motions, isNotUnload ? panel.DestroyNow : () => SetActive(false));
         if (isNotUnload)
-            (uiObejct, uibase) = (null, null);
-        else
-            leaving = motions;
+            (uiObejct, uibase, leaving) = (null, null, []);
+    }
 
+    /// <summary>Hides the panel until it is shown again, and fades out meanwhile what moves.</summary>
+    internal void StepBack()
+    {
+        if (uiObejct is not { ActiveInTree: true } panel || leaving.Length > 0 || panel.AllBelow<PopupMotion>(inactiveToo: false).ToArray() is not { Length: > 0 } motions)
+        {
+            SetActive(false);
+            return;
+        }
+
+        uibase?.Doze();
+        FadeOut(panel, motions, () => SetActive(false));
+    }
+
+    void FadeOut(Node panel, PopupMotion[] motions, Action ended)
+    {
+        ending?.Kill();
+        leaving = motions;
         foreach (var motion in motions)
             motion.Leave();
 
         // The panel's own time: a moving part may be hidden before it has left.
-        ending = panel.Animate(PopupMotion.LeaveSeconds, static _ => { }).InRealTime().Then(() =>
-        {
-            if (isNotUnload)
-                panel.DestroyNow();
-            else
-                SetActive(false);
-        });
+        ending = panel.Animate(PopupMotion.LeaveSeconds, static _ => { }).InRealTime().Then(ended);
     }
 
     public void SetActive(bool active)

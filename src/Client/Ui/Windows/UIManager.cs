@@ -15,6 +15,7 @@ namespace Client.Ui.Windows;
 public sealed partial class UIManager : Singleton<UIManager>
 {
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
+    const float ScreenSeconds = 0.18f;
 
     /// <summary>Built and read ahead, so that opening them never holds up a frame.</summary>
     static readonly UITYPE[] OpenedMost = [UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo];
@@ -246,7 +247,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Push(UITYPE type)
     {
         uiStack.Push(type);
-        mOpenUIList.Find(p => p.uitype == type)?.SetActive(false);
+        mOpenUIList.Find(p => p.uitype == type)?.StepBack();
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
@@ -338,6 +339,10 @@ public sealed partial class UIManager : Singleton<UIManager>
         }
 
         var built = kit.Layouts.Build(path, null);
+
+        // A window brings its own motion; a screen without one comes and goes as a whole.
+        if (panel.uipriority == UI_PRIORITY.FUNCTION && !built.AllBelow<PopupMotion>(inactiveToo: false).Any())
+            built.Add(new PopupMotion { ArriveScale = 1, LeaveScale = 1, FadeSeconds = ScreenSeconds });
         panel.SetObejct(built);
         built.Active = isShown;
         built.Parent = uiMountPoint[panel.uipriority];

@@ -1,13 +1,21 @@
+using Client.Battle.Flow;
+using Client.Battle.View;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 
 namespace Client.Ui.Windows;
 
-/// <summary>Covers a change of scene. A hero runs along the bar, and a line below tells something worth knowing.</summary>
+/// <summary>Covers a change of scene with the place that the way leads to. A hero runs along the bar, and a line below tells something worth knowing.</summary>
 public sealed partial class UI_LoadingProcessors : UIBase
 {
     const int TipsRow = 2;
+
+    /// <summary>Shares of what is left, in a second: of the way to what is done, and of the rest, which takes nobody knows how long.</summary>
+    const float CatchUp = 8, Creep = 0.3f;
+
+    float reached;
+    int percent = -1;
 
     /// <summary>Who may run along the bar.</summary>
     public IReadOnlyList<string> loadingName { get; set; } = [];
@@ -25,11 +33,39 @@ public sealed partial class UI_LoadingProcessors : UIBase
         SetSliderVlaue(0);
     }
 
-    /// <param name="value">From 0 to 1.</param>
+    /// <param name="plan">The battle that begins; null for the city.</param>
+    public void LeadTo(BattlePlan? plan)
+    {
+        var assets = UIManager.Instance.Assets;
+        var file = plan is null ? null : assets.GetScenery(BattleComponent.PlaceOf(plan.Places, wave: 0));
+        (city.Active, place.Node.Active) = (file is null, file is not null);
+        if (file is not null)
+            place.Data = new(file, assets);
+        destination.Node.Parent!.Active = plan is { Title: not "" };
+        destination.Text = plan?.Title ?? "";
+    }
+
+    /// <param name="value">What is done, from 0 to 1. The bar runs there, and on a little while it waits for more.</param>
     public void SetSliderVlaue(float value)
     {
+        reached = value;
+        if (value is 0 or 1)
+            Show(value);
+    }
+
+    protected override void Update(Time time)
+    {
+        if (!loadingObject.Active)
+            return;
+        var shown = slider.Value;
+        Show(shown + Math.Max(reached - shown, 0) * Math.Min(time.Unscaled * CatchUp, 1) + (1 - shown) * time.Unscaled * Creep);
+    }
+
+    void Show(float value)
+    {
         slider.Value = value;
-        progressText.Text = $"{(int)(slider.Value * 100)}%";
+        if (percent != (percent = (int)(slider.Value * 100)))
+            progressText.Text = $"{percent}%";
         var track = slider.Node.Rect!;
         loadingObject.Position = new Vector3(track.Min.X + track.Width * slider.Value, loadingObject.Position.Y, 0);
     }

@@ -11,7 +11,7 @@ namespace Client.Ui.Pve.Map;
 /// <summary>The islands of one line of stories, with all that shows how far the player is there.</summary>
 public sealed partial class AdventureWorld : LayoutScript
 {
-    const float MistSeconds = 1.4f;
+    const float MistSeconds = 1.4f, DuskSeconds = 0.35f, DawnSeconds = 0.8f, BetweenLanterns = 0.11f;
 
     /// <summary>From one chapter's islands to the next one's.</summary>
     const float PartWidth = 680;
@@ -28,11 +28,17 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>The stage to play now; where the way on is still closed, the one before it.</summary>
     public ZOR_Data_PVEStage? Current { get; private set; }
 
+    /// <summary>The chapter whose end is celebrated now, or was just before the way went on.</summary>
+    public ZOR_Data_PVEMap? Ended { get; private set; }
+
     public Action<ZOR_Data_PVEStage>? StageTapped { get; set; }
     public Action<ZOR_Data_PVEMap>? ChapterTapped { get; set; }
 
     /// <summary>Told when the player wants to see where the guild's voyage leads.</summary>
     public Action? VoyageTapped { get; set; }
+
+    /// <summary>Tells the player that a chapter is won, and lasts as long as they listen.</summary>
+    public Func<ZOR_Data_PVEMap, Routine>? ChapterWon { get; set; }
 
     /// <summary>Told when another sea is shown.</summary>
     public Action? Sailed { get; set; }
@@ -51,11 +57,15 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>A line without stages cannot be shown.</summary>
     public static ZOR_Data_PVEStage? CurrentOf(StageMapType map)
     {
-        var stage = AClientApis.myAvatar?.OnGetLastPveStage(Chapters.TypeOf(map, StageType.Explore));
-        return stage is not null && GameTables.Current.PVEMap.GetElement(stage.ChapterI) is { } chapter && !Chapters.IsOpen(chapter) && GameTables.Current.PVEStage.GetElement(stage.ParentStageID) is { } before
-            ? before
-            : stage;
+        var goal = GoalOf(map);
+        return goal is not null && ClosedAt(goal) is not null && GameTables.Current.PVEStage.GetElement(goal.ParentStageID) is { } before ? before : goal;
     }
+
+    /// <summary>The stage to which the way leads next, also where its chapter is still closed. After the last one it stays there.</summary>
+    public static ZOR_Data_PVEStage? GoalOf(StageMapType map) => AClientApis.myAvatar?.OnGetLastPveStage(Chapters.TypeOf(map, StageType.Explore));
+
+    /// <summary>The chapter of a stage while it is closed.</summary>
+    public static ZOR_Data_PVEMap? ClosedAt(ZOR_Data_PVEStage stage) => GameTables.Current.PVEMap.GetElement(stage.ChapterI) is { } chapter && !Chapters.IsOpen(chapter) ? chapter : null;
 
     protected override void Created()
     {
@@ -132,6 +142,7 @@ public sealed partial class AdventureWorld : LayoutScript
         }
 
         newlyWon = [.. won.Where(static one => one.Item2 == 0).Select(static one => one.Item1.Row!.ID)];
+        Ended = won.Find(static one => one is { Item1.IsBoss: true, Item2: 0 }).Item1 is { Row: { } end } ? GameTables.Current.PVEMap.GetElement(end.ChapterI) : null;
 
         // A chapter may also open with the player's level, long after the last fight.
         var leadsOn = isSame && last is not null && Current is not null && last.ID != Current.ID;
@@ -148,7 +159,7 @@ public sealed partial class AdventureWorld : LayoutScript
     }
 
     /// <summary>Calls the player to the stage to play.</summary>
-    public void ShowLastStage() => ShowCall(Map == StageMapType.GuildStage ? Memory.guildLevelInfo?.levelID ?? -1 : Current?.ID ?? -1);
+    public void ShowLastStage() => ShowCall(Map == StageMapType.GuildStage ? Memory.guildLevelInfo?.levelID ?? -1 : GoalOf(Map)?.ID ?? -1);
 
     /// <summary>Lets the call stand over one stage.</summary>
     public void ShowCall(int stage)
@@ -243,6 +254,8 @@ public sealed partial class AdventureWorld : LayoutScript
                 lantern.Show(before);
             yield return Wait.Seconds(0.35f);
             yield return Wait.Seconds(won.Max(static one => one.Lantern.Celebrate(one.Before)) + 0.25f);
+            if (Ended is not null)
+                yield return Wait.For(Run(LightUp(Ended)));
             next?.SetNext(true);
         }
         finally
@@ -255,6 +268,46 @@ public sealed partial class AdventureWorld : LayoutScript
         Arrive();
         if (Current is not null)
             moved?.Invoke(Current);
+        Ended = null;
+    }
+
+    /// <summary>The sea falls dark, and lantern after lantern lights up the chapter that is won.</summary>
+    IEnumerator<Wait> LightUp(ZOR_Data_PVEMap chapter)
+    {
+        var lanterns = stageLanterns.Where(lantern => lantern.Row?.ChapterI == chapter.ID).ToList();
+        try
+        {
+            dusk.Node.Active = true;
+            dusk.Node.Animate(DuskSeconds, Darken);
+            foreach (var lantern in lanterns)
+                lantern.Show(0);
+            yield return Wait.Seconds(DuskSeconds);
+            foreach (var lantern in lanterns)
+            {
+                lantern.Flare();
+                SoundManager.Instance.PlaySE("Game/Sound/SE/PVEstar");
+                yield return Wait.Seconds(BetweenLanterns);
+            }
+
+            dusk.Node.Animate(DawnSeconds, t => Darken(1 - t));
+            if (ChapterWon is not null)
+                yield return Wait.For(ChapterWon(chapter));
+        }
+        finally
+        {
+            Darken(0);
+            dusk.Node.Active = false;
+            foreach (var lantern in lanterns)
+                lantern.Show(lantern.Stars);
+        }
+    }
+
+    /// <summary>The mist is too bright for the night.</summary>
+    void Darken(float share)
+    {
+        dusk.Node.GetOrAdd<Group>().Alpha = share;
+        foreach (var mist in cloudObject)
+            mist.Node.GetOrAdd<Group>().Alpha = 1 - share;
     }
 
     void Arrive()

@@ -12,13 +12,14 @@ public enum LanternLight { Dark, Next, Won }
 /// <summary>A stage on the map: a lantern that is lit once the stage is won, with its stars at its foot.</summary>
 public sealed partial class StageLantern : LayoutScript
 {
-    const float JumpSeconds = 0.18f, StarSeconds = 0.3f, BetweenStars = 0.15f, LightSeconds = 0.25f;
-
-    bool isBoss;
+    const float JumpSeconds = 0.18f, StarSeconds = 0.3f, BetweenStars = 0.15f, LightSeconds = 0.25f, FlareSeconds = 0.9f;
 
     public ZOR_Data_PVEStage? Row { get; private set; }
     public LanternLight Light { get; private set; }
     public int Stars { get; private set; }
+
+    /// <summary>It stands at the end of a chapter.</summary>
+    public bool IsBoss { get; private set; }
 
     /// <summary>Told once it has landed after a tap.</summary>
     public Action<StageLantern>? Tapped { get; set; }
@@ -27,7 +28,7 @@ public sealed partial class StageLantern : LayoutScript
 
     public void SetData(ZOR_Data_PVEStage? row, bool isBoss, bool isNext)
     {
-        (Row, this.isBoss) = (row, isBoss);
+        (Row, IsBoss) = (row, isBoss);
         Node.Parent!.Active = row is not null;
         var record = row is null ? null : AClientApis.myAvatar?.GetLevelInfo(row.ID);
         Stars = record?.levelStar ?? 0;
@@ -38,7 +39,7 @@ public sealed partial class StageLantern : LayoutScript
     /// <summary>Stands for a stop of the guild's voyage, which all its members win together.</summary>
     public void SetData(LanternLight light, bool isBoss)
     {
-        (Row, this.isBoss, Light, Stars) = (null, isBoss, light, light == LanternLight.Won ? Chapters.AllStars : 0);
+        (Row, IsBoss, Light, Stars) = (null, isBoss, light, light == LanternLight.Won ? Chapters.AllStars : 0);
         Node.Parent!.Active = true;
         Show(Stars);
     }
@@ -56,7 +57,7 @@ public sealed partial class StageLantern : LayoutScript
     public void Show(int count)
     {
         var isLit = Light == LanternLight.Won && count > 0;
-        GameCommon.SetSprite(lantern, "ui/lantern-" + (isBoss, isLit) switch
+        GameCommon.SetSprite(lantern, "ui/lantern-" + (IsBoss, isLit) switch
         {
             (true, true) => "boss",
             (true, false) => "boss-dark",
@@ -90,5 +91,16 @@ public sealed partial class StageLantern : LayoutScript
             lantern.Node.Spring(1.25f, LightSeconds);
         });
         return lit;
+    }
+
+    /// <summary>Lights up brightly once more, with the whole chapter.</summary>
+    public void Flare()
+    {
+        Show(Stars);
+        lantern.Node.Spring(1.5f, FlareSeconds);
+        glow.Node.Active = true;
+        var color = glow.Color;
+        glow.Node.Animate(FlareSeconds, t => (glow.Node.Scale, glow.Color) = (new(0.5f + t), color * (1 - t)))
+            .Then(() => (glow.Node.Active, glow.Color) = (false, color));
     }
 }

@@ -32,13 +32,18 @@ public sealed partial class UI_MapStageItem : LayoutScript
         if (GameTables.Current.PVEStage.GetElement(stage) is not { } row)
             return;
         stageData = row;
-        stageNameText.Text = Chapters.NumberOf(row);
+
+        // Where the way is still closed, it says from which level on it is not.
+        var closed = AdventureWorld.ClosedAt(row);
+        GameCommon.SetSprite(sign, closed is null ? "icons/battle" : "icons/lock");
+        stageNameText.Text = closed is null ? Chapters.NumberOf(row) : GameCommon.Format("Map_FromLevel", closed.OpenLevel);
     }
 
     /// <summary>Calls to a stop of the guild's voyage.</summary>
     public void SetStop(int number)
     {
         stageData = null;
+        GameCommon.SetSprite(sign, "icons/battle");
         stageNameText.Text = GameCommon.Count(number);
     }
 }

@@ -35,10 +35,10 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>Their entrance is not over yet.</summary>
     bool isShowHeroInfoIng;
 
-    /// <summary>Somebody who has joined elsewhere; the panel closes after them.</summary>
+    /// <summary>Those who have joined elsewhere; the panel closes after them.</summary>
     IEnumerator<Wait> ShowGetNewHero()
     {
-        yield return Wait.For(Run(Welcome([shownewheroid])));
+        yield return Wait.For(Run(Welcome(newcomers)));
         CloseUI();
     }
 

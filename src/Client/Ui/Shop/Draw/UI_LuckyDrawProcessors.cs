@@ -68,8 +68,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         }
     }
 
-    /// <summary>The hero to reveal instead of the draw pages; -1 for none.</summary>
-    public int shownewheroid { get; private set; } = -1;
+    /// <summary>The heroes to reveal instead of the draw pages.</summary>
+    int[] newcomers = [];
 
     int SentSoFar => Avatar.GetParamDictionaryValue(ParamNameDefs.LRecurithCount, (int)luckyDrawType);
 
@@ -97,7 +97,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public void SetNormalExtract() => showType = LuckDrawShowType.NormalExtract;
 
     /// <summary>Only shows somebody who has joined elsewhere.</summary>
-    public void SetShowNewHero(int heroid) => (shownewheroid, showType) = (heroid, LuckDrawShowType.ShowNewHero);
+    public void SetShowNewHero(params int[] heroes) => (newcomers, showType) = (heroes, LuckDrawShowType.ShowNewHero);
 
     /// <summary>Lets the guide point at the first card that is not turned.</summary>
     public void SetNewPlayerData(int id) => goList.Find(static card => !card.IsActive())?.SetNewPlayerData(id);
@@ -140,7 +140,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         Listen<CmdRefreshBlackHero>(answer => LoadBlackHeroModel(answer.heroID));
         Listen<CmdMonthHero>(month => LoadHeroModel(month.heroID));
         Listen<ResourcesUpdateEvent>(_ => InitPanelInfo());
-        if (!SoundManager.Instance.IsPlayingBGM("StartGame"))
+        if (showType != LuckDrawShowType.ShowNewHero && !SoundManager.Instance.IsPlayingBGM("StartGame"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
 
         luckydrawPanel.Active = showType == LuckDrawShowType.NormalExtract && goList.Count == 0;
@@ -150,7 +150,13 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
             ShowPages();
     }
 
-    public override void OnHide() => SoundManager.Instance.PlayCityMusic();
+    public override void OnHide()
+    {
+        // Whoever was met elsewhere leaves the place its music.
+        if (showType != LuckDrawShowType.ShowNewHero)
+            SoundManager.Instance.PlayCityMusic();
+        UI_HeroUpgradeProcessors.Await();
+    }
 
     void ClosePanel()
     {

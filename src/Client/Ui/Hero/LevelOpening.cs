@@ -1,0 +1,58 @@
+using Client.Modules;
+using Client.Ui.Pve;
+using Engine.Ui.Layouts;
+using Shared.Tables;
+
+namespace Client.Ui.Hero;
+
+/// <summary>Something that a new level of the captain has opened, and the way there.</summary>
+public sealed partial class LevelOpening : LayoutScript
+{
+    static readonly Dictionary<FunctionOpenType, UITYPE> Screens = new()
+    {
+        [FunctionOpenType.Friends] = UITYPE.UI_Friend,
+        [FunctionOpenType.Chat] = UITYPE.UI_ChatSystem,
+    };
+
+    public ZOR_Data_ExpData? Row { get; private set; }
+
+    /// <param name="leave">Closes what it is shown on.</param>
+    public void Show(ZOR_Data_ExpData row, Action leave)
+    {
+        Row = row;
+        GameCommon.SetSprite(functionImage, row.AtlasName);
+        newFunctionTitle.Text = LanguageManager.GetValue(row.NewFunctionTitle);
+        newFunctionIntroduce.Text = LanguageManager.GetValue(row.NewFunctionIntroduce);
+        var way = WayTo(row.id);
+
+        // The guide leads there by itself.
+        visitButton.Node.Active = way is not null && !NewPlayerGuideManager.Instance.isGuideOpen;
+        visitButton.Clicked = () =>
+        {
+            leave();
+            if (!SceneManager.Instance.IsBattleScene())
+            {
+                way!();
+                return;
+            }
+
+            SceneManager.Instance.sceneChangeAfter = (scene, _) =>
+            {
+                if (scene == SceneType.CityMain)
+                    way!();
+            };
+            SceneManager.Instance.EnterCityMain();
+        };
+    }
+
+    /// <summary>A building that opens with the level, or else a screen.</summary>
+    static Action? WayTo(int level)
+    {
+        if (GameTables.Current.Building.FirstOrDefault(building => building.MinPlayerLevel == level) is { ID: var building })
+            return () => DataManager.Instance.buildData.GetBuildingScript(building)?.Visit();
+        foreach (var (function, screen) in Screens)
+            if (GameCommon.GetFunctionOpenLevel(function) == level)
+                return () => UIManager.Instance.OpenUIWindow(screen);
+        return null;
+    }
+}
