@@ -183,7 +183,7 @@ public sealed class Canvas : Behaviour
                 continue;
             }
 
-            if (batch is null || batch.Scope.Clip != entry.Scope.Clip || !batch.TryTake(mesh.Pictures, picturesInBatch))
+            if (batch is null || batch.Scope.Clip != entry.Scope.Clip || batch.Scope.Whole != entry.Scope.Whole || !batch.TryTake(mesh.Pictures, picturesInBatch))
             {
                 if (batchCount == batches.Count)
                     batches.Add(spare.TryPop(out var kept) ? kept : new());

@@ -71,7 +71,11 @@ public abstract class LayoutGroup : Component, IMeasured
         foreach (var axis in (ReadOnlySpan<Axis>)[Axis.Horizontal, Axis.Vertical])
         {
             if (Fits(axis))
-                Rect.Resize(axis, MathF.Max(Measure(axis), Rect.MinSize.Along(axis)));
+            {
+                var most = Rect.MaxSize.Along(axis);
+                Rect.Resize(axis, MathF.Max(most > 0 ? MathF.Min(Measure(axis), most) : Measure(axis), Rect.MinSize.Along(axis)));
+            }
+
             ArrangeAll(axis);
         }
     }

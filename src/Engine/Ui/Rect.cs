@@ -80,6 +80,9 @@ public sealed class Rect
     /// <summary>Layout groups make it no smaller.</summary>
     public Vector2 MinSize { get; set => SetForLayout(ref field, value); }
 
+    /// <summary>A group that takes the size of its content stops growing here; 0 for no limit.</summary>
+    public Vector2 MaxSize { get; set => SetForLayout(ref field, value); }
+
     /// <summary>Layout groups neither place nor count it.</summary>
     public bool Free { get; set => SetForLayout(ref field, value); }
 

@@ -17,7 +17,7 @@ public enum ScrollEnds
 /// <summary>
 /// Moves a content that is larger than the view around it. Positions run from 0 to 1, with 1 at the top and right.
 /// </summary>
-public sealed class Scroll : Component, IPointerHandler
+public sealed class Scroll : Component, IPointerHandler, IMeasured
 {
     const float SpringSeconds = 0.07f;
     const float GlideSeconds = 0.06f;
@@ -32,6 +32,7 @@ public sealed class Scroll : Component, IPointerHandler
     Vector2 restWhenShort = new(0, 1);
     bool dragging;
     bool updatingBars;
+    float hugged;
 
     /// <summary>What moves; its parent is the view. The first child by default.</summary>
     public Node? Content { get => field ?? (Node.Children is [var first, ..] ? first : null); set; }
@@ -42,6 +43,12 @@ public sealed class Scroll : Component, IPointerHandler
 
     /// <summary>Hides what reaches beyond this node.</summary>
     public bool Clips { get; set; } = true;
+
+    /// <summary>Asks the group around it for the height of its content, so that a window is as high as its text while there is room.</summary>
+    public bool Hugs { get; set; }
+
+    public float NaturalWidth => 0;
+    public float NaturalHeight => hugged;
 
     /// <summary>Goes on moving when let go.</summary>
     public bool Inertia { get; set; } = true;
@@ -146,6 +153,12 @@ public sealed class Scroll : Component, IPointerHandler
     {
         if (Content?.Rect is not { } content || View is null)
             return;
+        if (Hugs && hugged != content.Height)
+        {
+            hugged = content.Height;
+            Node.Rect!.ContentChanged();
+        }
+
         if (time.Unscaled > 0)
             Move(content, time.Unscaled);
         Report();

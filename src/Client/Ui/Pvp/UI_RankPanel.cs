@@ -79,7 +79,11 @@ public sealed partial class UI_RankPanel : UIBase
     void ChangeRankType(ERankType type)
     {
         if (type != curShowType)
+        {
             playerItem.Fill(Array.Empty<Rival>(), static (_, _) => { });
+            podium.Node.Active = false;
+        }
+
         curShowType = type;
         boards[type].Tab.IsOn = true;
         Refresh();
@@ -95,7 +99,19 @@ public sealed partial class UI_RankPanel : UIBase
         if (type != curShowType)
             return;
         var known = answer.Where(static player => player.yesterdayRank > 0).Select(static player => player.avatarID).ToHashSet();
-        playerItem.Fill([.. players.OrderBy(static player => player.Rank)], (row, player) => row.SetData(player, type == ERankType.Arena3v3, !known.Contains(player.Id)));
+        var ranked = players.OrderBy(static player => player.Rank).ToList();
+        UI_RankItem[] steps = [first, second, third];
+        podium.Node.Active = ranked.Count > 0;
+        foreach (var (place, step) in steps.Index())
+        {
+            step.Node.GetOrAdd<Group>().Alpha = place < ranked.Count ? 1 : 0;
+            if (place < ranked.Count)
+                Show(step, ranked[place]);
+        }
+
+        playerItem.Fill([.. ranked.Skip(steps.Length)], Show);
+
+        void Show(UI_RankItem row, Rival player) => row.SetData(player, type == ERankType.Arena3v3, !known.Contains(player.Id));
     }
 }
 

@@ -37,6 +37,9 @@ public sealed class PopupMotion : Behaviour
 
         isInterrupted = false;
         Group.TakesHits = true;
+
+        // A veil is one picture anyway.
+        Group.AsOne = ArriveScale != 1 || LeaveScale != 1;
         Start(1, ArriveSeconds, Ease.OutBack, 1, FadeSeconds);
         moving!.Delayed(ArriveAfter);
         fading!.Delayed(ArriveAfter);

@@ -27,6 +27,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
     // What changed on each shown canvas, and pictures that nobody has read ahead.
     readonly List<(int From, int To)> changes = [];
     readonly List<Picture> unread = [];
+    readonly FadePass fading = new(device);
     IndexBuffer? indices;
     BlurPass? blurring;
 
@@ -59,6 +60,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         effect.Dispose();
         indices?.Dispose();
         blurring?.Dispose();
+        fading.Dispose();
     }
 
     void Draw(Screen screen, RenderTarget2D? target)
@@ -72,9 +74,15 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         for (var i = 0; i < shown.Count; i++)
             isBlurred |= BlurOf(shown[i].Camera) is not null;
         var whole = device.Viewport;
+        Arrange(shown);
+        if (fading.Find(shown))
+        {
+            PaintFading(screen);
+            device.SetRenderTarget(target);
+        }
+
         if (isBlurred)
             (blurring ??= new(device)).Begin(screen.WindowSize);
-        Arrange(shown);
         device.Clear(Background);
         Prepare(screen);
 
@@ -83,7 +91,7 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
             var (camera, canvas) = shown[i];
             if (i == 0 || shown[i - 1].Camera != camera)
                 effect.SetCamera(camera.ViewProjection);
-            Draw(canvas, changes[i], camera, screen.Area);
+            Draw(canvas, changes[i], camera, screen, null);
             if (isBlurred && BlurOf(camera) is { } blur && (i == shown.Count - 1 || shown[i + 1].Camera != camera))
             {
                 blurring!.Apply(blur, screen.Area);
@@ -94,6 +102,23 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
         if (isBlurred)
             blurring!.End(target);
         device.Viewport = whole;
+    }
+
+    /// <summary>Draws each group that fades as one picture by itself.</summary>
+    void PaintFading(Screen screen)
+    {
+        for (var k = 0; k < fading.Groups.Count; k++)
+        {
+            fading.Begin(k, screen.WindowSize);
+            Prepare(screen);
+            for (var i = 0; i < screen.Shown.Count; i++)
+            {
+                var (camera, canvas) = screen.Shown[i];
+                effect.SetCamera(camera.ViewProjection);
+                Draw(canvas, changes[i], camera, screen, fading.Groups[k]);
+                changes[i] = default;
+            }
+        }
     }
 
     /// <summary>Brings the quads up to date. A window that nobody has read ahead holds up this frame for as long as its largest picture takes, not for all of them.</summary>
@@ -126,7 +151,8 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
             device.SamplerStates[i] = sampling;
     }
 
-    void Draw(Canvas canvas, (int From, int To) change, Camera camera, Rectangle area)
+    /// <param name="only">The group whose picture is being made; null for all others.</param>
+    void Draw(Canvas canvas, (int From, int To) change, Camera camera, Screen screen, Group? only)
     {
         var (from, to) = change;
         if (canvas.QuadCount == 0)
@@ -153,9 +179,22 @@ public sealed class Renderer(GraphicsDevice device) : IDisposable
             // Only particles that are yet to come.
             if (batch.Pictures.Count == 0)
                 continue;
+            var group = batch.Scope.Whole;
+            if (only is not null ? group != only : group is { Alpha: < 1 })
+            {
+                if (only is null && fading.Show(group!))
+                {
+                    Prepare(screen);
+                    device.SetVertexBuffer(buffer);
+                    device.Indices = Indices(canvas.QuadCount);
+                }
+
+                continue;
+            }
+
             if (batch.Scope.Clip is { } clip)
             {
-                var visible = Visible(clip, camera, area);
+                var visible = Visible(clip, camera, screen.Area);
                 if (visible.IsEmpty)
                     continue;
                 device.RasterizerState = cut;

@@ -14,6 +14,9 @@ sealed class Scope
     /// <summary>The innermost scope with a mask; graphics with the same one can share a draw call.</summary>
     public Scope? Clip => mask is null ? outer?.Clip : this;
 
+    /// <summary>The outermost group that fades as one picture. Its own alpha counts once, for that picture.</summary>
+    public Group? Whole => outer?.Whole ?? (group is { AsOne: true } ? group : null);
+
     public Scope? OuterClip => outer?.Clip;
     public Mask? Mask => mask;
 
@@ -22,7 +25,7 @@ sealed class Scope
 
     public void Refresh()
     {
-        var alpha = (outer?.Alpha ?? 1) * (group?.Alpha ?? 1);
+        var alpha = (outer?.Alpha ?? 1) * (group is null || group == Whole ? 1 : group.Alpha);
         var look = group is { Look: not Look.Normal } ? group.Look : outer?.Look ?? Look.Normal;
         Changed = alpha != Alpha || look != Look;
         (Alpha, Look) = (alpha, look);

@@ -163,6 +163,9 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             case "grow":
                 node.AddRect().Grow = LayoutTypes.Number(value);
                 return true;
+            case "maxSize":
+                node.AddRect().MaxSize = LayoutTypes.Numbers(value) is [var widest, var highest] ? new(widest, highest) : throw new FormatException($"\"{value}\" is not a pair of numbers");
+                return true;
             case "minSize":
                 node.AddRect().MinSize = LayoutTypes.Numbers(value) is [var width, var height] ? new(width, height) : throw new FormatException($"\"{value}\" is not a pair of numbers");
                 return true;

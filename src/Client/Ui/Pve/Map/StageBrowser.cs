@@ -18,6 +18,9 @@ public sealed partial class StageBrowser : LayoutScript
     const int DefaultSeconds = 60, DefaultHeroes = 3;
     const int GuildFights = 2;
 
+    /// <summary>So few stages leave room for the tale of their chapter.</summary>
+    const int ShortList = 2;
+
     readonly List<UI_StageItem> stageList = [];
     List<StageRun> runs = [];
     bool awaitsSweep;
@@ -81,6 +84,13 @@ public sealed partial class StageBrowser : LayoutScript
 
         var chapter = GameTables.Current.PVEMap.GetElement(chapterId);
         chapterName.Text = LanguageManager.GetValue((isGuild ? chapter?.Name : chapter?.ChapterName) ?? "");
+        tale.Active = stageList.Count <= ShortList && chapter is not null;
+        if (tale.Active)
+        {
+            GameCommon.SetSprite(talePicture, chapter!.ImagePath, chapter.Image);
+            taleText.Text = LanguageManager.GetValue(chapter.StoryDesc);
+        }
+
         currentSeleciton = null;
         if ((stageList.Find(item => item.IsWon && item.Stages.Closing == preset) ?? stageList.LastOrDefault()) is { } chosen)
             Select(chosen);
