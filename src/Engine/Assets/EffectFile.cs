@@ -17,6 +17,9 @@ public sealed record EmitterRecord
 {
     public required string Sprite { get; init; }
 
+    /// <summary>Gives way to the sign of whoever plays the effect, if he has one.</summary>
+    public bool IsSign { get; init; }
+
     /// <summary>Adds light; for white sprites that take their colour from <see cref="ColorOver"/>.</summary>
     public bool Additive { get; init; }
 

@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Client.Battle.Flow;
 using Client.Battle.View;
+using Engine.Drawing;
 using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Scene;
@@ -55,6 +56,32 @@ public sealed class BattleSkillTests : IDisposable
         for (var left = 3f; left > 0; left -= Frame)
             game.Stage.Step(Frame);
         Assert.Empty(field.Over.Children);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Every_ultimate_shows_its_own_picture_until_it_strikes()
+    {
+        const int Captains = 300000;
+        LoadDuel();
+        var tables = BattleTables.Of(GameTables.Current);
+        foreach (var skill in GameTables.Current.SkillBase.Select(row => tables.FindSkill(row.ID)!).Where(static skill => skill.IsUltimate))
+        {
+            var isShown = false;
+            field.Show(new BEXScript_ActionSuperSkill { mCode = { a = 0, i = skill.Id, h = skill.Id > Captains ? 2 : 1, p = 1, s = 1 } });
+            for (var step = 0; step < 50; step++)
+            {
+                if (step == 23)
+                    foreach (var (effect, _) in skill.Effects)
+                        if (effect.HasProjectiles)
+                            field.Show(new BEXScript_ActionFlyItem { mCode = { a = 0, b = 1, i = effect.Id, s = new(7, 3), e = new(13, 3) } });
+                Pass(0.1f);
+                isShown |= field.Node.AllBelow<Image>(inactiveToo: false).Any(image => image.Sprite?.Name == skill.Data.SkillIcon);
+            }
+
+            Assert.True(isShown, $"{skill.Id} shows nothing");
+        }
+
         Assert.Empty(game.Errors);
     }
 

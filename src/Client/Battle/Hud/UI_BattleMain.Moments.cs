@@ -31,9 +31,8 @@ public sealed partial class UI_BattleMain
     int fallenEnemies;
     bool isRecordHurtIng, isCalling;
 
-    /// <summary>The blows of a combo fall in half the light, for so many seconds of the fight.</summary>
-    const float ComboTime = 1.05f;
-    bool strikesTogether;
+    /// <summary>Ultimates strike in half the light, for so many seconds of the fight.</summary>
+    const float StrikeTime = 1.05f;
     Routine? dusk;
 
     /// <summary>An ultimate is being called out, and the fight waits.</summary>
@@ -215,8 +214,6 @@ public sealed partial class UI_BattleMain
 
     void BeginCall()
     {
-        if (!isCalling)
-            strikesTogether = false;
         isCalling = true;
         dusk?.Stop();
     }
@@ -235,15 +232,8 @@ public sealed partial class UI_BattleMain
             return;
         isCalling = false;
         clock.Tempo = 1;
-        if (strikesTogether)
-        {
-            field!.Dim(0.45f, 0.16f);
-            dusk = After(ComboTime / clock.Speed, () => field?.Dim(0, 0.25f));
-        }
-        else
-        {
-            field!.Dim(0, 0.25f);
-        }
+        field!.Dim(0.45f, 0.16f);
+        dusk = After(StrikeTime / clock.Speed, () => field?.Dim(0, 0.25f));
     }
 
     /// <summary>The player could still answer with another hero.</summary>
@@ -273,7 +263,6 @@ public sealed partial class UI_BattleMain
     void OnCutInEnded(int size)
     {
         lastCombo = size;
-        strikesTogether |= size > 1;
         if (size > 1)
             field?.ViewShake(size > 3 ? 0.75f : 0.5f, new(size > 3 ? 12 : 6));
     }

@@ -39,6 +39,9 @@ sealed class BattleCamera : Component
     /// <summary>How high up on the field something appears at this height of the picture.</summary>
     public float OnField(float height) => (height - now.Shift.Y) / now.Zoom;
 
+    /// <summary>The part of the field between the edges of the resting view.</summary>
+    public (float Left, float Right) Seen => ((-Screen.Width / 2 - rest.Shift.X) / rest.Zoom, (Screen.Width / 2 - rest.Shift.X) / rest.Zoom);
+
     /// <summary>Lets the resting view show this part of the field, as large as it fits.</summary>
     /// <param name="middle">Where most of them are; nobody is left out for it.</param>
     /// <param name="delta">Of the battle's time. An endless one brings the view there at once.</param>

@@ -137,7 +137,7 @@ public sealed partial class BattleComponent
     }
 
     /// <summary>Whom he is about to strike: where the fight is simulated by its own rules, elsewhere whom he has struck last or the one whom everybody aims at.</summary>
-    BattleExCharacter? OpponentOf(BattleExCharacter caster, EffectRow effect)
+    internal BattleExCharacter? OpponentOf(BattleExCharacter caster, EffectRow effect)
     {
         if (caster.Simulated is { mBuffController.HasCharm: false } unit && effect.Sort is SKILL_TARGET_SORT_TYPE.FOCUSHERO or SKILL_TARGET_SORT_TYPE.LASTATTACK
             && TargetOf(unit, effect.Sort) is { } target && GetCharacter(target.mcharId) is { IsDead: false } known)
@@ -226,11 +226,19 @@ public sealed partial class BattleComponent
     /// <summary>Skills carry to a cell before their victim, who may have found another place.</summary>
     Vector2 LandingOf(BattleExCharacter caster, Int2 cell)
     {
+        if (VictimAt(caster, cell) is not { } victim)
+            return Ground.At(cell);
+        skills.Aim(caster, victim);
+        return StanceOf(caster, victim);
+    }
+
+    BattleExCharacter? VictimAt(BattleExCharacter caster, Int2 cell)
+    {
         const int Before = 2;
         foreach (var other in characters.Values)
             if (!other.IsDead && SideOf(other) is var side && side == TargetsOf(caster) && other.IsOn(cell + new Int2(side == BATTLE_SIDE.A ? -Before : Before, 0)))
-                return StanceOf(caster, other);
-        return Ground.At(cell);
+                return other;
+        return null;
     }
 
     /// <summary>As near to his cell as somebody can be seen without hiding others.</summary>

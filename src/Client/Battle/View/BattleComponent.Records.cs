@@ -141,9 +141,11 @@ public sealed partial class BattleComponent
         numbers.Show(type, code.d, victim);
         if (code.e > 0)
             numbers.Show(DAMAGE_TYPE.HP_PLUSNORMAL, code.e, victim);
+        if (code.k == BATTLEEX_DAMAGETYPE.B)
+            return; // the tick of a buff is a number only
         if (total < 0)
             victim.Flash(Healing, 0.2f, 0.4f);
-        else if (code.k != BATTLEEX_DAMAGETYPE.B)
+        else
             Strike(attacker, victim, code);
     }
 
@@ -177,7 +179,7 @@ public sealed partial class BattleComponent
         if (code.c)
         {
             Effect("heavy", victim.Behind, Vector3.Zero);
-            Effect("critical", victim.Before, victim.Heart);
+            Effect("critical", victim.Behind, victim.Heart);
         }
 
         if (shake > 0)

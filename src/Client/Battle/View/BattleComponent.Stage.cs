@@ -39,6 +39,10 @@ public sealed partial class BattleComponent
     /// <summary>Lights and marks on the ground, below all fighters.</summary>
     public Node Floor { get; private set; } = null!;
 
+    /// <summary>For what stands behind all fighters, and for what comes over them.</summary>
+    internal Node Back { get; private set; } = null!;
+    internal Node Sky { get; private set; } = null!;
+
     /// <summary>The fighters, from back to front.</summary>
     public Node Stand { get; private set; } = null!;
 
@@ -61,6 +65,24 @@ public sealed partial class BattleComponent
             if (isNewWave || character.Side == BATTLE_SIDE.A)
                 character.Enter(Aside, WalkTime);
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
+        Run(Challenge());
+    }
+
+    /// <summary>Until the first blow falls, one after the other shows that he is ready: first the heroes, then the others answer.</summary>
+    IEnumerator<Wait> Challenge()
+    {
+        const float Apart = 0.12f, Answer = 0.25f;
+        foreach (var side in (BATTLE_SIDE[])[BATTLE_SIDE.A, BATTLE_SIDE.B])
+        {
+            for (var i = 0; i < characters.Count; i++)
+                if (characters.GetAt(i).Value is { IsDead: false } character && character.Side == side)
+                {
+                    character.Challenge();
+                    yield return Wait.Seconds(Apart);
+                }
+
+            yield return Wait.Seconds(Answer);
+        }
     }
 
     /// <summary>Keeps the fight in the middle of the picture, wherever it drifts to. Once a side has fallen the view waits for those who come next.</summary>
@@ -83,6 +105,16 @@ public sealed partial class BattleComponent
             view.Follow(min, max, sum / count, delta);
     }
 
+    /// <summary>Whatever is to be seen in the resting view stands below the display.</summary>
+    internal float Ceiling => view.OnField(Header);
+
+    /// <summary>Where somebody comes to lie who is thrown so far: nobody leaves the picture, and who stands at its edge falls on the spot.</summary>
+    internal float InPicture(float place, float way, float breadth)
+    {
+        var (left, right) = view.Seen;
+        return way < 0 ? Math.Min(place, Math.Max(place + way, left + breadth)) : Math.Max(place, Math.Min(place + way, right - breadth));
+    }
+
     /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
     public void Dim(float share, float seconds, Color? color = null)
     {
@@ -92,6 +124,15 @@ public sealed partial class BattleComponent
             from = new(to, 0);
         Stage.Tweens.Kill(veil);
         Stage.Tweens.Start(veil, seconds, t => veil.Color = Color.Lerp(from, to, t)).InRealTime();
+    }
+
+    /// <summary>A heavy blow lights up the world behind the fighters for a moment; the one that ends a fight has a light of its own.</summary>
+    internal void Flare(Color color)
+    {
+        if (ending is { IsRunning: true })
+            return;
+        Stage.Tweens.Kill(veil);
+        Stage.Tweens.Start(veil, 0.5f, t => veil.Color = new(color, 0.5f * (1 - t))).InRealTime();
     }
 
     /// <summary>Brings the view closer to somebody, or back to the whole field with null.</summary>
@@ -126,6 +167,7 @@ public sealed partial class BattleComponent
         (node.Position, node.Scale) = (place, new(size));
         if (node.Get<Particles>() is { } particles)
         {
+            particles.Sign = null;
             particles.Play();
             effects.Add((node, particles));
         }
@@ -188,9 +230,11 @@ public sealed partial class BattleComponent
         dark.AddRect().Size = new(Screen.Width * 2, Screen.Height + 200);
         veil = dark.Add(new Image { Color = Color.Transparent, TakesHits = false });
         field = Layer("Field", -90, 4096);
-        (Floor, Stand, Over) = (new("Floor", field), new("Stand", field), new("Over", field));
+        (Floor, Back, Stand, Over, Sky) = (new("Floor", field), new("Back", field), new("Stand", field), new("Over", field), new("Sky", field));
         Floor.MakeRoom(32);
         Over.MakeRoom(32);
+        Back.MakeRoom(32);
+        Sky.MakeRoom(32);
         skills = field.Add(new BattleExSkillEffectManager { Field = this, Voices = Node.Add<BattleVoices>() });
         var above = Layer("Above", -80, 1024);
         barHome = new("Bars", above);

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Client.Battle.Flow;
 using Engine.Assets;
 using Engine.Motion;
@@ -63,7 +64,7 @@ public sealed partial class BattleComponent : Component
         (this.fight, this.places, barHome.Active) = (fight, places, true);
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(places, fight.Wave);
-        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "signs", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
         kept.Add(UIManager.Instance.Assets.GetAtlas("fx"));
         ShowPlace(place);
         FindSigns();
@@ -115,6 +116,7 @@ public sealed partial class BattleComponent : Component
         character.mCharaData.Initialize(hero, character.Simulated, fight.EnergyOf(side));
         var row = GameTables.Current.HeroBase.GetElement(hero.contentID);
         var size = row is null ? Vector3.One : new(row.ModelScale.field1, row.ModelScale.field2, row.ModelScale.field3);
+        character.Sign = UIManager.Instance.Assets.GetAtlas("signs").Find(hero.contentID.ToString(CultureInfo.InvariantCulture));
         character.Dress(CachePoolManager.Instance.GetModel(GameCommon.GetModelResource(hero.contentID, hero.skinID), AssetsType.HeroModel, hero.contentID), size);
         if (character.Figure is null)
             Stage.Failed(new FileNotFoundException($"Hero {hero.contentID} has no figure"), nameof(BattleComponent));
@@ -156,7 +158,7 @@ public sealed partial class BattleComponent : Component
     protected override void Update(Time time)
     {
         field.Pace = Clock.Pace;
-        (numbers.AddsUp, numbers.Ceiling) = (Clock.Speed > 1, view.OnField(Header));
+        (numbers.AddsUp, numbers.Ceiling) = (Clock.Speed > 1, Ceiling);
         Return();
         SpreadOut(time.Delta * Clock.Pace);
     }
@@ -223,15 +225,17 @@ public sealed partial class BattleComponent : Component
             .Concat(GameTables.Current.HeroBase.GetElement(c.Hero.contentID)?.AttackList.AsEnumerable() ?? []).Distinct().ToList()).ToList();
         var all = learned.SelectMany(static skills => skills).Distinct().ToList();
         var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
+        var captains = new[] { BATTLE_SIDE.A, BATTLE_SIDE.B }.Select(side => fight.CaptainOf(side)?.mData.mSuperSkill?.tableID ?? 0);
+        var omens = skills.OmensOf(all.Concat(captains));
         var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
 
         // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in.
         yield return Fetch([], sounds.Select(BattleVoices.PathOf));
-        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf));
+        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(omens.Pictures));
         var start = Stopwatch.GetTimestamp();
-        foreach (var (effect, users) in effects)
+        foreach (var (effect, copies) in effects.Select(static effect => (effect.Key, Math.Clamp(effect.Value * 2, Copies, MostCopies))).Concat(omens.Effects.Select(static effect => (effect, 1))))
         {
-            CachePoolManager.Instance.InCache(PathOf(effect), Math.Clamp(users * 2, Copies, MostCopies), AssetsType.EffectModel, 0);
+            CachePoolManager.Instance.InCache(PathOf(effect), copies, AssetsType.EffectModel, 0);
             if (Stopwatch.GetElapsedTime(start) < Share)
                 continue;
             yield return Wait.NextFrame;

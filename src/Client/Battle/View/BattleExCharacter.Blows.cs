@@ -1,3 +1,4 @@
+using Engine.Scene;
 using Microsoft.Xna.Framework;
 
 namespace Client.Battle.View;
@@ -10,6 +11,11 @@ public sealed partial class BattleExCharacter
     /// <summary>Blows that follow one another more closely light him up once, or nobody would see him suffer.</summary>
     const float Dazzle = 0.35f;
 
+    /// <summary>Blows that are no further apart land together.</summary>
+    const float Moment = 0.16f;
+
+    int strongest;
+    float sinceImpact = 10;
     float held;
     float sinceBlow = 10, push, pushedBefore;
     float flashLeft, flashLength, flashShare, sinceDazzle = 10;
@@ -17,6 +23,24 @@ public sealed partial class BattleExCharacter
 
     /// <summary>Whom he strikes in close combat, and stays with.</summary>
     public BattleExCharacter? Opponent { get; internal set; }
+
+    /// <summary>What shows the strongest blow of this moment on him.</summary>
+    internal Node? Impact { get; set; }
+
+    /// <summary>Whether a blow may show on him. It takes away what a weaker one has left.</summary>
+    internal bool Outshines(int strength)
+    {
+        if (sinceImpact < Moment)
+        {
+            if (strength <= strongest)
+                return false;
+            if (Impact is { } weaker && weaker.Exists() && weaker.Parent == Before)
+                Field.Take(weaker);
+        }
+
+        (strongest, sinceImpact, Impact) = (strength, 0, null);
+        return true;
+    }
 
     /// <summary>Stops figure and way for a moment; effects run on.</summary>
     public void Hold(float seconds)
@@ -85,6 +109,7 @@ public sealed partial class BattleExCharacter
     {
         sinceBlow = Math.Min(sinceBlow + delta, 10);
         sinceDazzle = Math.Min(sinceDazzle + delta, 10);
+        sinceImpact = Math.Min(sinceImpact + delta, 10);
         if (Figure is not { } figure)
             return;
         if (flashLeft > 0)

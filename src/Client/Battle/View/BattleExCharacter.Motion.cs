@@ -232,7 +232,7 @@ public sealed partial class BattleExCharacter
         Release();
         Figure?.Play(flies ? "Hit" : clip, false);
         var (far, high, seconds) = flies ? (250f, 130f, 0.6f) : type == DIE_TYPE.SUPERSKILL ? (110f, 70f, 0.5f) : (46f, 26f, 0.34f);
-        Go(Gait.Thrown, place + new Vector2(isLookingRight ? -far : far, 0), seconds, high);
+        Go(Gait.Thrown, new(Field.InPicture(place.X, isLookingRight ? -far : far, Height / 2), place.Y), seconds, high);
     }
 
     /// <summary>A skill that is ready when he falls may show itself in the way he does.</summary>
@@ -273,6 +273,16 @@ public sealed partial class BattleExCharacter
         Release();
         gait = Gait.None;
         figure.Play("win", true);
+    }
+
+    /// <summary>Lifts his weapon before the fight, unless he has something better to do.</summary>
+    internal void Challenge()
+    {
+        if (IsMoving || IsStriking || Figure is not { } figure || !figure.IsPlaying(Idling))
+            return;
+        figure.Play("show", false);
+        figure.Queue(Idling, true);
+        Field.Effect("dust", place, 0.8f);
     }
 
     /// <summary>Runs on the spot while the field travels.</summary>

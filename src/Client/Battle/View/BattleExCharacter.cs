@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Drawing.Figures;
 using Engine.Input;
 using Engine.Scene;
@@ -58,6 +59,9 @@ public sealed partial class BattleExCharacter : Component
             model?.Pace = value ? 0 : 1;
         }
     }
+
+    /// <summary>What his blows leave in the air; monsters have none.</summary>
+    internal Sprite? Sign { get; set; }
 
     /// <summary>The field that he stands on.</summary>
     public BattleComponent Field { get; init; } = null!;

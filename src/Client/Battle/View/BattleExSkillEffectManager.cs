@@ -1,3 +1,5 @@
+using System.Collections.Immutable;
+using System.Runtime.InteropServices;
 using Engine.Drawing.Effects;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -26,14 +28,16 @@ sealed class BattleExSkillEffectManager : Component
     readonly BattleTables tables = BattleTables.Of(GameTables.Current);
     readonly Dictionary<int, SkillLook?> looks = [];
 
-    /// <summary>Who has cast an effect last, since the records of its hits don't tell.</summary>
-    readonly Dictionary<int, BattleExCharacter> casters = [];
+    /// <summary>Who has cast an effect last and with which skill, since the records of its hits don't tell.</summary>
+    readonly Dictionary<int, (BattleExCharacter Who, SkillRow Skill)> casters = [];
     readonly HashSet<int> unknown = [];
     readonly List<Waiting> waiting = new(128);
     readonly List<Held> held = new(64);
     readonly List<Flying> flying = new(32);
     readonly List<Announced> announced = [];
     readonly Standstill standstill = new();
+    readonly List<BattleExCharacter> aims = new(16);
+    BattleOmens? omens;
 
     (int Effect, BattleExCharacter? Victim, float Age) lastHit;
     bool stands;
@@ -66,6 +70,8 @@ sealed class BattleExSkillEffectManager : Component
     public void Cast(in BEXScript_ActionSuperSkill.CodeClass code)
     {
         standstill.Add(code);
+        if (code.h == (int)CharacterType.TeamCharacter && FindSkill(code.i) is { } order)
+            announced.Add(new(null, order, code.s, (BATTLE_SIDE)code.p));
         if (code.h != (int)CharacterType.HeroCharacter || Field.GetCharacter(code.a) is not { IsDead: false } caster || FindSkill(code.i) is not { } skill)
             return;
 
@@ -73,7 +79,7 @@ sealed class BattleExSkillEffectManager : Component
         caster.IsFrozen = false;
         caster.mCharaData.ActSkill(code.i);
         Voices.Play(skill.Data.SkillSound, Field.Clock.Speed, isImportant: true);
-        announced.Add(new(caster, skill, code.s));
+        announced.Add(new(caster, skill, code.s, Field.SideOf(caster)));
         if (FirstLook(skill) is { } look)
         {
             caster.Flash(Color.White, 0.1f, 0.8f);
@@ -94,8 +100,13 @@ sealed class BattleExSkillEffectManager : Component
     /// <summary>A cast has ended, perhaps before its time. What else its caster has begun goes on.</summary>
     public void Stop(int character, int skill)
     {
-        if (Field.GetCharacter(character) is { } caster && caster.LastStrike == skill)
-            caster.ConstraintStopSkill();
+        if (Field.GetCharacter(character) is { } caster)
+        {
+            if (caster.LastStrike == skill)
+                caster.ConstraintStopSkill();
+            omens?.Stop(caster, skill);
+        }
+
         for (var i = waiting.Count - 1; i >= 0; i--)
             if (waiting[i].Skill == skill && waiting[i].Who.charId == character)
                 waiting.RemoveAt(i);
@@ -106,6 +117,9 @@ sealed class BattleExSkillEffectManager : Component
 
     /// <summary>Somebody is called to help.</summary>
     public void Summon(in BEXScript_ActionBeckons.CodeClass code) => SummonManager.Summon(Field, code, LookOf(code.i)?.ElementName ?? "steel");
+
+    /// <summary>The caster has leapt at this one, so what comes with his ultimate is meant for him.</summary>
+    public void Aim(BattleExCharacter caster, BattleExCharacter victim) => omens?.Redirect(caster, victim);
 
     /// <summary>Something flies to its target and lands when it strikes.</summary>
     public void Launch(in BEXScript_ActionFlyItem.CodeClass code)
@@ -119,13 +133,15 @@ sealed class BattleExSkillEffectManager : Component
         var seconds = row.FlightTime(code.s, code.e);
         if (seconds > 0 && Field.Effect(look.Shot, Field.Over, new(from, 0), 0.66f) is { } node)
         {
-            var shot = new Flying(node, look, target, from, to, seconds, ShotArc + Math.Max(row.Data.PassSpeed.field2, 0) * seconds * seconds / 8 * Ground.Unit);
+            var shot = new Flying(node, look, target, from, to, seconds, ShotArc + Math.Max(row.Data.PassSpeed.field2, 0) * seconds * seconds / 8 * Ground.Unit, casters.GetValueOrDefault(code.i));
             Place(shot);
             flying.Add(shot);
+            if (casters.GetValueOrDefault(code.i).Skill is { } skill && Omen.Of(skill) is { Way: Way.Flies } omen)
+                (omens ??= new(Field)).Follow(new(skill, omen, look, shooter, to.X > from.X, IsHostile: true), node, seconds);
         }
         else if (target is not null)
         {
-            Strike(look, target, null);
+            Strike(look, target, casters.GetValueOrDefault(code.i), isShot: true);
         }
     }
 
@@ -134,23 +150,32 @@ sealed class BattleExSkillEffectManager : Component
     {
         if (Field.GetCharacter(code.a) is not { } victim || LookOf(code.i) is not { } look)
             return;
-        var caster = casters.GetValueOrDefault(code.i);
+        var by = casters.GetValueOrDefault(code.i);
+        var caster = by.Who;
         if (look.Ray is { } ray && caster is not null)
         {
             // Lightning goes from one to the next.
             var origin = ray.Jumps && lastHit is { Victim: { } before, Age: < 0.05f } && lastHit.Effect == code.i && before != victim
-                ? before.Chest : caster.OnField(caster.Tip);
+                ? before.Chest : omens?.SourceOf(caster) ?? caster.OnField(caster.Tip);
             Connect(ray, origin, victim.Chest);
         }
 
         lastHit = (code.i, victim, 0);
-        Strike(look, victim, caster);
+        Strike(look, victim, by);
     }
 
     /// <summary>What these skills can show.</summary>
     public IEnumerable<string> EffectsOf(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(skill => skill.Effects.Concat(skill.FirstEffects)).Select(step => step.Effect)
         .SelectMany(effect => LookOf(effect.Id)?.Effects ?? []).Distinct();
+
+    /// <summary>What their ultimates show beyond that: large pictures, and effects of which hardly two play at a time.</summary>
+    public (IEnumerable<string> Pictures, IEnumerable<string> Effects) OmensOf(IEnumerable<int> skills)
+    {
+        var ultimates = skills.Select(tables.FindSkill).OfType<SkillRow>().Where(static skill => Omen.Of(skill) is not null).ToList();
+        return (ultimates.Select(Omen.PictureOf).Distinct(), ultimates.SelectMany(static skill => skill.Effects).Select(step => LookOf(step.Effect.Id)).OfType<SkillLook>()
+            .SelectMany(static look => new[] { look.Landing.Effect, look.Trail.Effect }).Distinct());
+    }
 
     public IEnumerable<string> SoundsOf(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(static skill => skill.Effects.SelectMany(static step => step.Effect.Data.FromSoundResource.Concat(step.Effect.Data.ToSoundResource)).Append(skill.Data.SkillSound))
@@ -167,6 +192,7 @@ sealed class BattleExSkillEffectManager : Component
             Field.Take(effect.Node);
         foreach (var shot in flying)
             Field.Take(shot.Node);
+        omens?.Clear();
         waiting.Clear();
         held.Clear();
         flying.Clear();
@@ -188,13 +214,16 @@ sealed class BattleExSkillEffectManager : Component
             character.mCharaData.OnUpdate(stands ? 0 : time.Delta, standstill.MembersOf(character.Side));
         }
 
+        omens?.Advance(time.Delta, stands);
         if (stands)
             return;
 
         while (announced is [var next, ..])
         {
             announced.RemoveAt(0);
-            if (!next.Caster.IsDead)
+            if (next.Caster is null)
+                Send(next.Skill, next.Skill.Effects, null, next.Side, Math.Max(next.Speed, 0.1f));
+            else if (!next.Caster.IsDead)
                 Begin(next.Caster, next.Skill, next.Speed);
         }
 
@@ -225,7 +254,7 @@ sealed class BattleExSkillEffectManager : Component
             flying.RemoveAt(i);
             shot.Node.StopEffects();
             if (shot.Target is { } target)
-                Strike(shot.Look, target, null);
+                Strike(shot.Look, target, shot.By, isShot: true);
         }
     }
 
@@ -256,11 +285,12 @@ sealed class BattleExSkillEffectManager : Component
         var steps = caster.CastBefore.Add(skill.Id) && !skill.FirstEffects.IsEmpty ? skill.FirstEffects : skill.Effects;
         speed = Math.Max(speed, 0.1f);
         var (first, last) = (-1f, -1f);
+        var comesDown = Omen.Of(skill) is { Way: not (Way.Rises or Way.Flies) };
         foreach (var (effect, delay) in steps)
         {
             if (LookOf(effect.Id) is not { } look)
                 continue;
-            casters[effect.Id] = caster;
+            casters[effect.Id] = (caster, skill);
             var blow = delay / speed;
             var isFirst = first < 0;
             if (isFirst)
@@ -277,11 +307,13 @@ sealed class BattleExSkillEffectManager : Component
             foreach (var cue in look.Caster)
                 if (isFirst || cue.At > Anticipation)
                     waiting.Add(new(caster, cue, Math.Max(blow + cue.At, 0), skill.Id));
-            if (look.Warning is { } warning)
+            if (look.Warning is { } warning && !comesDown)
                 foreach (var victim in Field.Fighters)
                     if (IsInReach(victim, caster, effect))
                         waiting.Add(new(victim, warning, Math.Max(blow + warning.At, 0)));
         }
+
+        Send(skill, steps, caster, Field.SideOf(caster), speed);
 
         // What answers a blow runs beside the skill under way, and does not take the blade out of its hand.
         var answers = skill is { Type: SKILL_TYPE.TRIGGER, Trigger: not SKILL_TRIGGER_TYPE.NORMAL_ATTACK };
@@ -299,6 +331,39 @@ sealed class BattleExSkillEffectManager : Component
         caster.Strike(clip, clip == "attack2" && last > 0 ? last : first, chain);
     }
 
+    /// <summary>Lets the picture of an ultimate come to those whom it will reach.</summary>
+    void Send(SkillRow skill, ImmutableArray<(EffectRow Effect, float Delay)> steps, BattleExCharacter? caster, BATTLE_SIDE side, float speed)
+    {
+        if (Omen.Of(skill) is not { Way: not Way.Flies } omen)
+            return;
+        (EffectRow Effect, float Delay)? chosen = null;
+        foreach (var step in steps)
+            if (LookOf(step.Effect.Id) is not null && (chosen is null || omen.Way is not (Way.Rises or Way.Hangs) && step.Effect.DealsDamage && !chosen.Value.Effect.DealsDamage))
+                chosen = step;
+        if (chosen is not { } meant || LookOf(meant.Effect.Id) is not { } look)
+            return;
+
+        aims.Clear();
+        var isHostile = omen.Way != Way.Rises && (meant.Effect.DealsDamage || meant.Effect.Target == SKILL_TARGET_TYPE.Enymy);
+        if (caster is not null && meant.Effect.Target == SKILL_TARGET_TYPE.Self)
+            aims.Add(caster);
+        else if (caster is not null && isHostile && (meant.Effect.Data.ScopeCount == "1" || meant.Effect.Target == SKILL_TARGET_TYPE.Inherit) && Field.OpponentOf(caster, meant.Effect) is { } opponent)
+            aims.Add(opponent);
+        else if (caster is not null && isHostile)
+            foreach (var character in Field.Fighters)
+                if (IsInReach(character, caster, meant.Effect))
+                    aims.Add(character);
+
+        // Friends, or enemies of whom nobody stands in the row that it seeks.
+        if (aims.Count == 0)
+            foreach (var character in Field.Fighters)
+                if (!character.IsDead && Field.SideOf(character) == side != isHostile)
+                    aims.Add(character);
+        if (aims.Count == 0)
+            return;
+        (omens ??= new(Field)).Send(new(skill, omen, look, caster, side == BATTLE_SIDE.A, isHostile), CollectionsMarshal.AsSpan(aims), meant.Delay / speed);
+    }
+
     SkillRow? FindSkill(int id)
     {
         var row = tables.FindSkill(id);
@@ -307,14 +372,18 @@ sealed class BattleExSkillEffectManager : Component
         return row;
     }
 
-    void Strike(SkillLook look, BattleExCharacter victim, BattleExCharacter? caster)
+    void Strike(SkillLook look, BattleExCharacter victim, (BattleExCharacter? Who, SkillRow? Skill) by, bool isShot = false)
     {
+        // Of blows that land together only the strongest shows, or their lights would bury the victim.
+        var isShown = look.Light is not null || victim.Outshines((int)(by.Skill?.Type ?? SKILL_TYPE.NORMAL));
         foreach (var cue in look.Victim)
         {
-            if (cue.At <= 0)
-                Show(cue, victim);
-            else
+            if (!isShown)
+                break;
+            if (cue.At > 0)
                 waiting.Add(new(victim, cue, cue.At));
+            else if (Show(cue, victim) is { } node && look.Light is null)
+                (victim.Impact, node.Get<Particles>()!.Sign) = (node, by.Who?.Sign);
         }
 
         victim.Element = look.ElementName;
@@ -322,12 +391,12 @@ sealed class BattleExSkillEffectManager : Component
             waiting.Add(new(victim, Weakening, Weakening.At));
         if (look.Light is { } light)
             victim.Flash(light.Color ?? look.Color, light.Seconds, light.Share);
-        else if (caster is { Combo: > 0 })
+        else if (isShown && !isShot && by.Who is { Combo: > 0 })
             Show(look.Combo, victim);
     }
 
     /// <param name="seconds">For effects that go on until they are stopped.</param>
-    void Show(Cue cue, BattleExCharacter who, float seconds = 0)
+    Node? Show(Cue cue, BattleExCharacter who, float seconds = 0)
     {
         var (parent, place) = cue.Spot switch
         {
@@ -339,8 +408,10 @@ sealed class BattleExSkillEffectManager : Component
             Spot.Head => (who.Before, who.Heart + new Vector3(0, 34, 0)),
             _ => (who.Before, who.Heart),
         };
-        if (Field.Effect(cue.Effect, parent, place, cue.Size) is { } node && (cue.Spot == Spot.Weapon || seconds > 0) && node.Get<Particles>() is { } effect)
+        var node = Field.Effect(cue.Effect, parent, place, cue.Size);
+        if (node is not null && (cue.Spot == Spot.Weapon || seconds > 0) && node.Get<Particles>() is { } effect)
             held.Add(new(node, effect, who, seconds, cue.Spot == Spot.Weapon));
+        return node;
     }
 
     void Connect(Ray ray, Vector2 from, Vector2 to)
@@ -396,9 +467,10 @@ sealed class BattleExSkillEffectManager : Component
 
     record struct Held(Node Node, Particles Effect, BattleExCharacter Who, float Left, bool FollowsWeapon);
 
-    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Arc, float Age = 0);
+    readonly record struct Flying(Node Node, SkillLook Look, BattleExCharacter? Target, Vector2 From, Vector2 To, float Length, float Arc, (BattleExCharacter? Who, SkillRow? Skill) By, float Age = 0);
 
-    readonly record struct Announced(BattleExCharacter Caster, SkillRow Skill, float Speed);
+    /// <param name="Caster">Null for a captain.</param>
+    readonly record struct Announced(BattleExCharacter? Caster, SkillRow Skill, float Speed, BATTLE_SIDE Side);
 
     /// <summary>Counts how long a fight waits where no simulator can be asked.</summary>
     sealed class Standstill

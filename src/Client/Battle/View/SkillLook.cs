@@ -111,6 +111,10 @@ sealed record SkillLook
     /// <summary>Lights up the one who announces an ultimate.</summary>
     public Cue Ultimate { get; private init; }
 
+    /// <summary>Where the picture of an ultimate comes down, and what it draws behind it.</summary>
+    public Cue Landing { get; private init; }
+    public Cue Trail { get; private init; }
+
     /// <summary>Shows below everybody who will be struck.</summary>
     public Cue? Warning { get; private init; }
 
@@ -150,6 +154,7 @@ sealed record SkillLook
             Cast = row.Data.FromEffectResource is { Length: > 0 } cast ? new(FileOf(cast), Spot.Feet, 0, 0.9f) : null,
             Shot = FileOf(row.Data.PassEffectResource),
             Combo = new($"combo_{element}", Spot.Chest, 0, 1.05f), Ultimate = new($"ultimate_{element}", Spot.Feet),
+            Landing = new($"omen_{element}", Spot.Feet), Trail = new($"omen_trail_{element}", Spot.Middle),
         };
 
         Cue In(Cue cue) => cue with { Effect = cue.Effect.Replace(Element, element) };

@@ -39,6 +39,9 @@ public sealed class Particles : Graphic
         }
     }
 
+    /// <summary>What flies in place of the effect's own shapes, so that one sees whose it is.</summary>
+    public Sprite? Sign { get; set => Rebuild(ref field, value); }
+
     /// <summary>Flies on while the game is paused.</summary>
     public bool InRealTime { get; set; }
 
@@ -175,6 +178,8 @@ public sealed class Particles : Graphic
             if (source.Count == 0)
                 continue;
             var (record, sprite, colors) = source.Emitter;
+            if (record.IsSign && Sign is { } sign)
+                sprite = sign;
             var back = record.StaysBehind ? Matrix.Invert(Node.World) : Matrix.Identity;
             Vector2 low = -sprite.Origin, high = sprite.PictureSize - sprite.Origin;
             for (var i = 0; i < source.Count; i++)
