@@ -84,14 +84,14 @@ public sealed class Package(string folder)
         && after.All(made => before.GetValueOrDefault(made.Key)?.Fingerprint == made.Value.Fingerprint);
 
     // The tools' own version counts as an input: another drawing program draws other pictures.
-    static string Fingerprint(Product product)
+    string Fingerprint(Product product)
     {
         var text = new StringBuilder().Append(typeof(Package).Assembly.ManifestModule.ModuleVersionId).Append(PageFile.Signature);
         foreach (var file in product.Inputs.Order(StringComparer.Ordinal).Select(path => new FileInfo(path)))
         {
             if (!file.Exists)
                 throw new ContentException(file.FullName, 0, "the file is missing");
-            text.Append('\n').Append(file.FullName).Append('|').Append(file.Length).Append('|').Append(file.LastWriteTimeUtc.Ticks);
+            text.Append('\n').Append(Path.GetRelativePath(folder, file.FullName)).Append('|').Append(file.Length).Append('|').Append(file.LastWriteTimeUtc.Ticks);
         }
 
         return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
