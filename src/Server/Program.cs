@@ -78,6 +78,7 @@ GameWorld Settle(Store store)
 {
     var world = new GameWorld(rules, store, log);
     Neighbours.Settle(world);
+    world.Prepare();
     return world;
 }
 

@@ -63,10 +63,9 @@ static class ArenaCommands
     {
         world.Ladder.Enter(player);
         var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
-        var (first, last) = request.targetRank > 0
-            ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Clamp(request.rankCount, 1, MostListed) - 1, int.MaxValue))
-            : (rank - OpponentsAbove, rank + OpponentsBelow);
-        answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => ArenaFights.Describe(world, bracket, id))];
+        var above = Math.Min(OpponentsAbove, rank - 1);
+        var (first, count) = request.targetRank > 0 ? (request.targetRank, Math.Clamp(request.rankCount, 1, MostListed)) : (rank - above, above + 1 + OpponentsBelow);
+        answer.lArenaInfo = [.. ArenaFights.Describe(world, bracket, first, count).Where(other => other.avatarID != player.Id)];
         player.Rivals.Clear();
         foreach (var rival in answer.lArenaInfo)
             player.Rivals[rival.rank] = rival.avatarID;

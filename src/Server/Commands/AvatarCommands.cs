@@ -171,7 +171,7 @@ static class AvatarCommands
 
     static void Select(GameWorld world, Session session, CGSelectAvatarRequest request)
     {
-        if (session.Account is not { } account || world.Store.FindAvatars(account).TrueForAll(a => a.Id != request.avatarID))
+        if (session.Account is not { } account || !world.Store.IsOn(account, request.avatarID))
         {
             session.Answer(new GCSelectAvatarResult { result = GCSelectAvatarResult.EResult.SystemError, lockReason = "This avatar is not on your account." });
             return;

@@ -262,18 +262,18 @@ static class FriendCommands
 
     static GCFriendInfo Describe(GameWorld world, Player player, string id)
     {
-        var other = world.Find(id);
+        var other = world.Look(id);
         return new()
         {
             avatarID = id,
-            avatarName = other.Avatar.AvatarName,
-            headImage = other.Avatar.HeadImage,
-            headImageBorder = other.Avatar.HeadImageBorder,
-            level = other.Avatar.Level,
-            vipLevel = other.Avatar.VipLevel,
-            guildName = other.Avatar.CurGuildName,
-            offlineTime = world.FindOnline(id) is null ? other.Avatar.LastLoginTime : 0,
-            lHeroInfos = other.DescribeTeam(),
+            avatarName = other.name,
+            headImage = other.headImage,
+            headImageBorder = other.headImageBorder,
+            level = other.level,
+            vipLevel = other.vipLevel,
+            guildName = other.guildName,
+            offlineTime = world.FindOnline(id) is null ? other.lastLogin : 0,
+            lHeroInfos = other.Team(),
             TodayIsGiven = IsGivenToday(world, player, id),
             giftCanReceive = HasGift(world, player, id),
             giftReceiveTime = world.Store.FindLink(id, Link.Gift, player.Id),

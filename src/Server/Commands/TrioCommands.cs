@@ -63,7 +63,7 @@ static class TrioCommands
         [
             .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
             {
-                var entry = RankCommands.Describe(other);
+                var entry = RankCommands.Describe(other.Card);
                 (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
                 return entry;
             }),

@@ -81,6 +81,12 @@ public sealed partial class Store : IDisposable
         CREATE TABLE votes (comment INTEGER, avatar TEXT, isUp INTEGER NOT NULL, PRIMARY KEY (comment, avatar)) WITHOUT ROWID;
         CREATE INDEX owners ON params (hero) WHERE name = '{ParamNameDefs.Star}';
         """,
+        $"""
+        CREATE INDEX avatarsOfAccount ON avatars (account);
+        CREATE INDEX levels ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.Level}';
+        CREATE INDEX stars ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TotalStar}';
+        CREATE INDEX floors ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TowerFloor}';
+        """,
     ];
 
     readonly SqliteConnection database;
@@ -116,6 +122,9 @@ public sealed partial class Store : IDisposable
     /// <summary>The avatars that the last <see cref="Save"/> has written to, whether it was completed or not.</summary>
     public IReadOnlySet<string> Touched => touched;
 
+    /// <summary>Whether it has written to any board.</summary>
+    public bool HasTouchedPlaces { get; private set; }
+
     public void Dispose()
     {
         Sync();
@@ -135,6 +144,7 @@ public sealed partial class Store : IDisposable
         }
 
         touched.Clear();
+        HasTouchedPlaces = false;
         if (!isOpen)
             Run("BEGIN");
         (isOpen, isSaving) = (true, true);
@@ -201,10 +211,12 @@ public sealed partial class Store : IDisposable
 
     public bool HasAvatar(string id) => Read("SELECT 1 FROM avatars WHERE id = $0", _ => true, id).Count > 0;
 
-    /// <summary>The avatars with the highest values of a parameter.</summary>
-    public List<string> FindHighest(string param, int count) => Read(
-        "SELECT avatar FROM params WHERE hero = 0 AND name = $0 ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $1",
-        row => row.GetString(0), param, count);
+    public bool IsOn(string account, string avatar) => Read("SELECT 1 FROM avatars WHERE id = $0 AND account = $1", _ => true, avatar, account).Count > 0;
+
+    /// <summary>The avatars with the highest values of a parameter. There is an index for each that is asked for.</summary>
+    public List<(string Id, long Value)> FindHighest(string param, int count) => Read(
+        $"SELECT avatar, CAST(value AS INTEGER) FROM params WHERE hero = 0 AND name = '{param}' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
+        row => (row.GetString(0), row.GetInt64(1)), count);
 
     /// <summary>Somebody whose name cannot be told from this one.</summary>
     public string? FindAvatarByLook(string name) =>
@@ -218,9 +230,17 @@ public sealed partial class Store : IDisposable
     public List<(string Avatar, long Place)> LoadPlaces(int board) =>
         Read("SELECT avatar, place FROM standings WHERE board = $0 ORDER BY place, avatar", row => (row.GetString(0), row.GetInt64(1)), board);
 
-    public void SavePlace(int board, string avatar, long place) => Run("INSERT OR REPLACE INTO standings VALUES ($0, $1, $2)", board, avatar, place);
+    public void SavePlace(int board, string avatar, long place)
+    {
+        HasTouchedPlaces = true;
+        Run("INSERT OR REPLACE INTO standings VALUES ($0, $1, $2)", board, avatar, place);
+    }
 
-    public void RemovePlace(int board, string avatar) => Run("DELETE FROM standings WHERE board = $0 AND avatar = $1", board, avatar);
+    public void RemovePlace(int board, string avatar)
+    {
+        HasTouchedPlaces = true;
+        Run("DELETE FROM standings WHERE board = $0 AND avatar = $1", board, avatar);
+    }
 
     public List<StoredParam> LoadParams(string avatar) => Read(
         "SELECT hero, name, value FROM params WHERE avatar = $0",
@@ -233,6 +253,12 @@ public sealed partial class Store : IDisposable
     public List<StoredRecord> LoadRecords(string avatar) => Read(
         "SELECT kind, id, body FROM records WHERE avatar = $0 ORDER BY id",
         row => new StoredRecord(row.GetString(0), row.GetInt32(1), (byte[])row[2]), avatar);
+
+    public List<string> FindAvatarsWithout(string kind) =>
+        Read("SELECT id FROM avatars a WHERE NOT EXISTS (SELECT 1 FROM records WHERE avatar = a.id AND kind = $0)", row => row.GetString(0), kind);
+
+    public byte[]? FindRecord(string avatar, string kind) =>
+        Read("SELECT body FROM records WHERE avatar = $0 AND kind = $1 AND id = 0", row => (byte[])row[0], avatar, kind).FirstOrDefault();
 
     public void SaveParam(string avatar, StoredParam param)
     {
@@ -263,6 +289,13 @@ public sealed partial class Store : IDisposable
     public List<string> FindLinksTo(string avatar, Link kind) => Read(
         "SELECT avatar FROM links WHERE other = $0 AND kind = $1 ORDER BY time, avatar", row => row.GetString(0), avatar, (int)kind);
 
+    /// <summary>How many members of a guild have come since a moment. One account never sleeps.</summary>
+    public int CountAwake(string guild, string account, long since) => Read(
+        $"""
+        SELECT COUNT(*) FROM links l JOIN avatars a ON a.id = l.avatar LEFT JOIN params p ON p.avatar = l.avatar AND p.hero = 0 AND p.name = '{ParamNameDefs.LastLoginTime}'
+            WHERE l.other = $0 AND l.kind = {(int)Link.Member} AND (a.account = $1 OR CAST(p.value AS INTEGER) > $2)
+        """, row => row.GetInt32(0), guild, account, since).Single();
+
     /// <summary>Since when there is the link; 0 without one.</summary>
     public long FindLink(string avatar, Link kind, string other) => Read(
         "SELECT time FROM links WHERE avatar = $0 AND kind = $1 AND other = $2", row => row.GetInt64(0), avatar, (int)kind, other).FirstOrDefault();
@@ -292,6 +325,8 @@ public sealed partial class Store : IDisposable
     }
 
     public List<(string Id, byte[] Body)> LoadGuilds() => Read("SELECT id, body FROM guilds ORDER BY rowid", row => (row.GetString(0), (byte[])row[1]));
+
+    public byte[]? FindGuild(string id) => Read("SELECT body FROM guilds WHERE id = $0", row => (byte[])row[0], id).FirstOrDefault();
 
     public void SaveGuild(string id, string name, byte[] body) => Run(
         "INSERT INTO guilds VALUES ($0, $1, $2, $3) ON CONFLICT (id) DO UPDATE SET body = excluded.body", id, name, Names.Look(name), body);

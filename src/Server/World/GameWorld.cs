@@ -95,6 +95,27 @@ public sealed class GameWorld
     public bool IsSignedIn(string avatar, string token) =>
         FindOnline(avatar) is { Token: { } own } && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(own), Encoding.UTF8.GetBytes(token));
 
+    /// <summary>Reads what all players share, before any of them has to wait for it.</summary>
+    public void Prepare()
+    {
+        _ = (Ladder, Guilds);
+        Seasons.Turn();
+
+        // Captains of older worlds have no card yet.
+        foreach (var crowd in Store.FindAvatarsWithout(Player.CardKind).Chunk(MostOffline))
+        {
+            Store.Save(() =>
+            {
+                foreach (var player in crowd.Select(Find))
+                {
+                    _ = player.Card;
+                    player.Save(Store);
+                }
+            });
+            ForgetOffline();
+        }
+    }
+
     /// <summary>Answers one request. What it changed is stored before anybody hears of it.</summary>
     public void Handle(Session session, PacketBase request)
     {
@@ -152,9 +173,10 @@ public sealed class GameWorld
                 command();
                 if (session.Player?.TakeDeeds() is { Count: > 0 } deeds)
                     Guilds.Count(session.Player, deeds);
-                session.Player?.Save(Store);
+                if (session.Player is { } own)
+                    Save(own);
                 foreach (var id in others)
-                    Find(id).Save(Store);
+                    Save(Find(id));
                 guilds?.Save();
             });
         }
@@ -177,6 +199,12 @@ public sealed class GameWorld
         foreach (var id in others)
             if (FindOnline(id) is { Player: { } player } other && other != session)
                 player.TakeUpdates().ForEach(other.Push);
+    }
+
+    void Save(Player player)
+    {
+        if (player.Save(Store))
+            guilds?.Refresh(player.Avatar.CurGuildID);
     }
 
     /// <summary>Somebody whom a command changes beside the one who asked. It is stored with the command, and told if they are here.</summary>
@@ -249,7 +277,7 @@ public sealed class GameWorld
             var player = Find(id);
             CatchUp(player);
             change(player);
-            player.Save(Store);
+            Save(player);
         });
     }
 
@@ -271,7 +299,7 @@ public sealed class GameWorld
         SaveOrForget(session, () =>
         {
             change(player);
-            player.Save(Store);
+            Save(player);
         });
         session.Release();
     }
@@ -367,6 +395,19 @@ public sealed class GameWorld
         return player;
     }
 
+    /// <summary>What others see of somebody.</summary>
+    internal CaptainCard Look(string id)
+    {
+        if (FindLoaded(id) is null && Store.FindRecord(id, Player.CardKind) is { } stored)
+        {
+            var card = new CaptainCard();
+            card.DoRead(stored, 0, 0);
+            return card;
+        }
+
+        return Find(id).Card;
+    }
+
     internal IEnumerable<Player> Loaded => players.Values;
 
     /// <summary>A player who is in memory already.</summary>
@@ -385,7 +426,9 @@ public sealed class GameWorld
     {
         // A command may have changed others as well, and not yet stored it.
         ForgetOffline();
-        (ladder, guilds) = (null, null);
+        guilds?.Undo();
+        if (Store.HasTouchedPlaces)
+            ladder = null;
         var changed = online.Values.Where(other => other == session || Store.Touched.Contains(other.Player!.Id) || other.Player.HasUnsaved()).ToList();
         foreach (var other in changed)
         {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -13,6 +14,9 @@ public sealed partial class Player
     static readonly string[] First = ["Ncs", "csdc", "ia"];
     const string Last = ParamNameDefs.Level;
 
+    // Whoever adds a list to a player has it stored and told.
+    static readonly FieldInfo[] Lists = [.. typeof(Player).GetFields(BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public).Where(static field => field.FieldType.IsAssignableTo(typeof(IRecords)))];
+
     readonly GameRules rules;
     readonly IRecords[] records;
     readonly List<ItemInfo> received = [];
@@ -22,7 +26,7 @@ public sealed partial class Player
     {
         this.rules = rules;
         Avatar = new(rules) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages, ExploreLogs, Orders];
+        records = [.. Lists.Select(list => (IRecords)list.GetValue(this)!)];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -182,13 +186,25 @@ public sealed partial class Player
     }
 
     /// <summary>Writes what has changed; the caller's transaction keeps it together.</summary>
-    public void Save(Store store)
+    /// <returns>Whether others see something new.</returns>
+    public bool Save(Store store)
     {
+        var isSeen = ArenaLogs.HasUnsaved;
         foreach (var (name, value) in Avatar.mParamSet.TakeUnsaved())
+        {
             store.SaveParam(Id, new(0, name, value));
+            isSeen |= !Private.Contains(name);
+        }
+
         foreach (var (id, hero) in Heroes)
             foreach (var (name, value) in hero.mParamSet.TakeUnsaved())
+            {
                 store.SaveParam(Id, new(id, name, value));
+                isSeen |= !Private.Contains(name);
+            }
+
+        if (isSeen)
+            Cards.Put(DrawCard());
         foreach (var item in Avatar.BagComponent.TakeUnsaved())
         {
             store.SaveItem(Id, item.itemID, item.itemCount, item.receivingTime);
@@ -198,6 +214,7 @@ public sealed partial class Player
 
         foreach (var record in records.SelectMany(r => r.TakeUnsaved()))
             store.SaveRecord(Id, record);
+        return isSeen;
     }
 
     // Values that are 0 are sent as well where the client waits for them.
