@@ -144,6 +144,7 @@ static class ArenaCommands
 
     static void End(GameWorld world, Player player, Player target, Fight fight, int rank, GCArenaChallengeResult answer)
     {
+        world.Touch(target.Id);
         var avatar = player.Avatar;
         var bracket = avatar.Bracket;
         answer.pvpResult = fight.Result;
@@ -169,7 +170,6 @@ static class ArenaCommands
         player.Count(EDailyTaskType.FightArena);
         if (isWon)
             player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore1, PassPoints);
-        target.Save(world.Store);
     }
 
     public static List<ItemInfo> Items(GameWorld world, int row) =>

@@ -75,8 +75,12 @@ static class ChatCommands
             case PktChat.EChannel.ERealtime:
                 player.LobbyOpens = now + avatar.vipData.realtimeChatColdSeconds;
                 return EResult.Success;
+            case PktChat.EChannel.EGuild when avatar.CurGuildID.Length == 0:
+                return EResult.NotInGuild;
+            case PktChat.EChannel.EGuild:
+                return player.MayCall() ? EResult.Success : EResult.ColdTime;
             default:
-                return avatar.CurGuildID.Length > 0 ? EResult.Success : EResult.NotInGuild;
+                return EResult.Fobidden;
         }
     }
 
@@ -88,13 +92,21 @@ static class ChatCommands
         if (session.Player is not { } player || request.content.Length == 0)
             return;
         var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = request.targetAvatarID };
+        if (!player.MayCall())
+        {
+            message.eResult = EResult.ColdTime;
+            Sign(message, player);
+            session.Answer(message);
+            return;
+        }
+
         var isNeighbour = Neighbours.Contains(world, message.targetAvatarID);
 
         // Whoever has blocked the speaker is never there for them.
         var isBlocked = world.Store.FindLink(message.targetAvatarID, Link.Blocked, player.Id) > 0;
         var other = isBlocked ? null : world.FindOnline(message.targetAvatarID);
         if (isNeighbour || other is not null)
-            message.targetAvatarName = world.Find(message.targetAvatarID).Avatar.AvatarName;
+            message.targetAvatarName = world.Look(message.targetAvatarID).name;
         else
             message.eResult = EResult.TargetOffline;
         Sign(message, player);

@@ -113,6 +113,7 @@ static class TrioCommands
 
     static void End(GameWorld world, Player player, Player other, List<GCPVPBattleResult> results)
     {
+        world.Touch(other.Id);
         var isWon = results.Count(IsWon) >= Wins;
         var end = new GCChallenge3v3EndResult
         {
@@ -135,7 +136,6 @@ static class TrioCommands
             world.Ladder.BeatTrio(player, other.Id);
         player.Grant(end.rewards);
         player.Count(EDailyTaskType.FightArena);
-        other.Save(world.Store);
         end.newRank = player.Avatar.Arena3V3Rank;
         world.FindOnline(player.Id)?.Push(end);
     }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Server.Commands;
@@ -24,6 +25,8 @@ public sealed class GameWorld
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
     readonly HashSet<string> others = [];
+    readonly Dictionary<string, int> newcomers = [];
+    long newcomersSince;
     Ladder? ladder;
     Guilds? guilds;
     Seasons? seasons;
@@ -71,6 +74,9 @@ public sealed class GameWorld
     public Store Store { get; }
     public AOutput Log { get; }
     public Random Random { get; }
+
+    /// <summary>How many captains one address may bring into the world in a minute.</summary>
+    public int MostNewcomers { get; set; } = 30;
 
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
@@ -171,13 +177,7 @@ public sealed class GameWorld
                 if (session.Player is { } player)
                     CatchUp(player);
                 command();
-                if (session.Player?.TakeDeeds() is { Count: > 0 } deeds)
-                    Guilds.Count(session.Player, deeds);
-                if (session.Player is { } own)
-                    Save(own);
-                foreach (var id in others)
-                    Save(Find(id));
-                guilds?.Save();
+                Save(session.Player);
             });
         }
         catch (GroupLostException error)
@@ -196,18 +196,27 @@ public sealed class GameWorld
         }
 
         session.Release();
-        foreach (var id in others)
-            if (FindOnline(id) is { Player: { } player } other && other != session)
-                player.TakeUpdates().ForEach(other.Push);
+        TellOthers(session);
     }
 
-    void Save(Player player)
+    /// <summary>Stores a player together with everybody whom the same command has changed.</summary>
+    void Save(Player? player)
     {
-        if (player.Save(Store))
-            guilds?.Refresh(player.Avatar.CurGuildID);
+        if (player?.TakeDeeds() is { Count: > 0 } deeds)
+            Guilds.Count(player, deeds);
+        foreach (var changed in others.Select(Find).Append(player).OfType<Player>())
+            if (changed.Save(Store))
+                guilds?.Refresh(changed.Avatar.CurGuildID);
+        guilds?.Save();
     }
 
-    /// <summary>Somebody whom a command changes beside the one who asked. It is stored with the command, and told if they are here.</summary>
+    void TellOthers(Session? teller)
+    {
+        foreach (var other in others.Select(FindOnline).OfType<Session>().Where(other => other != teller))
+            other.Player!.TakeUpdates().ForEach(other.Push);
+    }
+
+    /// <summary>Somebody whom a command changes beside the one who asked. It is stored with the command, and told at once if they are here.</summary>
     internal Player Touch(string id)
     {
         others.Add(id);
@@ -279,6 +288,7 @@ public sealed class GameWorld
             change(player);
             Save(player);
         });
+        TellOthers(null);
     }
 
     /// <summary>What has come with time since the player's last command.</summary>
@@ -288,6 +298,9 @@ public sealed class GameWorld
         Renewal.CatchUp(player);
         if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
             Seasons.Pay(player);
+
+        // Somebody above may have left the bracket.
+        ladder?.Place(player);
     }
 
     /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
@@ -302,11 +315,13 @@ public sealed class GameWorld
             Save(player);
         });
         session.Release();
+        TellOthers(session);
     }
 
     /// <summary>What cannot be stored is forgotten as well: whoever it changed is read anew.</summary>
     void SaveOrForget(Session? session, Action changes)
     {
+        others.Clear();
         try
         {
             Store.Save(changes);
@@ -414,6 +429,22 @@ public sealed class GameWorld
     internal Player? FindLoaded(string id) => players.GetValueOrDefault(id);
 
     public void Add(Player player) => players.Add(player.Id, player);
+
+    /// <summary>Takes note that somebody would like to bring a new captain.</summary>
+    /// <returns>Whether there were not too many from their address.</returns>
+    internal bool Admits(Session session)
+    {
+        const int minute = 60;
+        if (session.Address is not { } address)
+            return true;
+        if (Rules.Now / minute != newcomersSince)
+        {
+            newcomers.Clear();
+            newcomersSince = Rules.Now / minute;
+        }
+
+        return ++CollectionsMarshal.GetValueRefOrAddDefault(newcomers, address, out _) <= MostNewcomers;
+    }
 
     // Everything that is known of them is stored. Only between commands: during one, somebody may be about to change them.
     void ForgetOffline()

@@ -5,8 +5,8 @@ namespace Server.World;
 
 /// <summary>
 /// Who stands where in the arena. There are five brackets with ranks from 1. Below the highest, the first of each guards the
-/// way up: whoever beats the guard goes on at the end of the next bracket. Only those in memory are told of their new rank,
-/// others when they come into it.
+/// way up: whoever beats the guard goes on at the end of the next bracket. Who is beaten hears of the new rank at once, and
+/// those who move up meanwhile with their own next command.
 /// </summary>
 sealed class Ladder
 {
@@ -95,8 +95,6 @@ sealed class Ladder
             standings.Remove(player.Id);
             brackets[(int)bracket + 1].Append(player.Id);
             Place(player);
-            foreach (var id in standings.Members.Skip(own - 1))
-                Tell(id);
             return true;
         }
 
@@ -147,15 +145,7 @@ sealed class Ladder
     void Swap(Standings standings, string one, string other)
     {
         standings.Swap(one, other);
-        Tell(one);
-        Tell(other);
-    }
-
-    void Tell(string id)
-    {
-        if (world.FindLoaded(id) is not { } player)
-            return;
-        Place(player);
-        player.Save(world.Store);
+        Place(world.Touch(one));
+        Place(world.Touch(other));
     }
 }

@@ -40,6 +40,16 @@ public sealed partial class Player
     /// <summary>When the player may speak in the lobby again.</summary>
     public long LobbyOpens { get; set; }
 
+    (long Second, int Count) calls;
+
+    /// <summary>Takes note that the player turns to others at no cost, which goes for a handful of times a second.</summary>
+    public bool MayCall()
+    {
+        const int most = 5;
+        calls = calls.Second == rules.Now ? (rules.Now, calls.Count + 1) : (rules.Now, 1);
+        return calls.Count <= most;
+    }
+
     public Records<PktLevelInfo> Stages { get; } = new("stage", r => r.levelID, (all, list) =>
         new GCLevelInfoUpdate { eOp = all ? GCLevelInfoUpdate.EOp.Init : GCLevelInfoUpdate.EOp.Update, lLevelInfo = list });
 
