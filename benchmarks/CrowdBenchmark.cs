@@ -15,7 +15,7 @@ namespace Bench;
 static class CrowdBenchmark
 {
     const int Captains = 50_000, GuildCount = 1000, Mates = 30, Friends = 50;
-    const int Allowed = 10;
+    const int Rounds = 8;
 
     public static void Run(Report report)
     {
@@ -59,7 +59,7 @@ static class CrowdBenchmark
         command.CommandText = $"""
             PRAGMA synchronous = OFF;
             BEGIN;
-            CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {Captains - 1}) SELECT i, printf('captain%05d', i) AS id, 'neighbour' || (i % 40) AS twin FROM n;
+            CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {Captains - 1}) SELECT i, printf('%032d', i) AS id, 'neighbour' || (i % 40) AS twin FROM n;
             INSERT INTO avatars (id, account, name, look) SELECT id, id, id, id FROM crowd;
             INSERT INTO params SELECT id, hero, name, value FROM crowd JOIN params ON avatar = twin WHERE name NOT IN ('{ParamNameDefs.CurGuildID}', '{ParamNameDefs.AvatarNickName}') ORDER BY id, hero, name;
             INSERT INTO params SELECT id, 0, '{ParamNameDefs.AvatarNickName}', id FROM crowd;
@@ -73,7 +73,7 @@ static class CrowdBenchmark
         command.ExecuteNonQuery();
     }
 
-    static string Name(int number) => string.Create(CultureInfo.InvariantCulture, $"captain{number:D5}");
+    static string Name(int number) => string.Create(CultureInfo.InvariantCulture, $"{number:D32}");
 
     static GameWorld Open(string file)
     {
@@ -93,52 +93,75 @@ static class CrowdBenchmark
         var world = Open(file);
         using var store = world.Store;
         store.IsGrouping = true;
-        var session = new Asker();
-        (PacketBase, string)[] requests = [
-            (new CGHeartBeat(), ""),
-            (new CGGuildListRequest(), ""),
-            (new CGGuildSearchRequest { guildName = "Fire" }, ""),
-            (new CGGuildInfoRequest { guildID = "guild7" }, ""),
-            (new CGGuildMateListRequest { countPerPage = 100, pageNum = 1 }, ""),
-            (new CGGuildBattleListRequest(), ""),
-            (new CGGetRankRequest { rankType = (int)ERankType.Guild, targetRank = 0, count = 100 }, "g0"),
-            (new CGGetRankRequest { rankType = (int)ERankType.Guild, targetRank = 1, count = 100 }, "g1"),
-            (new CGGetRankRequest { rankType = (int)ERankType.Guild, targetRank = 2, count = 100 }, "g2"),
-            (new CGGetRankRequest { rankType = (int)ERankType.TotalRank, targetRank = 1, count = 100 }, "total"),
-            (new CGGetRankRequest { rankType = (int)ERankType.PVE, targetRank = 1, count = 100 }, "pve"),
-            (new CGGetRankRequest { rankType = (int)ERankType.Tower, targetRank = 1, count = 100 }, "tower"),
-            (new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 20000, count = 100 }, "arena"),
-            (new CGRealtimeRankRequest { rankType = (int)ERankType.RealtimeBattle, targetRank = 1, count = 100 }, ""),
-            (new CGSelectArenaListRequest(), ""),
-            (new CGSelectArenaListRequest { targetRank = 30000, rankCount = 100 }, "100"),
-            (new CGGet3v3ForChallengeRequest(), ""),
-            (new CGGet3v3RankRequest(), ""),
-            (new CGFriendListRequest { bIncludePendingFriends = true }, ""),
-            (new CGRefreshPendingFriendsRequest(), ""),
-            (new CGSearchAvatarRequest { name = "captain" }, ""),
-            (new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.RequestList }, ""),
-            (new CGGetExploreRanksRequest { exploreID = 1 }, ""),
-        ];
-        for (var run = 0; run < 3; run++)
+        var (session, finish) = (new Asker(), (Action?)null);
+
+        // What is worked out beside the world holds nobody up.
+        world.Workers = work => finish = work();
+        var times = new Dictionary<string, List<double>>();
+        var captain = 0;
+        for (var round = 0; round < Rounds; round++)
         {
-            foreach (var (i, (request, note)) in requests.Index())
+            // The first requests of a day have the most to do, and nobody whom they look at is in memory.
+            world.Rules.Clock.SetTime((int)world.Rules.Now + 24 * 3600);
+            Time("a new day", new CGHeartBeat());
+            foreach (var request in Requests())
             {
-                var start = Stopwatch.GetTimestamp();
-                world.Enter(session, Name(run * 11 + i));
-                var enter = Stopwatch.GetElapsedTime(start);
-                world.Handle(session, new CGHeartBeat());
-                world.Sync();
-                start = Stopwatch.GetTimestamp();
-                world.Handle(session, request);
-                report.Note($"{run} {request.GetType().Name}{note}", $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F2} ms  enter {enter.TotalMilliseconds:F2}");
+                world.Enter(session, Name(captain++ * 37 % Captains));
+                Time("the first command", new CGHeartBeat());
+                Time(request.GetType().Name + (request is CGGetRankRequest rank ? $" {(ERankType)rank.rankType}" : ""), request);
             }
         }
+
+        // The first rounds belong to the compiler.
+        var typical = times.Select(entry => (entry.Key, Time: Report.Median([.. entry.Value.Skip(entry.Value.Count / 4)]))).OrderByDescending(entry => entry.Time).ToList();
+        report.Note("days", string.Join(" ", times["a new day"].Select(t => $"{t:F1}")));
+        foreach (var t in typical) report.Note(t.Key, $"{t.Time:F2}");
+
+        void Time(string name, PacketBase request)
+        {
+            var start = Stopwatch.GetTimestamp();
+            world.Handle(session, request);
+            var time = Stopwatch.GetElapsedTime(start);
+            if (finish is not null)
+            {
+                start = Stopwatch.GetTimestamp();
+                finish();
+                time = TimeSpan.FromTicks(Math.Max(time.Ticks, Stopwatch.GetElapsedTime(start).Ticks));
+                finish = null;
+            }
+
+            if (!times.TryGetValue(name, out var known))
+                times.Add(name, known = []);
+            known.Add(time.TotalMilliseconds);
+            world.Sync();
+        }
     }
+
+    /// <summary>All there are, and those that list others as long as they can be.</summary>
+    static IEnumerable<PacketBase> Requests() =>
+    [
+        .. PacketCatalog.All.Where(static packet => packet.Roles.HasFlag(PacketRoles.Request) && packet.Type.Name.StartsWith("CG", StringComparison.Ordinal)
+            && packet.Type != typeof(CGEnterGameRequest) && packet.Type != typeof(CGSelectAvatarRequest)).Select(static packet => packet.Create()),
+        new CGGuildSearchRequest { guildName = "Fire" },
+        new CGGuildInfoRequest { guildID = "guild7" },
+        new CGGuildMateListRequest { countPerPage = 100, pageNum = 1 },
+        new CGSelectArenaListRequest { targetRank = 30_000, rankCount = 100 },
+        new CGRealtimeRankRequest { rankType = (int)ERankType.RealtimeBattle, targetRank = 1, count = 100 },
+        new CGFriendListRequest { bIncludePendingFriends = true },
+        new PktChat { content = "Ahoy", channelID = PktChat.EChannel.EWorld },
+        new PktChat { content = "Ahoy", channelID = PktChat.EChannel.EGuild },
+        .. Enum.GetValues<ERankType>().Select(static type => new CGGetRankRequest { rankType = (int)type, targetRank = 1, count = 100 }),
+    ];
 
     sealed class Asker : Session
     {
         public override string Name => "asker";
-        public override void Close() { }
+
+        public override void Close()
+        {
+        }
+
+        // Encoding is part of the work.
         protected override void Send(PacketBase packet, bool isAnswer) => packet.DoWrite();
     }
 }

@@ -86,6 +86,10 @@ public sealed partial class Store : IDisposable
         CREATE INDEX levels ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.Level}';
         CREATE INDEX stars ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TotalStar}';
         CREATE INDEX floors ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TowerFloor}';
+        CREATE TABLE pastBoards (board INTEGER, day INTEGER, part INTEGER, avatars TEXT NOT NULL, PRIMARY KEY (board, day, part));
+        INSERT INTO pastBoards SELECT board, day, 0, group_concat(avatar, char(10) ORDER BY place) FROM pastPlaces GROUP BY board, day;
+        INSERT INTO pastBoards SELECT -1, MAX(day), 0, '' FROM pastPlaces WHERE board <= 11 HAVING COUNT(*) > 0;
+        DROP TABLE pastPlaces;
         """,
     ];
 
@@ -230,6 +234,8 @@ public sealed partial class Store : IDisposable
     public List<(string Avatar, long Place)> LoadPlaces(int board) =>
         Read("SELECT avatar, place FROM standings WHERE board = $0 ORDER BY place, avatar", row => (row.GetString(0), row.GetInt64(1)), board);
 
+    public bool HasPlaces() => Read("SELECT 1 FROM standings LIMIT 1", _ => true).Count > 0;
+
     public void SavePlace(int board, string avatar, long place)
     {
         HasTouchedPlaces = true;
@@ -289,12 +295,12 @@ public sealed partial class Store : IDisposable
     public List<string> FindLinksTo(string avatar, Link kind) => Read(
         "SELECT avatar FROM links WHERE other = $0 AND kind = $1 ORDER BY time, avatar", row => row.GetString(0), avatar, (int)kind);
 
-    /// <summary>How many members of a guild have come since a moment. One account never sleeps.</summary>
-    public int CountAwake(string guild, string account, long since) => Read(
+    /// <summary>How many members a guild has, and how many of them have come since a moment. Neighbours never come and are always there.</summary>
+    public (int All, int Awake) CountMembers(string guild, long since) => Read(
         $"""
-        SELECT COUNT(*) FROM links l JOIN avatars a ON a.id = l.avatar LEFT JOIN params p ON p.avatar = l.avatar AND p.hero = 0 AND p.name = '{ParamNameDefs.LastLoginTime}'
-            WHERE l.other = $0 AND l.kind = {(int)Link.Member} AND (a.account = $1 OR CAST(p.value AS INTEGER) > $2)
-        """, row => row.GetInt32(0), guild, account, since).Single();
+        SELECT COUNT(*), COALESCE(SUM(COALESCE(CAST(p.value AS INTEGER) > $1, 1)), 0) FROM links l
+            LEFT JOIN params p ON p.avatar = l.avatar AND p.hero = 0 AND p.name = '{ParamNameDefs.LastLoginTime}' WHERE l.other = $0 AND l.kind = {(int)Link.Member}
+        """, row => (row.GetInt32(0), row.GetInt32(1)), guild, since).Single();
 
     /// <summary>Since when there is the link; 0 without one.</summary>
     public long FindLink(string avatar, Link kind, string other) => Read(

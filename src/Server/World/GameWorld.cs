@@ -104,8 +104,8 @@ public sealed class GameWorld
     /// <summary>Reads what all players share, before any of them has to wait for it.</summary>
     public void Prepare()
     {
-        _ = (Ladder, Guilds);
         Seasons.Turn();
+        Guilds.Describe(int.MaxValue, static (_, _) => true);
 
         // Captains of older worlds have no card yet.
         foreach (var crowd in Store.FindAvatarsWithout(Player.CardKind).Chunk(MostOffline))

@@ -198,16 +198,28 @@ sealed class Guilds
 
     /// <summary>The first guilds that are asked for, from the strongest on.</summary>
     /// <param name="isWanted">By what anybody may read of a guild, and its rank.</param>
-    public List<GCGuildInfo> Describe(int count, Func<GCGuildInfo, int, bool> isWanted) =>
-        [.. Ranked.Index().Where(guild => isWanted(guild.Item.Info, guild.Index + 1)).Take(count).Select(guild => Describe(guild.Item, guild.Index + 1))];
+    public List<GCGuildInfo> Describe(int count, Func<GCGuildInfo, int, bool> isWanted)
+    {
+        // Who is awake changes from day to day. Each list looks again at some, so that nobody waits for all.
+        const int looks = 10;
+        var chosen = Ranked.Index().Where(guild => isWanted(guild.Item.Info, guild.Index + 1)).Take(count).ToList();
+        foreach (var (_, guild) in chosen.Where(guild => IsOfYesterday(guild.Item)).Take(looks))
+            guild.Summary = null;
+        return [.. chosen.Select(guild => Describe(guild.Item, guild.Index + 1))];
+    }
 
-    public GCGuildInfo Describe(Guild guild) => Describe(guild, RankOf(guild));
+    public GCGuildInfo Describe(Guild guild)
+    {
+        if (IsOfYesterday(guild))
+            guild.Summary = null;
+        return Describe(guild, RankOf(guild));
+    }
+
+    bool IsOfYesterday(Guild guild) => guild.Summary is var (day, _) && day != world.Rules.Clock.DaysFromBegin();
 
     GCGuildInfo Describe(Guild guild, int rank)
     {
-        var today = world.Rules.Clock.DaysFromBegin();
-        if (guild.Summary is not var (day, summary) || day != today)
-            guild.Summary = (today, summary = Summarise(guild));
+        var (_, summary) = guild.Summary ??= (world.Rules.Clock.DaysFromBegin(), Summarise(guild));
         return summary.With(shown =>
         {
             (shown.guildRank, shown.guildBracket) = (rank, (int)LeagueOf(rank));
@@ -217,10 +229,9 @@ sealed class Guilds
 
     GCGuildInfo Summarise(Guild guild) => guild.Info.With(shown =>
     {
-        shown.mateCount = Members(guild).Count;
         shown.lQueue1Heroes = guild.State.order.Count > 0 ? world.Look(guild.State.order[0]).Team(InitValueDefs.GuildMateHeroQueueType) : [];
         shown.guildChallengeCold = shown.guildFightPower;
-        shown.GuildMateLoginedInSevenDays = world.Store.CountAwake(guild.Id, Neighbours.Account, world.Rules.Now - Week);
+        (shown.mateCount, shown.GuildMateLoginedInSevenDays) = world.Store.CountMembers(guild.Id, world.Rules.Now - Week);
         shown.guildActivity = shown.GuildMateLoginedInSevenDays * 100 / Math.Max(shown.mateCount, 1);
         shown.ceoInfo = Describe(guild, guild.State.leader);
         shown.weeklyTaskProcess = string.Join(',', guild.State.counts);

@@ -48,6 +48,9 @@ sealed class Ladder
     /// <summary>Live duels: those who have reached the highest bracket.</summary>
     public Standings Duels { get; }
 
+    /// <summary>Those that a day ends on.</summary>
+    public IEnumerable<Standings> Boards => [.. brackets, Trio, Duels];
+
     /// <summary>Who gathers in a contested cell of the explore grid. Three neighbours were there before everybody else.</summary>
     public Standings Cell(int id)
     {

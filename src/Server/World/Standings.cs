@@ -20,6 +20,8 @@ sealed class Standings
             Add(avatar, place);
     }
 
+    public int Board => board;
+
     /// <summary>From the first to the last.</summary>
     public IReadOnlyList<string> Members => members;
 
