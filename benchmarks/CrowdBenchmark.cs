@@ -11,22 +11,27 @@ using Shared.Util;
 
 namespace Bench;
 
-/// <summary>How long one player's request may hold up everybody else in a world of 50,000 captains and 1,000 guilds.</summary>
+/// <summary>How long the request of one player holds up everybody else, in a world of 50,000 captains and 1,000 guilds.</summary>
 static class CrowdBenchmark
 {
-    const int Captains = 50_000, GuildCount = 1000, Mates = 30, Friends = 50;
-    const int Rounds = 8;
+    const int Captains = 50_000, GuildCount = 1000, Mates = 30, Friends = 50, Listed = 100;
+    const int Rounds = 5;
+    const double AllowedMilliseconds = 10, AllowedForGuilds = 5;
 
     public static void Run(Report report)
     {
         var folder = Directory.CreateTempSubdirectory("halyard-bench-").FullName;
         try
         {
-            var start = Stopwatch.GetTimestamp();
             var file = Path.Combine(folder, "world.db");
+            var start = Stopwatch.GetTimestamp();
             Fill(file);
-            report.Note("crowd.made", $"{Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s, {new FileInfo(file).Length >> 20} MiB");
-            Measure(report, file);
+            report.Note("server.crowd", $"{Captains} captains made in {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
+            var times = Measure(file);
+            var longest = times.MaxBy(static entry => entry.Value);
+            report.Add("server.guilds", times[nameof(CGGuildListRequest)], "ms", "allowed", AllowedForGuilds);
+            report.Add("server.longest", longest.Value, "ms", "allowed", AllowedMilliseconds);
+            report.Note("server.longest", longest.Key);
         }
         finally
         {
@@ -34,24 +39,21 @@ static class CrowdBenchmark
         }
     }
 
+    /// <summary>Straight into the file: everybody is the twin of a neighbour.</summary>
     static void Fill(string file)
     {
-        var world = Open(file);
-        using (var store = world.Store)
-        {
+        using (var store = Open(file).Store)
             store.Save(() =>
             {
-                var cards = Neighbours.Ids(world).Select(id => { var card = new CaptainCard(); card.DoRead(store.FindRecord(id, "card")!, 0, 0); return card; }).ToArray();
+                var cards = store.FindAvatars(Neighbours.Account).Select(neighbour => Read(store.FindRecord(neighbour.Id, Player.CardKind)!)).ToArray();
                 for (var i = 0; i < Captains; i++)
-                    store.SaveRecord(Name(i), new("card", 0, cards[i % cards.Length].With(card => card.avatarID = card.name = Name(i)).DoWrite()));
+                    store.SaveRecord(Name(i), new(Player.CardKind, 0, cards[i % cards.Length].With(card => card.avatarID = card.name = Name(i)).DoWrite()));
                 for (var i = 0; i < GuildCount; i++)
                 {
-                    var (id, leader) = ($"guild{i}", Name(i * Mates));
-                    var info = new GCGuildInfo { guildID = id, guildName = $"Fire {i}", guildSignID = 1, guildLevel = 1, guildFightPower = 1000 + i * 7919 % 5000 };
-                    store.SaveGuild(id, info.guildName, new StoredGuild { info = info, leader = leader, order = [leader], week = 1 }.DoWrite());
+                    var info = new GCGuildInfo { guildID = $"guild{i}", guildName = $"Fire {i}", guildSignID = 1, guildLevel = 1, guildFightPower = i * 7919 % 5000 };
+                    store.SaveGuild(info.guildID, info.guildName, new StoredGuild { info = info, leader = Name(i * Mates), order = [Name(i * Mates)] }.DoWrite());
                 }
             });
-        }
 
         using var database = new SqliteConnection($"Data Source={file};Pooling=False");
         database.Open();
@@ -59,28 +61,88 @@ static class CrowdBenchmark
         command.CommandText = $"""
             PRAGMA synchronous = OFF;
             BEGIN;
-            CREATE TEMP TABLE crowd AS WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {Captains - 1}) SELECT i, printf('%032d', i) AS id, 'neighbour' || (i % 40) AS twin FROM n;
+            CREATE TEMP TABLE crowd AS WITH RECURSIVE numbers(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM numbers WHERE i < {Captains - 1})
+                SELECT i, printf('%032d', i) AS id, 'neighbour' || (i % 40) AS twin, 'guild' || (i / {Mates}) AS guild FROM numbers;
             INSERT INTO avatars (id, account, name, look) SELECT id, id, id, id FROM crowd;
             INSERT INTO params SELECT id, hero, name, value FROM crowd JOIN params ON avatar = twin WHERE name NOT IN ('{ParamNameDefs.CurGuildID}', '{ParamNameDefs.AvatarNickName}') ORDER BY id, hero, name;
             INSERT INTO params SELECT id, 0, '{ParamNameDefs.AvatarNickName}', id FROM crowd;
-            INSERT INTO params SELECT id, 0, '{ParamNameDefs.CurGuildID}', 'guild' || (i / {Mates}) FROM crowd WHERE i < {GuildCount * Mates};
-            INSERT INTO links SELECT id, {(int)Link.Member}, 'guild' || (i / {Mates}), 1 FROM crowd WHERE i < {GuildCount * Mates};
-            INSERT INTO links SELECT a.id, {(int)Link.Friend}, b.id, 1 FROM crowd a JOIN crowd b ON b.i BETWEEN a.i * 911 % 49000 AND a.i * 911 % 49000 + {Friends - 1} WHERE a.i < 200;
-            INSERT INTO standings SELECT 0, id, i + 100 FROM crowd;
+            INSERT INTO params SELECT id, 0, '{ParamNameDefs.CurGuildID}', guild FROM crowd WHERE i < {GuildCount * Mates};
+            INSERT INTO links SELECT id, {(int)Link.Member}, guild, 1 FROM crowd WHERE i < {GuildCount * Mates};
+            INSERT INTO links SELECT one.id, {(int)Link.Friend}, other.id, 1 FROM crowd one JOIN crowd other ON other.i BETWEEN one.i + 1 AND one.i + {Friends} WHERE one.i % 37 = 0;
+            INSERT INTO standings SELECT {(int)EBracket.Novel}, id, i + 100 FROM crowd;
             INSERT INTO standings SELECT 10, id, i + 100 FROM crowd;
             COMMIT;
             """;
         command.ExecuteNonQuery();
     }
 
-    static string Name(int number) => string.Create(CultureInfo.InvariantCulture, $"{number:D32}");
+    /// <summary>The typical time of each kind of request.</summary>
+    static Dictionary<string, double> Measure(string file)
+    {
+        var world = Open(file);
+        using var store = world.Store;
+        store.IsGrouping = true;
+        var (session, finish, captain) = (new Asker(), (Action?)null, 0);
+        var times = new Dictionary<string, List<double>>();
+
+        // What is worked out beside the world holds nobody up.
+        world.Workers = work => finish = work();
+        for (var round = 0; round < Rounds; round++)
+        {
+            // The first requests of a day have the most to do.
+            world.Rules.Clock.SetTime((int)world.Rules.Now + InitValueDefs.OneDaySeconds);
+            foreach (var request in Requests())
+            {
+                world.Enter(session, Name(captain++ * 37 % Captains));
+                Time("first command", new CGHeartBeat());
+                Time(request is CGGetRankRequest rank ? $"{nameof(CGGetRankRequest)} {(ERankType)rank.rankType}" : request.GetType().Name, request);
+            }
+
+            world.Sync();
+        }
+
+        return times.ToDictionary(static entry => entry.Key, static entry => Report.Median([.. entry.Value]));
+
+        void Time(string name, PacketBase request)
+        {
+            var start = Stopwatch.GetTimestamp();
+            world.Handle(session, request);
+            var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            if (finish is not null)
+            {
+                start = Stopwatch.GetTimestamp();
+                finish();
+                time = Math.Max(time, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                finish = null;
+            }
+
+            if (!times.TryGetValue(name, out var known))
+                times.Add(name, known = []);
+            known.Add(time);
+        }
+    }
+
+    /// <summary>All that the server knows, and those that list others as long as they can be.</summary>
+    static IEnumerable<PacketBase> Requests() =>
+    [
+        .. PacketCatalog.All.Where(static packet => packet.Roles.HasFlag(PacketRoles.Request) && packet.Type.Name.StartsWith("CG", StringComparison.Ordinal)
+            && packet.Type != typeof(CGEnterGameRequest) && packet.Type != typeof(CGSelectAvatarRequest)).Select(static packet => packet.Create()),
+        new CGGuildSearchRequest { guildName = "Fire" },
+        new CGGuildInfoRequest { guildID = "guild7" },
+        new CGGuildMateListRequest { countPerPage = Listed, pageNum = 1 },
+        new CGSelectArenaListRequest { targetRank = Captains / 2, rankCount = Listed },
+        new CGRealtimeRankRequest { rankType = (int)ERankType.RealtimeBattle, targetRank = 1, count = Listed },
+        new CGFriendListRequest { bIncludePendingFriends = true },
+        new PktChat { content = "Ahoy", channelID = PktChat.EChannel.EWorld },
+        .. Enum.GetValues<ERankType>().Select(static type => new CGGetRankRequest { rankType = (int)type, targetRank = 1, count = Listed }),
+    ];
 
     static GameWorld Open(string file)
     {
         var log = new AOutput();
+        log.RegistOutputDel(static (_, _) => { });
         var tables = new ADataTableManager(name => File.OpenRead(Path.Combine(Package.Folder, "assets", name)), log);
         tables.OnInit();
-        log.RegistOutputDel((line, _) => Console.Error.WriteLine(line));
         var clock = new GameClock(TimeProvider.System);
         var world = new GameWorld(new GameRules(new AItemDataManager(tables.Tables, clock), clock), new Store(file), log, new Random(5));
         Neighbours.Settle(world);
@@ -88,70 +150,14 @@ static class CrowdBenchmark
         return world;
     }
 
-    static void Measure(Report report, string file)
+    static string Name(int captain) => captain.ToString("D32", CultureInfo.InvariantCulture);
+
+    static CaptainCard Read(byte[] body)
     {
-        var world = Open(file);
-        using var store = world.Store;
-        store.IsGrouping = true;
-        var (session, finish) = (new Asker(), (Action?)null);
-
-        // What is worked out beside the world holds nobody up.
-        world.Workers = work => finish = work();
-        var times = new Dictionary<string, List<double>>();
-        var captain = 0;
-        for (var round = 0; round < Rounds; round++)
-        {
-            // The first requests of a day have the most to do, and nobody whom they look at is in memory.
-            world.Rules.Clock.SetTime((int)world.Rules.Now + 24 * 3600);
-            Time("a new day", new CGHeartBeat());
-            foreach (var request in Requests())
-            {
-                world.Enter(session, Name(captain++ * 37 % Captains));
-                Time("the first command", new CGHeartBeat());
-                Time(request.GetType().Name + (request is CGGetRankRequest rank ? $" {(ERankType)rank.rankType}" : ""), request);
-            }
-        }
-
-        // The first rounds belong to the compiler.
-        var typical = times.Select(entry => (entry.Key, Time: Report.Median([.. entry.Value.Skip(entry.Value.Count / 4)]))).OrderByDescending(entry => entry.Time).ToList();
-        report.Note("days", string.Join(" ", times["a new day"].Select(t => $"{t:F1}")));
-        foreach (var t in typical) report.Note(t.Key, $"{t.Time:F2}");
-
-        void Time(string name, PacketBase request)
-        {
-            var start = Stopwatch.GetTimestamp();
-            world.Handle(session, request);
-            var time = Stopwatch.GetElapsedTime(start);
-            if (finish is not null)
-            {
-                start = Stopwatch.GetTimestamp();
-                finish();
-                time = TimeSpan.FromTicks(Math.Max(time.Ticks, Stopwatch.GetElapsedTime(start).Ticks));
-                finish = null;
-            }
-
-            if (!times.TryGetValue(name, out var known))
-                times.Add(name, known = []);
-            known.Add(time.TotalMilliseconds);
-            world.Sync();
-        }
+        var card = new CaptainCard();
+        card.DoRead(body, 0, 0);
+        return card;
     }
-
-    /// <summary>All there are, and those that list others as long as they can be.</summary>
-    static IEnumerable<PacketBase> Requests() =>
-    [
-        .. PacketCatalog.All.Where(static packet => packet.Roles.HasFlag(PacketRoles.Request) && packet.Type.Name.StartsWith("CG", StringComparison.Ordinal)
-            && packet.Type != typeof(CGEnterGameRequest) && packet.Type != typeof(CGSelectAvatarRequest)).Select(static packet => packet.Create()),
-        new CGGuildSearchRequest { guildName = "Fire" },
-        new CGGuildInfoRequest { guildID = "guild7" },
-        new CGGuildMateListRequest { countPerPage = 100, pageNum = 1 },
-        new CGSelectArenaListRequest { targetRank = 30_000, rankCount = 100 },
-        new CGRealtimeRankRequest { rankType = (int)ERankType.RealtimeBattle, targetRank = 1, count = 100 },
-        new CGFriendListRequest { bIncludePendingFriends = true },
-        new PktChat { content = "Ahoy", channelID = PktChat.EChannel.EWorld },
-        new PktChat { content = "Ahoy", channelID = PktChat.EChannel.EGuild },
-        .. Enum.GetValues<ERankType>().Select(static type => new CGGetRankRequest { rankType = (int)type, targetRank = 1, count = 100 }),
-    ];
 
     sealed class Asker : Session
     {

@@ -128,7 +128,7 @@ static class ArenaFights
     static bool IsWon(PktAreneLog log) => log.result?.winSide == (int)BATTLE_SIDE.A;
 
     /// <summary>As much of heroes as their cards show.</summary>
-    static List<HeroInfo> Cards(IEnumerable<HeroInfo> team) => [.. team.Select(hero => new HeroInfo
+    public static List<HeroInfo> Cards(IEnumerable<HeroInfo> team) => [.. team.Select(hero => new HeroInfo
     {
         contentID = hero.contentID, level = hero.level, star = hero.star, quality = hero.quality, skinID = hero.skinID, fightPower = hero.fightPower, loc = hero.loc,
     })];

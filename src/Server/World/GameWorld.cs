@@ -104,6 +104,7 @@ public sealed class GameWorld
     /// <summary>Reads what all players share, before any of them has to wait for it.</summary>
     public void Prepare()
     {
+        _ = Ladder;
         Seasons.Turn();
         Guilds.Describe(int.MaxValue, static (_, _) => true);
 

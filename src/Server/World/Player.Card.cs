@@ -52,6 +52,7 @@ public sealed partial class Player
 
             // A line-up that was never set is that of the campaign.
             teams = [.. Shown.Select(queue => new HeroList { lHeroes = LineUp(queue) == queue ? DescribeTeam(queue) : [] })],
+            trio = [.. TrioCommands.Teams(this).Select(team => team.With(team => team.lHeroes = ArenaFights.Cards(team.lHeroes)))],
         };
     }
 }

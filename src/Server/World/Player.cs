@@ -189,8 +189,9 @@ public sealed partial class Player
             target.mParamSet.Load(hero.Select(p => KeyValuePair.Create(p.Name, p.Value)));
         }
 
-        Avatar.BagComponent.OnReceiveBagUpdateNotify(new() { bags = [.. store.LoadBag(Id).Select(i => new BagItemInfo { itemID = i.Item, itemCount = i.Count, receivingTime = i.Time })] });
-        usedUp.UnionWith(store.LoadBag(Id).Where(item => item.Count == 0).Select(item => item.Item));
+        var bag = store.LoadBag(Id);
+        Avatar.BagComponent.OnReceiveBagUpdateNotify(new() { bags = [.. bag.Select(i => new BagItemInfo { itemID = i.Item, itemCount = i.Count, receivingTime = i.Time })] });
+        usedUp.UnionWith(bag.Where(item => item.Count == 0).Select(item => item.Item));
         foreach (var stored in store.LoadRecords(Id))
             Array.Find(records, r => r.Kind == stored.Kind)?.Load(stored);
     }

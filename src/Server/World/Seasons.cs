@@ -42,6 +42,8 @@ sealed class Seasons(GameWorld world)
     void End(int day)
     {
         Write(int.MaxValue);
+        foreach (var old in past.Keys.Where(key => key.Before != MondayOf(day)).ToList())
+            past.Remove(old);
         var last = world.Store.FindLastDay(LastWritten);
         if (last != day - 1 && last != day && world.Store.HasPlaces())
         {
@@ -53,6 +55,8 @@ sealed class Seasons(GameWorld world)
                 foreach (var board in world.Ladder.Boards)
                 {
                     string[] members = [.. board.Members];
+                    if (members.Length > 0)
+                        past[(board.Board, end + 1)] = (end, members);
                     for (var part = 0; part * PlacesOfPart < members.Length; part++)
                         ended.Enqueue((board.Board, end, members, part));
                 }
@@ -61,7 +65,10 @@ sealed class Seasons(GameWorld world)
         }
 
         today = day;
-        past.Clear();
+
+        // Nobody's request has to read how a large board stood.
+        foreach (var board in world.Store.HasPlaces() ? world.Ladder.Boards : [])
+            _ = (Past(board.Board, today), Past(board.Board, Monday));
     }
 
     void Write(int most)
@@ -149,11 +156,7 @@ sealed class Seasons(GameWorld world)
     (int Day, string[] Members)? Past(int board, int before)
     {
         if (!past.TryGetValue((board, before), out var known))
-        {
-            var waiting = ended.LastOrDefault(waiting => waiting.Board == board && waiting.Day < before);
-            past.Add((board, before), known = waiting.Members is null ? world.Store.FindBoard(board, before) : (waiting.Day, waiting.Members));
-        }
-
+            past.Add((board, before), known = world.Store.FindBoard(board, before));
         return known;
     }
 
