@@ -10,7 +10,7 @@ namespace Server.Commands;
 /// <summary>Friends, requests to become one, and the gifts that friends send each other once a day.</summary>
 static class FriendCommands
 {
-    const int MostRequests = InitValueDefs.MaxFriendRequest;
+    const int MostRequests = InitValueDefs.MaxFriendRequest, MostBlocked = 100;
     const int Recommended = 10;
     const int GiftRow = 1;
     const int BattlesKept = 20;
@@ -133,6 +133,8 @@ static class FriendCommands
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
+            case EOp.ToBlackList when store.FindLinks(player.Id, Link.Blocked).Count >= MostBlocked:
+                return EResult.ListFull;
             case EOp.ToBlackList:
                 Part(world, player, other);
                 store.RemoveLink(other, Link.Request, player.Id);
@@ -157,7 +159,7 @@ static class FriendCommands
             return Accept(world, player, other);
         if (IsFull(world, player))
             return EResult.ListFull;
-        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests)
+        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests || store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
         return EResult.Success;

@@ -8,7 +8,7 @@ namespace Server.Commands;
 /// <summary>Boards of the best players, and what else the city asks for when it opens.</summary>
 static class RankCommands
 {
-    const int BoardLength = 100;
+    const int BoardLength = 100, DuellistsListed = 10;
 
     // What places players on a board; of equals the stronger comes first. The total order is one of strength alone.
     static readonly Dictionary<ERankType, string?> Boards = new()
@@ -118,7 +118,7 @@ static class RankCommands
         var first = Math.Max(request.targetRank, 1);
         List<RankInfo> board =
         [
-            .. world.Ladder.Duels.Members.Skip(first - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(world.Find).Select((player, i) =>
+            .. world.Ladder.Duels.Members.Skip(first - 1).Take(Math.Clamp(request.count, 0, DuellistsListed)).Select(world.Find).Select((player, i) =>
             {
                 var entry = Describe(player.Card);
                 (entry.rank, entry.bracket, entry.lHeroes) = (first + i, (int)ERealtimeBattleBracket.B1_Highest, world.Hall.Team(player));
