@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Modules.Chat;
 using Client.Ui.Pve.Map;
 using Engine.Motion;
 using Engine.Scene;
@@ -21,7 +22,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
     const int ChatLines = 2;
     const int Community = 21, CommunityAbroad = 22;
 
-    readonly List<string> chat = [];
     Vector3 columnPlace;
     Tween? arrowMotion;
     float refreshTimeSpace = 1;
@@ -192,10 +192,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen<FriendListEvent>(_ => RefreshMailDot());
         Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
-        Listen<PrivateChatHistoryEvent>(answer => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && answer.lPrivateChats.Count > 0);
         Listen<GetTriggerEvent>(static news => GameCommon.CommonOpenApplicationInNews((int)news.eTrigger));
-        Listen<ChatEvent>(OnChat);
-        Listen<ChatHistoryEvent>(OnChatHistory);
+        Listen<ChatEvent>(_ => ShowChat());
+        Listen<ChatHistoryEvent>(_ => ShowChat());
     }
 
     void ShowMails(List<MailItemInfo> mails)
@@ -221,31 +220,15 @@ public sealed partial class UI_CityMainProcessors : UIBase
     {
         if (answer is { eResult: GCFriendOperationResult.EResult.Success, eOp: CGFriendOperationRequest.EOp.RequestList, lRequestList: var requests })
             friendTips.Node.Active = requests.Count > 0 && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
-    }
-
-    void OnChat(ChatEvent said)
-    {
-        if (said is { eResult: EPktChatResult.EResult.Success, channelID: not PktChat.EChannel.ERealtime })
-            AddChat(said.channelID, said.senderName, said.content);
-    }
-
-    /// <summary>What was said before the player came.</summary>
-    void OnChatHistory(ChatHistoryEvent answer)
-    {
-        if (answer is not { channelID: PktChat.EChannel.EWorld, lChat: var said } || chat.Count > 0)
-            return;
-        foreach (var message in said.TakeLast(ChatLines))
-            AddChat(message.channelID, message.senderName, message.content);
+        ShowChat();
     }
 
     /// <summary>The strip shows the last messages; what players write is never read as markup.</summary>
-    void AddChat(PktChat.EChannel channel, string sender, string content)
+    void ShowChat()
     {
-        if (chat.Count == ChatLines)
-            chat.RemoveAt(0);
-        var place = LanguageManager.GetValue(channel == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat");
-        chat.Add($"[{place}] {sender}: {content.ReplaceLineEndings(" ")}");
-        (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
+        var said = ChatSystemProcessor.worldChatInfo.Concat(ChatSystemProcessor.tradeChatInfo).OrderBy(static message => message.sendTime).TakeLast(ChatLines);
+        (chatText.Tags, chatText.Text) = (false, string.Join('\n', said.Select(static message =>
+            $"[{LanguageManager.GetValue(message.channelID == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat")}] {message.senderName}: {message.content.ReplaceLineEndings(" ")}")));
     }
 
     /// <summary>Where the way into the adventure leads now, as the map tells it.</summary>
