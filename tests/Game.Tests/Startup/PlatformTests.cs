@@ -87,7 +87,17 @@ public sealed class PlatformTests : IDisposable
         Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Paying, "order", 7, "");
         game.Step();
         Assert.True(SdkPlugins.BuyRepetition(Product));
+        TestGame.LogIn("8");
+        Assert.False(SdkPlugins.BuyRepetition(Product));
+        TestGame.LogIn("7");
         Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Success, "order", 7, "");
+        game.Step();
+        Assert.False(SdkPlugins.BuyRepetition(Product));
+
+        // The server may have lost an order.
+        SdkPlugins.BuyItem("lost", 7, "", "");
+        PluginNotify.Receive("PayReturn", $"1$x#store-order#signature#{Product}");
+        Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Failed, "lost", 0, "");
         game.Step();
         Assert.False(SdkPlugins.BuyRepetition(Product));
     }
