@@ -53,6 +53,12 @@ public sealed class PlatformTests : IDisposable
         Assert.Equal("UI_LinkAccountPanel", Counted("Event_View_Page")["Parameter_UIType"]);
         Assert.Contains(calls, call => call is { Function: "onLogLoginSucced", Args: ["7", ..] });
 
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend);
+        game.Step(2);
+        Tell(UEvents.FriendOperationEvent, GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.Remove, new List<GCFriendInfo>(), "8");
+        game.Step();
+        Assert.Equal("True", Counted("Event_Friend_Management")["Parameter_Delete_Friend"]);
+
         AClientApis.myAvatar!.SetParamValue("scg", 40, false);
         UEventListener.Instance.DispatchEvent(UEvents.QueryParamEvent, new List<ParamUpdate> { new() { paramValue = "12" }, new() { paramValue = "no number" } });
         game.Step();

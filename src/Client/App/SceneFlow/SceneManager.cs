@@ -255,6 +255,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => LuaManager.Instance.CallFunction("OnInitSystem"),
             static () => GameMain.Instance.LastLoginAvatarId = AClientApis.myAvatar?.AvatarID ?? "",
             static () => AClientApis.OnChatHistory(PktChat.EChannel.ERealtime),
+            static () => BackgroundDownloaManager.Instance.DownLoadAllAssets(),
         })
             Stage.Guard(step, "first entry into the city");
     }

@@ -165,6 +165,8 @@ public sealed partial class UI_FriendsProcessors : UIBase
     void FriendOperationCb(FriendOperationEvent answer)
     {
         var isDone = answer.eResult == EResult.Success;
+        if (isDone && answer.eOp is EOp.Add or EOp.Accept or EOp.Refuse or EOp.RefuseAll or EOp.Remove)
+            FaceBookAnalyticsaManager.LogFriend_ManagementEvent(answer.eOp == EOp.Add, answer.eOp == EOp.Accept, answer.eOp is EOp.Refuse or EOp.RefuseAll, answer.eOp == EOp.Remove);
         switch (answer.eOp)
         {
             case EOp.Add:
@@ -221,6 +223,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         {
             foreach (var row in seeGrid.Node.AllBelow<UI_FriendItem>().Where(row => given.Contains(row.friendInfo!.avatarID)))
                 row.Give();
+            FaceBookAnalyticsaManager.LogFriend_GiftEvent(given.Count);
             UIManager.Instance.PushFunctionTip(GameCommon.Format("GiveSuccessTitle", given.Count), TipsType.Reward);
         }
 
