@@ -19,7 +19,6 @@ namespace Client.Ui.Pve;
 public sealed partial class UI_CityMainProcessors : UIBase
 {
     const float FoldedColumn = -150;
-    const int ChatLines = 2;
     const int Community = 21, CommunityAbroad = 22;
 
     Vector3 columnPlace;
@@ -223,12 +222,14 @@ public sealed partial class UI_CityMainProcessors : UIBase
         ShowChat();
     }
 
-    /// <summary>The strip shows the last messages; what players write is never read as markup.</summary>
+    /// <summary>The strip shows the last messages, one a line.</summary>
     void ShowChat()
     {
-        var said = ChatSystemProcessor.worldChatInfo.Concat(ChatSystemProcessor.tradeChatInfo).OrderBy(static message => message.sendTime).TakeLast(ChatLines);
-        (chatText.Tags, chatText.Text) = (false, string.Join('\n', said.Select(static message =>
-            $"[{LanguageManager.GetValue(message.channelID == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat")}] {message.senderName}: {message.content.ReplaceLineEndings(" ")}")));
+        var said = ChatSystemProcessor.worldChatInfo.Concat(ChatSystemProcessor.tradeChatInfo).OrderBy(static message => message.sendTime).TakeLast(chatText.Length).Select(static message =>
+            $"[{LanguageManager.GetValue(message.channelID == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat")}] {message.senderName}: {message.content.ReplaceLineEndings(" ")}")
+            .DefaultIfEmpty(LanguageManager.GetValue("City_ChatHint")).ToList();
+        foreach (var (place, line) in chatText.Index())
+            (line.Node.Active, line.Text) = (place < said.Count, said.ElementAtOrDefault(place) ?? "");
     }
 
     /// <summary>Where the way into the adventure leads now, as the map tells it.</summary>
