@@ -69,6 +69,12 @@ public sealed class RenewalTests : IDisposable
         var shown = game.Session.Last<GCPVEWorldEventInfoUpdate>().lInfo[0].eventID;
         game.Session.Ask(new CGEnterWorldEventRequest { eventID = shown });
         var rewards = game.Session.Last<GCEnterWorldEventResult>().rewards;
+        for (var tries = 0; tries < 5; tries++)
+        {
+            game.Session.Ask(new CGEnterWorldEventRequest { eventID = shown });
+            Assert.Equal(rewards.Select(static item => item.num), game.Session.Last<GCEnterWorldEventResult>().rewards.Select(static item => item.num));
+        }
+
         var before = rewards.ConvertAll(item => game.Count(item.contentID));
         for (var report = 0; report < 2; report++)
             game.Session.Ask(new CGEndWorldEventRequest { eventID = shown, starCount = 3 });

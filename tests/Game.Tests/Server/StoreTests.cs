@@ -156,6 +156,7 @@ public sealed class StoreTests : IDisposable
         attacker.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. attacker.Player!.Heroes.Keys] });
         world.Change(attacker, player =>
         {
+            player.SetLevel(10);
             foreach (var hero in player.Heroes.Values)
                 hero.OnSetLevel(60);
         });
