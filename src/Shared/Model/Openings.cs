@@ -54,6 +54,10 @@ public static class Openings
         int Setting(int first) => PackedText.Int(tables.BattleConfig.GetElement(first + difficulty - ExpeditionDifficulty.Normal)?.Value);
     }
 
+    /// <summary>How long a guild rests after it has challenged another.</summary>
+    /// <param name="last">When that was; 0 for never. A time to come is a clock's fault.</param>
+    public static long GuildRest(long last, long now) => last > 0 && last <= now ? Math.Max(last + InitValueDefs.GuildChallengeCold - now, 0) : 0;
+
     extension(AAvatarCommon avatar)
     {
         /// <summary>The avatar's level has opened a building of the city, and what it leads to.</summary>
