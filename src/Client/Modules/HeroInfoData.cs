@@ -170,7 +170,7 @@ public class HeroInfoData
         var result = Attributes.CalculateParts(new(heroId, heroClassLevel, heroLevel, heroStar)
         {
             Monster = monster,
-            Equipment = mheroEequipList,
+            Equipment = Attributes.Known(mheroEequipList),
             Enhancement = equipEnhances,
             Skills = mSkillList.Where(skill => equipedSkills.Contains(skill.Key)),
             AvatarLevel = AClientApis.myAvatar?.Level ?? 1,

@@ -11,7 +11,11 @@ public sealed class ArenaTests : IDisposable
 {
     readonly TestWorld game = new();
 
-    public ArenaTests() => Neighbours.Settle(game.World);
+    public ArenaTests()
+    {
+        Neighbours.Settle(game.World);
+        game.World.Change(game.Session, static player => player.SetLevel(25));
+    }
 
     public void Dispose() => game.Dispose();
 
@@ -107,7 +111,8 @@ public sealed class ArenaTests : IDisposable
         server.Do(() => Neighbours.Settle(server.World));
         using var client = new LightClient();
         await client.Connect(server.Port);
-        await client.SignIn("fighter");
+        var fighter = await client.SignIn("fighter");
+        server.Do(() => server.World.Change(fighter, static player => player.SetLevel(10)));
         await client.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. game.Player.Heroes.Keys] });
         var challenge = new CGArenaChallengeRequest { rank = (await client.Ask(new CGSelectArenaListRequest())).myRank - 1, sceneID = game.Tables.SceneList.First().ID };
         var fight = await client.Ask(challenge);
@@ -214,7 +219,7 @@ public sealed class ArenaTests : IDisposable
     {
         game.World.Change(session, player =>
         {
-            player.Avatar.Level = level;
+            player.Avatar.Level = 60;
             foreach (var hero in player.Heroes.Values)
             {
                 hero.OnSetLevel(level);

@@ -1,3 +1,4 @@
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Common;
@@ -103,11 +104,5 @@ public static partial class GameCommon
     });
 
     /// <summary>The tier of a stage, whichever line it belongs to.</summary>
-    public static int TransformationStageType(int type) => (StageType)type switch
-    {
-        StageType.SecondaryLineOneExplore or StageType.SecondaryLineTwoExplore or StageType.SecondaryLineThreeExplore or StageType.ActivityExplore => (int)StageType.Explore,
-        StageType.SecondaryLineOneRecruit or StageType.SecondaryLineTwoRecruit or StageType.SecondaryLineThreeRecruit or StageType.ActivityRecruit => (int)StageType.Recruit,
-        StageType.SecondaryLineOneNightmare or StageType.SecondaryLineTwoNightmare or StageType.SecondaryLineThreeNightmare or StageType.ActivityNightmare => (int)StageType.Nightmare,
-        _ => type,
-    };
+    public static int TransformationStageType(int type) => (int)Chapters.RoundOf(type);
 }

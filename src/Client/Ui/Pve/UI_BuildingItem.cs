@@ -7,15 +7,10 @@ using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve;
-
-/// <summary>The value is the building's row in the table.</summary>
-public enum BuildingType
-{
-    None, MainCity, Airport, Pagoda, Temple, Wharf, Laboratory, Floor, Call, Elevator, Fortune, Tower,
-}
 
 public enum BuildingState { Unopened, Open }
 
@@ -48,8 +43,6 @@ public sealed partial class UI_BuildingItem : LayoutScript
 
     /// <summary>The building as it is drawn in the scene.</summary>
     public Image? Picture { get; private set; }
-
-    static int PlayerLevel => AClientApis.myAvatar?.Level ?? 1;
 
     protected override void Started()
     {
@@ -97,9 +90,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
 
         BuildingNameText.Text = LanguageManager.GetValue(row.Name);
-        OpenTipImage.Active = needed != NeverOpens && PlayerLevel < needed;
         BuildingText.Text = GameCommon.Format("PveFarm_OpenLevel", needed);
-        buildingState = needed != NeverOpens && PlayerLevel >= needed ? BuildingState.Open : BuildingState.Unopened;
+        buildingState = DataManager.Instance.buildData.BuildActive(BuildingId) ? BuildingState.Open : BuildingState.Unopened;
+        OpenTipImage.Active = needed != NeverOpens && buildingState == BuildingState.Unopened;
         SetEffectState(buildingState == BuildingState.Open);
         if (buildingState != BuildingState.Open || !News.TryGetValue(mBuildingType, out var news))
             return;
@@ -152,7 +145,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
         if (needed == NeverOpens)
             Refuse(GameCommon.Format("CommonTemporaryNotOpen", needed));
-        else if (PlayerLevel < needed)
+        else if (!DataManager.Instance.buildData.BuildActive(BuildingId))
             Refuse(GameCommon.Format("CommonPlayerLevelOpen", needed));
         else
             Enter();
@@ -221,11 +214,10 @@ public sealed partial class UI_BuildingItem : LayoutScript
 
     static void StartExpedition()
     {
-        const int NeededBracketRow = 26;
         if (!GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition, isShowTips: true))
             return;
-        if (GameTables.Current.BattleConfig.GetElement(NeededBracketRow) is { } row && int.TryParse(row.Value, out var needed) && (int)(AClientApis.myAvatar?.Bracket ?? 0) < needed)
-            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName((EBracket)needed)));
+        if (Openings.ExpeditionTerms(GameTables.Current, ExpeditionDifficulty.Normal).Bracket is var needed && AClientApis.myAvatar?.Bracket < needed)
+            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(needed)));
         else
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
     }

@@ -13,7 +13,7 @@ namespace Client.Ui.Social;
 /// <summary>Guild against guild: who fights in which order, and against whom.</summary>
 public sealed partial class UI_GuildChallengePanel : UIBase
 {
-    const int MostMembers = 100, ColdSeconds = InitValueDefs.GuildChallengeCold;
+    const int MostMembers = 100;
 
     /// <summary>Those who fight, in their order.</summary>
     readonly List<string> battleSortList = [];
@@ -64,7 +64,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     void ShowColdTime()
     {
-        long Left() => Avatar.myGuildInfo is { GuildLastChallengeTime: > 0 and var last } ? last + ColdSeconds - ApiDateTime.SecondsFromBegin() : 0;
+        long Left() => Openings.GuildRest(Avatar.myGuildInfo?.GuildLastChallengeTime ?? 0, ApiDateTime.SecondsFromBegin());
         ChallengeCdText.Node.Parent!.Active = Left() > 0;
         if (Left() > 0)
             Countdown.Start(ChallengeCdText, Left, static time => GameCommon.Format("GuildChallenge_CdKey", time), ShowColdTime);

@@ -3,6 +3,7 @@ using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
