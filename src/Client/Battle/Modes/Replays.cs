@@ -98,7 +98,7 @@ static class Replays
         {
             StageId = scenes.stageId,
             Bouts = [.. results.Select(static result => (Func<Fight>)(() => new ReplayFight(result)))],
-            Places = [results[0].sceneID],
+            Places = [.. results.Select(static result => result.sceneID)],
             Hud = look with { OwnSide = own },
             IsVictory = outcome => outcome.Winner == own,
 

@@ -3,6 +3,7 @@ using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -51,6 +52,24 @@ public sealed partial class UI_BuildingItem : LayoutScript
 
     static int PlayerLevel => AClientApis.myAvatar?.Level ?? 1;
 
+    /// <summary>Nobody is let in now, or not before winning more in the arena, whatever the player's level.</summary>
+    bool IsShut => mBuildingType switch
+    {
+        BuildingType.Tower => !GameCommon.RefreshTowerState(),
+        BuildingType.Wharf => !GameCommon.RefreshYuanZhengState() || MissingBracket is not null,
+        _ => buildingData?.MinPlayerLevel == NeverOpens,
+    };
+
+    /// <summary>The bracket of the arena from which on expeditions set out; null for whoever has reached it.</summary>
+    static EBracket? MissingBracket
+    {
+        get
+        {
+            const int neededBracketRow = 26;
+            return GameTables.Current.BattleConfig.GetElement(neededBracketRow) is { } row && int.TryParse(row.Value, out var needed) && (int)(AClientApis.myAvatar?.Bracket ?? 0) < needed ? (EBracket)needed : null;
+        }
+    }
+
     protected override void Started()
     {
         BuildingId = (int)mBuildingType;
@@ -69,6 +88,16 @@ public sealed partial class UI_BuildingItem : LayoutScript
         UpdateBuildingData();
         FortuneUpdate();
         DataManager.Instance.buildData.AddBuildingItem(this);
+        Run(Watch());
+
+        IEnumerator<Wait> Watch()
+        {
+            while (true)
+            {
+                shutImage.Node.Active = !OpenTipImage.Active && IsShut;
+                yield return Wait.RealSeconds(1);
+            }
+        }
     }
 
     /// <summary>Fits touches and name to the building that stands here.</summary>
@@ -221,11 +250,10 @@ public sealed partial class UI_BuildingItem : LayoutScript
 
     static void StartExpedition()
     {
-        const int NeededBracketRow = 26;
         if (!GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition, isShowTips: true))
             return;
-        if (GameTables.Current.BattleConfig.GetElement(NeededBracketRow) is { } row && int.TryParse(row.Value, out var needed) && (int)(AClientApis.myAvatar?.Bracket ?? 0) < needed)
-            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName((EBracket)needed)));
+        if (MissingBracket is { } needed)
+            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(needed)));
         else
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
     }

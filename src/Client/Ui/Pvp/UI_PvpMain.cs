@@ -219,6 +219,7 @@ public sealed partial class UI_PvpMain : UIBase
         topVideosLogItem.Fill([.. Enumerable.Reverse(logs)], static (row, log) => row.SetData(log));
     }
 
+    /// <summary>Whoever loses or wins a place has other opponents.</summary>
     void RefreshStanding()
     {
         RefreshCount();
@@ -226,6 +227,7 @@ public sealed partial class UI_PvpMain : UIBase
             return;
         myRank = IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank;
         myRankItem.SetMyData(curBattleType);
+        RequestData();
     }
 
     /// <summary>What is left for today, and how long the team still rests.</summary>
