@@ -214,6 +214,7 @@ public sealed class ModeTests : IDisposable
         Battle.SkipBattle();
         Until(() => Battle.BattlePhash == BattlePhase.Result);
         Assert.True(Battle.IsVictory);
+        game.Step(2);
         Assert.Empty(Battle.Field.Characters);
         Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)!.realtimebattleObject.battleResultText.Text);
     }
