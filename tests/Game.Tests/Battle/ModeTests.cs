@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Hud;
 using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
@@ -202,6 +203,33 @@ public sealed class ModeTests : IDisposable
         Assert.True(Battle.IsVictory);
         Assert.InRange(Battle.Outcome!.Stars, 2, 3);
         Assert.Same(fight.heroBInit, fight.ByOwner().Own.Before);
+    }
+
+    [Fact]
+    public void Nobody_who_won_a_bout_stands_below_the_victory_of_the_match()
+    {
+        Assemble();
+        Scenes.StartPVPBattle([Decided(false), Decided(true), Decided(true)], PvpAutoFightType.Normal, null, "Bram", 12, "", "");
+        Until(() => Scenes.sceneType == SceneType.PVPBattle && !Scenes.isChangeScene && Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.BattlePhash == BattlePhase.Result);
+        Assert.True(Battle.IsVictory);
+        game.Step(2);
+        Assert.Empty(Battle.Field.Characters);
+        Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)!.realtimebattleObject.battleResultText.Text);
+    }
+
+    [Fact]
+    public void A_fight_of_the_autopilot_takes_nobody_along_who_has_left()
+    {
+        Assemble();
+        foreach (var isAutomatic in new[] { true, false })
+        {
+            DataManager.Instance.expeditionData.isLastBattleAuto = isAutomatic;
+            UEventListener.Instance.DispatchEvent(UEvents.CmdEnterYuanZhengLevel, new object[] { GCEnterYuanZhengLevelResult.EResult.Success, Decided(true), new List<ItemInfo>() });
+            game.Step(3);
+            Assert.Equal(!isAutomatic, Scenes.isChangeScene);
+        }
     }
 
     [Fact]

@@ -121,6 +121,7 @@ public sealed class SceneAI_BattleAuto : Component
 
     IEnumerator<Wait> Lead()
     {
+        var seenWinner = BATTLE_SIDE.NONE;
         for (;; Bout++)
         {
             var setUp = Task.Run(Plan.Bouts[Bout]);
@@ -135,6 +136,8 @@ public sealed class SceneAI_BattleAuto : Component
                 Fight.Skip();
             if (isSkipped && isShown)
                 Field.Settle(Fight.Teams);
+            if (isShown)
+                seenWinner = Fight.Winner;
             results.Add(Fight.Teams);
             if (Bout == Plan.Bouts.Count - 1)
                 break;
@@ -145,6 +148,9 @@ public sealed class SceneAI_BattleAuto : Component
             Field.Clear();
         }
 
+        // Whoever has won the last bout that was seen, but not the match, has no place below the word that ends it.
+        if (seenWinner != Fight.Winner)
+            Field.Clear();
         Conclude();
         foreach (var wait in End())
             yield return wait;
@@ -158,7 +164,7 @@ public sealed class SceneAI_BattleAuto : Component
         if (!preLoadOver)
             CachePoolManager.Instance.ClearPart(Fight.Teams.heroAInit.Concat(Fight.Teams.heroBInit).Concat(Fight.Coming).CountBy(static hero => hero.contentID).ToDictionary());
         var others = UIManager.Instance.Assets.Load([.. Needed, $"Game/Sound/BGS/{Plan.Hud.Music}"]);
-        var loading = Field.Load(Fight, Plan.Places);
+        var loading = Field.Load(Fight, [.. Plan.Places.Skip(Bout)]);
         while (loading.MoveNext())
             yield return loading.Current;
         yield return Wait.For(others.Task);
