@@ -29,6 +29,9 @@ public sealed class PveStageData
     /// <summary>The stars by stage that the player has seen on the map, so that it celebrates each only once. Null before it was shown.</summary>
     public Dictionary<int, int>? SeenStars { get; set; }
 
+    /// <summary>What was told in battles. Whoever tries one again does not hear it again.</summary>
+    public HashSet<int> HeardStories { get; } = [];
+
     /// <summary>Chapters whose mist the player has seen draw away.</summary>
     public HashSet<int> SeenChapters { get; } = [];
 }
@@ -58,6 +61,14 @@ public static class Chapters
     /// <summary>What players call a stage: "4-2" in the story; a tale is a single chapter.</summary>
     public static string NumberOf(ZOR_Data_PVEStage stage) =>
         stage.StageType <= (int)StageType.Nightmare ? $"{stage.ChapterI % 100 + 1}-{stage.StageId}" : $"{stage.StageId}";
+
+    /// <summary>How many of the fights are won that an entry of the map takes, once there is something to tell.</summary>
+    public static string ProgressOf(ZOR_Data_PVEStage stage)
+    {
+        var fights = GameTables.Current.PVEStage.Where(row => row.ChapterI == stage.ChapterI && row.StageType == stage.StageType && row.StagePosition == stage.StagePosition).ToList();
+        var won = fights.Count(static row => Avatar?.GetLevelInfo(row.ID) is not null);
+        return won > 0 && won < fights.Count ? GameCommon.Format("Map_Won", won, fights.Count) : "";
+    }
 
     public static List<StageRun> RunsOf(StageMapType map, int chapter, StageType round)
     {

@@ -56,6 +56,7 @@ static class StageBattle
             // Whoever has had more stars keeps them.
             Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, points),
             Mention = outcome => Mention(stage.ID, outcome),
+            Again = () => StageWays.Enter(stage),
             Win = new()
             {
                 Gold = stage.SucMoney,
@@ -63,6 +64,7 @@ static class StageBattle
                 HeroExp = stage.SucHeroExp,
                 ShowsBonus = true,
                 ShowsStars = stage.StageGroup == StageWays.Closing,
+                Remark = stage.StageGroup == StageWays.Closing ? null : () => Chapters.ProgressOf(stage),
                 Next = () => StageWays.Next(stage),
                 Again = stage.StageGroup == StageWays.Closing ? () => StageWays.Enter(stage) : null,
             },
