@@ -1,3 +1,4 @@
+using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
@@ -17,7 +18,7 @@ public sealed class ModeTests : IDisposable
     const int Level = 40, Star = 5;
     static readonly int[] Team = [10106, 10003, 10026, 10139, 10104, 10119];
 
-    readonly TestGame game = new TestGame().Start();
+    TestGame game = new TestGame().Start();
 
     static SceneManager Scenes => SceneManager.Instance;
     static SceneAI_BattleAuto Battle => Scenes.mSceneAI!;
@@ -131,6 +132,46 @@ public sealed class ModeTests : IDisposable
         Scenes.EnterCityMain();
         Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
+    }
+
+    [Theory]
+    [InlineData(false, "Battle_ClosedLeft")]
+    [InlineData(true, "Battle_ClosedWon")]
+    public void Whoever_closes_the_game_in_a_fight_hears_how_it_ended(bool isDecided, string end)
+    {
+        var device = Directory.CreateTempSubdirectory("device").FullName;
+        Restart();
+        Assemble();
+        Begin(SceneType.PVEBattle);
+        Until(() => Scenes is { isChangeScene: false, mSceneAI.BattlePhash: > BattlePhase.Initialize });
+        Battle.isSkipStory = true;
+        if (isDecided)
+        {
+            Battle.SkipBattle();
+            Until(() => Battle.BattlePhash == BattlePhase.Result);
+            Battle.ShowResultPanel();
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        }
+
+        for (var login = 0; login < 2; login++)
+        {
+            Restart();
+            game.EnterCity();
+            game.Step(2);
+            Assert.Equal(login == 0, TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+            if (login == 0)
+                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Content.Text);
+        }
+
+        game.Dispose();
+        Directory.Delete(device, recursive: true);
+        game = new();
+
+        void Restart()
+        {
+            game.Dispose();
+            game = new TestGame(device).Start();
+        }
     }
 
     [Fact]

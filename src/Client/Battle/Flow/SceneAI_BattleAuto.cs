@@ -3,6 +3,7 @@ using Client.App.Features;
 using Client.Battle.Hud;
 using Client.Battle.Results;
 using Client.Battle.View;
+using Client.Modules;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
@@ -175,6 +176,7 @@ public sealed class SceneAI_BattleAuto : Component
             yield return Wait.EndOfFrame;
 
         SceneManager.Instance.sceneChangeAfter = GoBack;
+        OpenBattle.Remember(Plan);
         BattlePhash = BattlePhase.EnterBattleField;
         yield return Wait.For(Field.Run(Field.WalkIn()));
         yield return Wait.Seconds(BeforeFight);
@@ -200,6 +202,8 @@ public sealed class SceneAI_BattleAuto : Component
             var hasWon = Fight.Winner == BATTLE_SIDE.A;
             if (isSkipped || !Fight.GoOn())
                 yield break;
+            if (Plan.PaysWaves)
+                OpenBattle.Remember(Plan, paid: Fight.Wave);
             BattlePhash = hasWon ? BattlePhase.ExitScene : BattlePhase.SwitchTeam;
             if (hasWon)
             {
@@ -248,6 +252,10 @@ public sealed class SceneAI_BattleAuto : Component
 
         foreach (var wait in Report(outcome))
             yield return wait;
+        if (IsVictory)
+            OpenBattle.Remember(Plan, isWon: true);
+        else
+            OpenBattle.Forget();
         while (Stage.Time.Total - ended < BeforeVictory)
             yield return Wait.NextFrame;
         foreach (var wait in TellResult())
@@ -284,6 +292,7 @@ public sealed class SceneAI_BattleAuto : Component
         }
 
         HasTold = true;
+        OpenBattle.Forget();
         if (Plan.Closing(IsVictory) is not UITYPE.NONE and var last && windows.OpenUIWindow(last))
             yield break;
         SceneManager.Instance.EnterCityMain();
@@ -315,7 +324,7 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
         var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
-        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !UIManager.Instance.OpenUIWindow(window))
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]) || !UIManager.Instance.OpenUIWindow(window))
             yield break;
         if (!ModuleEventManager.Hears(wish))
             UIManager.Instance.CloseUI(window);
@@ -335,6 +344,7 @@ public sealed class SceneAI_BattleAuto : Component
     {
         if (scene != SceneType.CityMain)
             return;
+        OpenBattle.Forget();
         Plan.Return?.Invoke();
         UIManager.Instance.RestoreWayBack(SceneManager.Instance.WayBack);
     }
@@ -342,6 +352,7 @@ public sealed class SceneAI_BattleAuto : Component
     void Fail(Exception error)
     {
         Fault = error;
+        OpenBattle.Forget();
         if (preLoadOver)
             SceneManager.Instance.GiveUpBattle(error);
     }
