@@ -160,7 +160,7 @@ public sealed class ModeTests : IDisposable
             game.Step(2);
             Assert.Equal(login == 0, TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
             if (login == 0)
-                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Content.Text);
+                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Content.Text);
         }
 
         game.Dispose();
@@ -257,7 +257,7 @@ public sealed class ModeTests : IDisposable
         Assert.True(Battle.IsVictory);
         game.Step(2);
         Assert.Empty(Battle.Field.Characters);
-        Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)!.realtimebattleObject.battleResultText.Text);
+        Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>()!.realtimebattleObject.battleResultText.Text);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Client.Api;
 using Shared.Model;
 using Shared.Tables;
 

@@ -88,7 +88,7 @@ public sealed partial class UI_RealTimeBattle
 
         // The hero of the month comes with golden boats.
         if (curSelectHero.Way == LoanWay.LuckyDraw)
-            UIManager.Instance.Open<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw, static room => room.curSelecPage = HeroGrade.ssr);
+            UIManager.Instance.Open<UI_LuckyDrawProcessors>(static room => room.curSelecPage = HeroGrade.ssr);
         else
             UIManager.Instance.OpenUIWindow(curSelectHero.Way == LoanWay.DailyTasks ? UITYPE.UI_DailyTask : UITYPE.UI_Recharge);
     }
