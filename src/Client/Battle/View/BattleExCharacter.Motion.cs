@@ -174,7 +174,7 @@ public sealed partial class BattleExCharacter
             var course = Float3.Parse(parameter ?? "");
             var way = Ground.At(grid) - Ground.At(cell);
             cell = grid;
-            Go(Gait.Thrown, place + way, Math.Max(course.field3, 0.25f), 34 + course.field2 * 40);
+            Go(Gait.Thrown, new(Field.InPicture(place.X, way.X, Breadth), place.Y + way.Y), Math.Max(course.field3, 0.25f), 34 + course.field2 * 40);
         }
 
         Figure?.Play("Hit", false);
