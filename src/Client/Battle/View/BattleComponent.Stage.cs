@@ -114,7 +114,9 @@ public sealed partial class BattleComponent
     /// <summary>Where somebody comes to lie who is thrown so far: nobody leaves the picture, and who stands at its edge falls on the spot.</summary>
     internal float InPicture(float place, float way, float breadth)
     {
+        const float Edge = 30;
         var (left, right) = view.Seen;
+        breadth += Edge;
         return way < 0 ? Math.Min(place, Math.Max(place + way, left + breadth)) : Math.Max(place, Math.Min(place + way, right - breadth));
     }
 
