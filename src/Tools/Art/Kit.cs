@@ -78,7 +78,6 @@ public sealed class Kit(Studio studio, Lettering lettering)
         Reach = [4, 4, 4, 4],
     };
 
-    /// <summary>What an ultimate shows in the sky: its symbol, large and in its own light.</summary>
     static Drawing Lamp(string color) => new(Box.Around(12, 12),
         Finish.Shape(Paths.Ellipse(0, 0, 9, 9), Colors.TonesOf(color), 2.6, new(1.5, 2), new(1.5, 2)));
 

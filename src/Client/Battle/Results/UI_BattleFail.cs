@@ -2,12 +2,15 @@
 namespace Client.Battle.Results;
 
 /// <summary>After a lost fight: who was strongest over there, and what helps against it.</summary>
+[Panel(UITYPE.UI_BattleFail, "Game/UI/BattleUI/UI_BattleFail")]
 public sealed partial class UI_BattleFail : UIBase
 {
     public override void OnShow()
     {
         base.OnShow();
         buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
+        againButton.Clicked = SceneManager.Instance.mSceneAI?.Plan.Again;
+        againButton.Node.Active = againButton.Clicked is not null;
         battleDataButton.Clicked = LostBattle.ShowStatistics;
         LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem);
         if (NewPlayerGuideManager.Instance.isGuideOpen && !GameMain.Instance.isShowPlayerPanel)
