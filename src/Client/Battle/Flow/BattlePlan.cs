@@ -146,6 +146,9 @@ public sealed record HudLook
 {
     public string Music { get; init; } = "BattleBGM";
 
+    /// <summary>The piece consists of so many phrases of four bars. Most fights are shorter than it, so each begins with any of them.</summary>
+    public int Phrases { get; init; } = 15;
+
     /// <summary>The waves that a boss leads; they are announced.</summary>
     public IReadOnlyList<int> Bosses { get; init; } = [];
 
