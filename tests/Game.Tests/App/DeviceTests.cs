@@ -145,12 +145,14 @@ public sealed class DeviceTests : IDisposable
 
         web["/files/ReserveRes/a.txt"] = "a.txt";
         web["/files/ReserveRes/b.txt"] = "damaged on the way";
+        game.EnterCity();
+        Assert.True(downloads.isDownLoading);
         UI_BackGroundDownLoad.Begin();
         game.Until(() => web.Asked.Count(path => path.EndsWith("b.txt", StringComparison.Ordinal)) == 2);
         Assert.False(File.Exists(Path.Combine(folder, "downloads/b.txt")));
 
         web["/files/ReserveRes/b.txt"] = "b.txt";
-        game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>(UITYPE.UI_BackGroundDownLoad) is { confirmButton.Node.Active: true });
+        game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>() is { confirmButton.Node.Active: true });
         Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "downloads/b.txt")));
         Assert.Equal([90001, 90002], assets.downloadAssetsTable.existHeroList);
         Assert.True(assets.SceneIsExistence(3) && downloads.isAllComplete);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Hud;
 using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
@@ -159,7 +160,7 @@ public sealed class ModeTests : IDisposable
             game.Step(2);
             Assert.Equal(login == 0, TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
             if (login == 0)
-                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Content.Text);
+                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Content.Text);
         }
 
         game.Dispose();
@@ -190,7 +191,7 @@ public sealed class ModeTests : IDisposable
             Scenes.EnterCityMain();
             Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
             game.Step(5);
-            Assert.Equal(place == voyage.ID, TestGame.Windows.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.replicaActivituPanel.Node.ActiveInTree ?? false);
+            Assert.Equal(place == voyage.ID, TestGame.Windows.GetUIScript<UI_PveMainMap>()?.replicaActivituPanel.Node.ActiveInTree ?? false);
         }
     }
 
@@ -208,7 +209,7 @@ public sealed class ModeTests : IDisposable
             Scenes.EnterCityMain();
             Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
             game.Step(5);
-            var bed = TestGame.Windows.GetUIScript<UI_PveFarmCorporateFactions>(UITYPE.UI_PveFarmCorporateFactions)!.corPorateItems.Single(static bed => bed.selectImage.Node.Active);
+            var bed = TestGame.Windows.GetUIScript<UI_PveFarmCorporateFactions>()!.corPorateItems.Single(static bed => bed.selectImage.Node.Active);
             Assert.Equal(GameTables.Current.PVEStageFarm.GetElement(level)!.stageCountry, (int)bed.countryType);
         }
     }
@@ -243,6 +244,33 @@ public sealed class ModeTests : IDisposable
         Assert.True(Battle.IsVictory);
         Assert.InRange(Battle.Outcome!.Stars, 2, 3);
         Assert.Same(fight.heroBInit, fight.ByOwner().Own.Before);
+    }
+
+    [Fact]
+    public void Nobody_who_won_a_bout_stands_below_the_victory_of_the_match()
+    {
+        Assemble();
+        Scenes.StartPVPBattle([Decided(false), Decided(true), Decided(true)], PvpAutoFightType.Normal, null, "Bram", 12, "", "");
+        Until(() => Scenes.sceneType == SceneType.PVPBattle && !Scenes.isChangeScene && Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.BattlePhash == BattlePhase.Result);
+        Assert.True(Battle.IsVictory);
+        game.Step(2);
+        Assert.Empty(Battle.Field.Characters);
+        Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>()!.realtimebattleObject.battleResultText.Text);
+    }
+
+    [Fact]
+    public void A_fight_of_the_autopilot_takes_nobody_along_who_has_left()
+    {
+        Assemble();
+        foreach (var isAutomatic in new[] { true, false })
+        {
+            DataManager.Instance.expeditionData.isLastBattleAuto = isAutomatic;
+            UEventListener.Instance.DispatchEvent(UEvents.CmdEnterYuanZhengLevel, new object[] { GCEnterYuanZhengLevelResult.EResult.Success, Decided(true), new List<ItemInfo>() });
+            game.Step(3);
+            Assert.Equal(!isAutomatic, Scenes.isChangeScene);
+        }
     }
 
     [Fact]

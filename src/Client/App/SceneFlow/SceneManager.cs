@@ -101,7 +101,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         if (!IsBattleScene())
             WayBack = windows.WayBack;
         windows.CloseAllUI();
-        windows.Open<UI_LoadingProcessors>(UITYPE.UI_Loading, loading => loading.LeadTo(plan));
+        windows.Open<UI_LoadingProcessors>(loading => loading.LeadTo(plan));
         SoundManager.Instance.StopBGM();
         LeaveBattle();
 
@@ -256,6 +256,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => LuaManager.Instance.CallFunction("OnInitSystem"),
             static () => GameMain.Instance.LastLoginAvatarId = AClientApis.myAvatar?.AvatarID ?? "",
             static () => AClientApis.OnChatHistory(PktChat.EChannel.ERealtime),
+            static () => BackgroundDownloaManager.Instance.DownLoadAllAssets(),
         })
             Stage.Guard(step, "first entry into the city");
     }
@@ -268,5 +269,5 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         _ => null,
     };
 
-    static void ShowProgress(float progress) => UIManager.Instance.GetUIScript<UI_LoadingProcessors>(UITYPE.UI_Loading)?.SetSliderVlaue(progress);
+    static void ShowProgress(float progress) => UIManager.Instance.GetUIScript<UI_LoadingProcessors>()?.SetSliderVlaue(progress);
 }

@@ -18,7 +18,7 @@ public sealed record BattlePlan
     /// <summary>What the player calls the fight, told on the way there.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>Rows of SceneList, one for each wave; the last serves the rest. Empty: any place.</summary>
+    /// <summary>Rows of SceneList, one for each wave, or for each of several bouts; the last serves the rest. Empty: any place.</summary>
     public IReadOnlyList<int> Places { get; init; } = [];
 
     public HudLook Hud { get; init; } = new();

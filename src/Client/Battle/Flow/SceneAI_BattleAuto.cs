@@ -116,12 +116,13 @@ public sealed class SceneAI_BattleAuto : Component
     {
         reportsAgain = true;
         if (!Plan.IsLive && Clock.IsHeldBy(this) && BattlePhash == BattlePhase.Battle)
-            UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)?.StartCountDownTime();
+            UIManager.Instance.GetUIScript<UI_BattleMain>()?.StartCountDownTime();
         SetPause(false);
     }
 
     IEnumerator<Wait> Lead()
     {
+        var seenWinner = BATTLE_SIDE.NONE;
         for (;; Bout++)
         {
             var setUp = Task.Run(Plan.Bouts[Bout]);
@@ -136,6 +137,8 @@ public sealed class SceneAI_BattleAuto : Component
                 Fight.Skip();
             if (isSkipped && isShown)
                 Field.Settle(Fight.Teams);
+            if (isShown)
+                seenWinner = Fight.Winner;
             results.Add(Fight.Teams);
             if (Bout == Plan.Bouts.Count - 1)
                 break;
@@ -146,6 +149,9 @@ public sealed class SceneAI_BattleAuto : Component
             Field.Clear();
         }
 
+        // Whoever has won the last bout that was seen, but not the match, has no place below the word that ends it.
+        if (seenWinner != Fight.Winner)
+            Field.Clear();
         Conclude();
         foreach (var wait in End())
             yield return wait;
@@ -159,7 +165,7 @@ public sealed class SceneAI_BattleAuto : Component
         if (!preLoadOver)
             CachePoolManager.Instance.ClearPart(Fight.Teams.heroAInit.Concat(Fight.Teams.heroBInit).Concat(Fight.Coming).CountBy(static hero => hero.contentID).ToDictionary());
         var others = UIManager.Instance.Assets.Load([.. Needed, $"Game/Sound/BGS/{Plan.Hud.Music}"]);
-        var loading = Field.Load(Fight, Plan.Places);
+        var loading = Field.Load(Fight, [.. Plan.Places.Skip(Bout)]);
         while (loading.MoveNext())
             yield return loading.Current;
         yield return Wait.For(others.Task);
@@ -267,7 +273,7 @@ public sealed class SceneAI_BattleAuto : Component
     {
         HasTold = false;
         var windows = UIManager.Instance;
-        if (windows.OpenUIWindow(UITYPE.UI_BattleVictory) && windows.GetUIScript<UI_BattleVictory>(UITYPE.UI_BattleVictory) is { } word)
+        if (windows.Open<UI_BattleVictory>() is { } word)
         {
             if (IsVictory)
                 word.SetVictory(Outcome!.Stars);
@@ -280,7 +286,7 @@ public sealed class SceneAI_BattleAuto : Component
 
         if (IsVictory && GameCommon.Sum(Rewards.Where(static item => item.num > 0)) is { Count: > 0 } items && windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview))
         {
-            windows.GetUIScript<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview)?.SetData(items);
+            windows.GetUIScript<UI_BoxRewardPreview>()?.SetData(items);
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
                 yield return wait;
         }
@@ -318,7 +324,7 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
         var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
-        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]) || !UIManager.Instance.HasLayout(window) || !UIManager.Instance.OpenUIWindow(window))
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]) || !UIManager.Instance.OpenUIWindow(window))
             yield break;
         if (!ModuleEventManager.Hears(wish))
             UIManager.Instance.CloseUI(window);

@@ -4,6 +4,7 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Shared.Battle;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -41,7 +42,7 @@ static class StageBattle
             Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, stage.FailStoryID) : null,
             Hud = new()
             {
-                Music = stage.StageGroup == StageWays.Closing ? "BattleBGM2" : "BattleBGM",
+                Music = stage.StageGroup == Chapters.Closing ? "BattleBGM2" : "BattleBGM",
                 Bosses = Enemies.WithBosses(waves),
                 SpeedKey = knowsFights ? $"pveSpeed{avatar.AvatarID}" : null,
                 AutoKey = $"pveSpeedautostate{avatar.AvatarID}",
@@ -63,10 +64,10 @@ static class StageBattle
                 Exp = stage.SucExp,
                 HeroExp = stage.SucHeroExp,
                 ShowsBonus = true,
-                ShowsStars = stage.StageGroup == StageWays.Closing,
-                Remark = stage.StageGroup == StageWays.Closing ? null : () => Chapters.ProgressOf(stage),
+                ShowsStars = stage.StageGroup == Chapters.Closing,
+                Remark = stage.StageGroup == Chapters.Closing ? null : () => GameCommon.GetStageProgress(stage),
                 Next = () => StageWays.Next(stage),
-                Again = stage.StageGroup == StageWays.Closing ? () => StageWays.Enter(stage) : null,
+                Again = stage.StageGroup == Chapters.Closing ? () => StageWays.Enter(stage) : null,
             },
             Return = () => Return(stage, isNew),
         };
@@ -84,7 +85,7 @@ static class StageBattle
         switch (DataManager.Instance.formationData.battleReturnInfo)
         {
             case { returnPath: ReturntTargetType.BackPack } wish:
-                UIManager.Instance.Open<UI_BackPackProcessor>(UITYPE.UI_BackPack, bag => bag.preSelectionid = wish.getItemId);
+                UIManager.Instance.Open<UI_BackPackProcessor>(bag => bag.preSelectionid = wish.getItemId);
                 break;
             case { } wish when DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(wish.heroid, out var hero):
                 ReturnToHero(hero, wish);
@@ -96,7 +97,7 @@ static class StageBattle
                 // The map itself leads on where a first lantern lights up; later rounds light none.
                 var isWon = isNew && round != StageType.Explore && AClientApis.myAvatar?.GetLevelInfo(stage.ID) is { levelStar: > 0 };
                 var place = isWon && GameTables.Current.PVEStage.GetElement(stage.NextStageId) is { } next && next.ChapterI == stage.ChapterI ? next : stage;
-                UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType((StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, place.ID, round));
+                UIManager.Instance.Open<UI_PveMainMap>(map => map.SetMapStageType((StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, place.ID, round));
                 break;
         }
 
@@ -108,11 +109,11 @@ static class StageBattle
     {
         var windows = UIManager.Instance;
         windows.Push(UITYPE.UI_HeroTeam);
-        windows.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+        windows.Open<UI_HeroInfo>(_ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
         var piece = new ItemBase(wish.getItemId);
         if (wish.syntheticPath.Count == 0)
-            windows.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));
+            windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));
         else
-            windows.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel, wish.syntheticPath));
+            windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel, wish.syntheticPath));
     }
 }

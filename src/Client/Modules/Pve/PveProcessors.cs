@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Battle.Results;
 using Client.Ui.Social;
 using Engine.Motion;
@@ -53,6 +54,8 @@ public sealed class PveProcessors(Module module) : Processor(module)
     {
         if (answer is { eResult: GCEnterGuildLevelResult.EResult.Success, results: [.., var last] })
             Scenes.StartGuildLevelBattle(last);
+        else
+            GameCommon.Refuse(AClientApis.myAvatar?.DailyGuildEnterLevelCount < InitValueDefs.DailyGuildEnterLevelMaxCount ? "Guild_StageWon" : "Guild_VoyageOver");
     }
 
     static void GuildChallengeCb(GuildChallengeEvent answer)
@@ -69,7 +72,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         }
 
         var isWon = answer.winSide == (int)BATTLE_SIDE.A;
-        UIManager.Instance.Open<UI_BattleVictory>(UITYPE.UI_BattleVictory, panel =>
+        UIManager.Instance.Open<UI_BattleVictory>(panel =>
         {
             if (isWon)
                 panel.SetVictory();
@@ -85,7 +88,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         yield return Wait.RealSeconds(WordSeconds);
         if (isWon)
         {
-            UIManager.Instance.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, panel => panel.SetData([new Int2((int)ResourceType.GuildReservefund, fundChange)]));
+            UIManager.Instance.Open<UI_BoxRewardPreview>(panel => panel.SetData([new Int2((int)ResourceType.GuildReservefund, fundChange)]));
             while (UIManager.Instance.IsOpen(UITYPE.UI_BoxRewardPreview))
                 yield return Wait.NextFrame;
         }
@@ -96,7 +99,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
     static void ShowDuel(List<GCPVPBattleResult> results, int type)
     {
         if (results.Count > 0)
-            UIManager.Instance.Open<UI_GuildBattleSettlementPanel>(UITYPE.UI_GuildBattleSettlement, panel => panel.SetData(results, type));
+            UIManager.Instance.Open<UI_GuildBattleSettlementPanel>(panel => panel.SetData(results, type));
     }
 
     static void OnEnterWorldEventEvent(EnterWorldEventEvent answer)

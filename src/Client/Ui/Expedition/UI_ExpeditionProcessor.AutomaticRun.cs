@@ -43,7 +43,7 @@ public sealed partial class UI_ExpeditionProcessor
                 // The first islands offer nothing yet.
                 var island = Enumerable.Range(voyage.Point, Voyage.LastIsland + 1 - voyage.Point).FirstOrDefault(static slot => StartSkills.MischiefOf(slot).Length > 0);
                 var isChosen = false;
-                Windows.Open<UI_ExpeditionSelectDeBuffPanel>(UITYPE.UI_ExpeditionSelectDeBuffPanel, panel =>
+                Windows.Open<UI_ExpeditionSelectDeBuffPanel>(panel =>
                 {
                     panel.SetData(island);
                     panel.Confirmed = () => isChosen = true;
@@ -61,7 +61,9 @@ public sealed partial class UI_ExpeditionProcessor
                     Data.isAutoBattleing = true;
                     Sail(Voyage.Onwards, isAutomatic: true);
                     yield return Answer(() => !isSailing);
-                    if (voyage.Point == before)
+
+                    // After a last throw that was a present the ship stays where it is.
+                    if (isSailing || voyage.Point == before && voyage.Steps + voyage.ThrowsLeft > 0)
                         isNeedStop = isUnanswered = true;
                     yield return Wait.Seconds(Pause);
                 }
@@ -112,7 +114,7 @@ public sealed partial class UI_ExpeditionProcessor
             : isBeaten ? "Chart_EndBeaten"
             : isNeedStop ? "Chart_EndHelm"
             : "Chart_NextRest";
-        Windows.Open<UI_ExpeditionSweep>(UITYPE.UI_ExpeditionSweep, log => log.ShowPanel(rushLevelData, LanguageManager.GetValue(reason)));
+        Windows.Open<UI_ExpeditionSweep>(log => log.ShowPanel(rushLevelData, LanguageManager.GetValue(reason)));
     }
 
     /// <summary>Whatever is waited for may never come.</summary>

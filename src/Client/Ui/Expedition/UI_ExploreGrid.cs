@@ -9,6 +9,7 @@ using Shared.Tables;
 namespace Client.Ui.Expedition;
 
 /// <summary>The Misty Isles: pages of cells that are uncovered fight by fight, and where crews gather what they find.</summary>
+[Panel(UITYPE.UI_ExploreGrid, "Game/UI/ExplreGrid/UI_ExploreGrid")]
 public sealed partial class UI_ExploreGrid : UIBase
 {
     const string Music = "MistyIsles";
@@ -36,8 +37,6 @@ public sealed partial class UI_ExploreGrid : UIBase
     }
 
     static int LastPage => GameTables.Current.ExploreData.Max(static cell => cell.y);
-
-    static bool IsThrough(int cell) => Avatar.OnGetExploreInfo(cell) is { isThrough: 1 };
 
     public override void OnInit()
     {
@@ -67,7 +66,7 @@ public sealed partial class UI_ExploreGrid : UIBase
         Listen<ExploreGatherResourceEvent>(answer =>
         {
             if (answer.lResources.Count > 0)
-                UIManager.Instance.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, award => award.ShowPanel(answer.lResources));
+                UIManager.Instance.Open<UI_GetAwardProcessors>(award => award.ShowPanel(answer.lResources));
             ShowCrews();
         });
         Listen<AbondonGatherEvent>(_ => ShowCrews());
@@ -158,9 +157,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     }
 
     static GridState StateOf(ZOR_Data_ExploreData cell) =>
-        IsThrough(cell.ID) ? GridState.HaveExplored
-        : cell.start != 0 || ExploreCells.Around(cell.ID).Any(other => IsThrough(other) && GameTables.Current.ExploreData.GetElement(other)?.y == cell.y) ? GridState.CanExplored
-        : GridState.CanNotExplored;
+        Avatar.IsExplored(cell.ID) ? GridState.HaveExplored : Avatar.CanExplore(cell) ? GridState.CanExplored : GridState.CanNotExplored;
 
     /// <summary>Around the cell that was won last the mist goes away, one place after the other.</summary>
     void Uncover()

@@ -11,6 +11,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>Celebrates what heroes and their captain have reached, and asks before a hero's next rank.</summary>
+[Panel(UITYPE.UI_HeroUpgrade, "Game/UI/HeroUpgrade/UI_HeroUpgrade")]
 public sealed partial class UI_HeroUpgradeProcessors : UIBase
 {
     enum Occasion { Star = 1, Rank = 2, AskForRank = 3, PlayerLevel = 4 }
@@ -43,7 +44,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     }
 
     /// <summary>Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves. So it begins when they are gone.</summary>
-    internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)?.Refresh();
+    internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>()?.Refresh();
 
     public override void Refresh()
     {
@@ -167,7 +168,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     {
         var (level, levels) = (AClientApis.myAvatar?.Level ?? 1, GameTables.Current.ExpData);
         var plates = new[] { level1, pwoer1, strengthPower1, mpPower1 }.Select(static text => text.Node.Parent!).ToList();
-        foreach (var part in (IEnumerable<Node>)[.. plates, newFunctonImage.Node, newFunctionEffect.Node])
+        foreach (var part in (IEnumerable<Node>)[.. plates, newFunctonImage.Node, newFunctionEffect.Node, additionalIntroduce.Node])
             part.Active = false;
         opening.Fill<ZOR_Data_ExpData>([], static (_, _) => { });
         var known = Math.Min(GameMain.Instance.LevelBefore ?? level, level - 1);
@@ -208,6 +209,12 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             yield return Wait.Seconds(0.18f);
             newFunctonImage.Node.Active = false;
             Grow(ticket.Node, 0.3f);
+        }
+
+        if (steps.FindLast(static step => !string.IsNullOrEmpty(step.AdditionalIntroduce)) is { } more)
+        {
+            additionalIntroduce.Text = LanguageManager.GetValue(more.AdditionalIntroduce);
+            Grow(additionalIntroduce.Node, 0.3f);
         }
     }
 

@@ -3,12 +3,14 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Pve.Map;
 using Engine.Ui;
+using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Ui.Pve;
 
 /// <summary>The world above the clouds: where the player is, and the way into every fight there.</summary>
+[Panel(UITYPE.UI_PveMainMap, "Game/UI/PveMap/UI_PVEMainMap", IsKept = true, Back = 2)]
 public sealed partial class UI_PveMainMap : UIBase
 {
     /// <summary>Where a stage stands while the list covers the right of the screen, as a share of the way to the map's end.</summary>
@@ -226,7 +228,7 @@ public sealed partial class UI_PveMainMap : UIBase
     }
 
     /// <summary>Full star chests hold more experience than anything else.</summary>
-    bool HasChests => world.Current is { } current && Chapters.HasFullBox(current.ChapterI);
+    bool HasChests => world.Current is { } current && AClientApis.myAvatar!.HasFullBox(current.ChapterI);
 
     /// <summary>Opens a stage of the map. While its chapter waits for the player's level, the way leads to where experience comes from.</summary>
     void GoTo(ZOR_Data_PVEStage? stage, int preset)
@@ -277,6 +279,8 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowLines();
         ShowGoal();
         stages.OnProgress();
+        if (list.IsOpen && stages.currentSeleciton is { } chosen)
+            Look(chosen.Stages.Closing);
     }
 
     void OpenStages(int chapter, StageType round, int preset)
@@ -310,7 +314,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         Push();
         if (Windows.OpenUIWindow(UITYPE.UI_PveStage))
-            Windows.GetUIScript<UI_PveStage>(UITYPE.UI_PveStage)?.EnterPveStage(chapter, -1, world.Map, StageType.Explore);
+            Windows.GetUIScript<UI_PveStage>()?.EnterPveStage(chapter, -1, world.Map, StageType.Explore);
     }
 
     void ChangeLine(StageMapType map)

@@ -10,6 +10,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>A whole chapter, with the place and the enemies of each fight.</summary>
+[Panel(UITYPE.UI_PveStage, "Game/UI/PveMap/UI_PveStage", IsKept = true, Bar = PanelBar.Standard)]
 public sealed partial class UI_PveStage : UIBase
 {
     const float ArriveSeconds = 0.18f, BetweenEnemies = 0.06f, LeaveSeconds = 0.16f;
@@ -64,10 +65,18 @@ public sealed partial class UI_PveStage : UIBase
         var row = GameTables.Current.PVEStage.GetElement(item.cuttentStageId);
         stageTitle.Text = LanguageManager.GetValue(row?.Name ?? "");
         stageStory.Text = LanguageManager.GetValue(row?.StoryDesc ?? "");
-        waves = row is null ? [] : Chapters.WavesOf(row);
+        waves = row is null ? [] : WavesOf(row);
         wave = 0;
         ShowWave();
     }
+
+    /// <summary>Monsters of each wave that has any, the bosses first.</summary>
+    static List<IReadOnlyList<int>> WavesOf(ZOR_Data_PVEStage stage) =>
+    [
+        .. new[] { (stage.SceneOneBoosIds, stage.SceneOneEnemyIds), (stage.SceneTwoBoosIds, stage.SceneTwoEnemyIds), (stage.SceneThreeBoosIds, stage.SceneThreeEnemyIds) }
+            .Select(static wave => (IReadOnlyList<int>)[.. wave.Item1.Concat(wave.Item2).Select(static enemy => enemy.field2).Where(static id => GameTables.Current.PVEMonster.Contains(id))])
+            .Where(static wave => wave.Count > 0),
+    ];
 
     void ChangeWave(int step)
     {

@@ -12,6 +12,7 @@ using Shared.Tables;
 namespace Client.Ui.Pvp;
 
 /// <summary>The arena: who stands near the player, who stands first, and what has happened lately, for one team and for three.</summary>
+[Panel(UITYPE.UI_PvpMain, "Game/UI/PvpMain/UI_PvpMain", Back = 2, Bar = PanelBar.Standard)]
 public sealed partial class UI_PvpMain : UIBase
 {
     const string Music = "newpvemusic";
@@ -219,6 +220,7 @@ public sealed partial class UI_PvpMain : UIBase
         topVideosLogItem.Fill([.. Enumerable.Reverse(logs)], static (row, log) => row.SetData(log));
     }
 
+    /// <summary>Whoever loses or wins a place has other opponents.</summary>
     void RefreshStanding()
     {
         RefreshCount();
@@ -226,6 +228,7 @@ public sealed partial class UI_PvpMain : UIBase
             return;
         myRank = IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank;
         myRankItem.SetMyData(curBattleType);
+        RequestData();
     }
 
     /// <summary>What is left for today, and how long the team still rests.</summary>

@@ -10,6 +10,7 @@ using Shared.Tables;
 namespace Client.Ui.Social;
 
 /// <summary>Talk with everybody, with the guild and with one friend at a time.</summary>
+[Panel(UITYPE.UI_ChatSystem, "Game/UI/ChatSystem/UI_ChatSystem", Bar = PanelBar.Standard)]
 public sealed partial class UI_ChatSystemProcessors : UIBase
 {
     enum Channel { World, Guild, Private }
@@ -99,16 +100,13 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         {
             DataManager.Instance.friendsData.isNewChatInfo = false;
             if (partner.Length == 0)
-                partner = LastPartner();
+                partner = ChatSystemProcessor.LastPartner;
             ShowPartner();
         }
 
         showAllInfo(isNew: false);
         Refresh();
     }
-
-    /// <summary>Whoever was talked with last.</summary>
-    static string LastPartner() => ChatSystemProcessor.privateChatInfo.Where(static talk => talk.Value.Count > 0).OrderBy(static talk => talk.Value[^1].sendTime).LastOrDefault().Key ?? "";
 
     void FriendListCb()
     {

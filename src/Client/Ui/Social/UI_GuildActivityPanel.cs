@@ -19,7 +19,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
     {
         entetBattleMap.Clicked = SetSail;
         shopbutton.Clicked = static () => GameCommon.OpenShop(ERandomShopType.GuildShop);
-        chatButton.Clicked = static () => UIManager.Instance.Open<UI_ChatSystemProcessors>(UITYPE.UI_ChatSystem, static chat => chat.SetTradeChat());
+        chatButton.Clicked = static () => UIManager.Instance.Open<UI_ChatSystemProcessors>(static chat => chat.SetTradeChat());
     }
 
     public override void OnShow()
@@ -46,7 +46,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
         if (DataManager.Instance.pveStageData.guildLevelInfo is null)
             return;
         UIManager.Instance.Push(UITYPE.UI_TradeUnion);
-        UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
     }
 
     void UpdateGuildInfo()
@@ -56,6 +56,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
         GuildBadgeItem.Show(guildIcon, guild.guildSignID);
         (guildName.Text, guildMoneyVlaue.Text, guildLevelVlaue.Text) = (guild.guildName, GameCommon.Count(guild.guildGold), GameCommon.Count(guild.guildRank));
         guildBattleCount.Text = $"{GameCommon.Count(avatar.DailyGuildEnterLevelCount)}/{GameCommon.Count(EntriesADay)}";
+        tripCoins.Text = GameCommon.Format("Guild_TripCoins", InitValueDefs.GuildEnterLevelCoins);
         var level = DataManager.Instance.pveStageData.guildLevelInfo;
         stageText.Text = level is null ? "" : LanguageManager.GetValue(GameTables.Current.GuildPVEStage.GetElement(level.levelID)?.Name ?? "");
         battleMVP.Text = level?.MVPName is { Length: > 0 } best ? best : "-";

@@ -6,10 +6,14 @@ using Shared.Net.Packets;
 namespace Client.Ui.Social;
 
 /// <summary>The post office: letters with what was put in, and what friends have sent. A letter goes once its gift is taken.</summary>
+[Panel(UITYPE.UI_Mail, "Game/UI/DailyTask/UI_Mail", Bar = PanelBar.Standard)]
 public sealed partial class UI_Mail : UIBase
 {
     List<MailItemInfo> mailItemInfoData = [];
     bool isKnown;
+
+    /// <summary>Friends whose gifts are on show.</summary>
+    int gifts;
 
     static int GiftCount => AClientApis.myAvatar?.lFriends?.Count(static friend => friend.giftCanReceive) ?? 0;
 
@@ -33,7 +37,7 @@ public sealed partial class UI_Mail : UIBase
 
     public override void Refresh()
     {
-        var gifts = GiftCount;
+        gifts = GiftCount;
         List<MailItemInfo?> rows = [.. mailItemInfoData];
         if (gifts > 0)
             rows.Add(null);
@@ -85,8 +89,8 @@ public sealed partial class UI_Mail : UIBase
 
     void FriendGiftReceiveCb(FriendGiftReceiveEvent answer)
     {
-        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success && mailPrefab.Shown.FirstOrDefault(static row => row.taskType == TaskRowKind.FriendGifts) is { } gifts)
-            GameCommon.ShowAwards(gifts.rewards);
+        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success)
+            GameCommon.ShowAwards(DailyTaskPrefab.Hearts(gifts));
         Refresh();
     }
 }

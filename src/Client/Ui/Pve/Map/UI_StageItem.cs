@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
