@@ -81,6 +81,9 @@ public sealed partial class Store : IDisposable
         CREATE TABLE votes (comment INTEGER, avatar TEXT, isUp INTEGER NOT NULL, PRIMARY KEY (comment, avatar)) WITHOUT ROWID;
         CREATE INDEX owners ON params (hero) WHERE name = '{ParamNameDefs.Star}';
         """,
+
+        // Rows bear checksums from here on, which older programs cannot write.
+        "",
     ];
 
     readonly SqliteConnection database;
@@ -95,8 +98,7 @@ public sealed partial class Store : IDisposable
     {
         if (file is not null)
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        database = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
-        database.Open();
+        database = Connect(file);
         database.CreateFunction("look_of", (string name) => Names.Look(name));
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = FULL");
@@ -105,7 +107,10 @@ public sealed partial class Store : IDisposable
             throw new InvalidDataException($"{file} was written by a newer version of the game.");
         for (; version < Steps.Length; version++)
             Run($"BEGIN; {Steps[version]} PRAGMA user_version = {(version + 1).ToString(CultureInfo.InvariantCulture)}; COMMIT");
+        Seal();
     }
+
+    Store(SqliteConnection database) => this.database = database;
 
     /// <summary>
     /// Whether changes wait for <see cref="Sync"/>, which writes those of many commands at once. Otherwise each command is

@@ -246,6 +246,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => AClientApis.OnRequestYuanZhengInfo(),
             static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide),
             static () => NewPlayerGuideManager.Instance.SetGuideInfo(),
+            OpenBattle.TellEnd,
             static () => SdkPlugins.SetRoleData(),
             static () => CachePoolManager.Instance.Init(),
             CodeAhead.Compile,
