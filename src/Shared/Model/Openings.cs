@@ -5,6 +5,9 @@ namespace Shared.Model;
 /// <summary>For whom modes are open and when, for the screens that show it and the server that decides.</summary>
 public static class Openings
 {
+    /// <summary>Expeditions take nobody below it along.</summary>
+    public const int ExpeditionHeroLevel = 15;
+
     const int LastTowerDay = 14;
     const int Week = 7;
     const int Festival = 16;
