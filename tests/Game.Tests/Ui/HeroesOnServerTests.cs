@@ -42,11 +42,11 @@ public sealed class HeroesOnServerTests
 
         screen.Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
         screen.Step(2);
-        var collection = screen.Windows.GetUIScript<UI_HeroTeamProcessors>(UITYPE.UI_HeroTeam)!;
+        var collection = screen.Windows.GetUIScript<UI_HeroTeamProcessors>()!;
         collection.Node.AllBelow<UI_HeroItem>().First(static entry => entry.heroid == Bram).Node.Get<Button>()!.Click();
         screen.Step(2);
 
-        var page = screen.Windows.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo)!;
+        var page = screen.Windows.GetUIScript<UI_HeroInfo>()!;
         Assert.Equal(Bram, page.mHeroinfodata!.heroId);
         page.EquipContent.onekeyEquipButton.Click();
 
@@ -54,7 +54,7 @@ public sealed class HeroesOnServerTests
         while (heroes[Bram].mheroEequipList.Count(static piece => piece > 0) < 6)
             client.Expect(UEvents.HeroEquipEvent);
         screen.Step(180);
-        screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)!.confirmButton.Click();
+        screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!.confirmButton.Click();
         while (heroes[Bram].heroClassLevel == 1)
             client.Expect(UEvents.HeroInfoUpdateEvent);
         Assert.Equal(2, heroes[Bram].heroClassLevel);
