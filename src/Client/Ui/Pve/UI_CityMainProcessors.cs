@@ -3,6 +3,7 @@ using System.Globalization;
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Pve.Map;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -205,8 +206,13 @@ public sealed partial class UI_CityMainProcessors : UIBase
     }
 
     /// <summary>Gifts of friends lie among the letters.</summary>
-    void RefreshMailDot() =>
-        mailTip.Node.Active = DataManager.Instance.friendsData.mailInfo.Count > 0 || Avatar?.lFriends?.Any(static friend => friend.giftCanReceive) == true;
+    void RefreshMailDot()
+    {
+        var letters = DataManager.Instance.friendsData.mailInfo;
+        var hasGift = letters.Exists(static letter => DailyTaskPrefab.Attached(letter).Count > 0) || Avatar?.lFriends?.Any(static friend => friend.giftCanReceive) == true;
+        mailGiftTip.Node.Active = hasGift;
+        mailTip.Node.Active = !hasGift && letters.Count > 0;
+    }
 
     void OnMailDeleted(DeleteMailEvent answer)
     {
