@@ -33,7 +33,7 @@ static class HeroListBenchmark
         report.Add("ui.heroes.open", Report.Median([.. Enumerable.Range(0, 9).Select(_ => Open())]), "ms", "at most", Budget);
         report.Add("ui.heroes.garbage", Report.AllocatedBytes(shown.Frame, Frames), "bytes a frame", "none", 0);
 
-        var list = UIManager.Instance.GetUIScript<UI_HeroTeamProcessors>(UITYPE.UI_HeroTeam)!;
+        var list = UIManager.Instance.GetUIScript<UI_HeroTeamProcessors>()!;
         var slowest = 0.0;
         for (var i = 0; i <= Frames; i++)
         {

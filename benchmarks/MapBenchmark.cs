@@ -14,7 +14,7 @@ static class MapBenchmark
     {
         using var shown = new ShownGame();
         UIManager.Instance.OpenUIWindow(UITYPE.UI_PveMainMap);
-        var map = UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)!;
+        var map = UIManager.Instance.GetUIScript<UI_PveMainMap>()!;
         for (var i = 0; i < 120; i++)
             shown.Frame();
         shown.Compare(report, "ui.map");

@@ -101,7 +101,7 @@ public sealed partial class GameMain
                 break;
         }
 
-        if (UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw) is { } draw)
+        if (UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>() is { } draw)
             draw.isReconnect = true;
     }
 

@@ -95,7 +95,7 @@ public sealed partial class GameMain : Singleton<GameMain>
         AOutput.Log("开始加载lua");
         LuaManager.Instance.Init();
         Frame.DispatchEvent(CommonEvent.InitialSystemUI);
-        UIManager.Instance.Open<UI_NoticeProcessors>(UITYPE.UI_Notice, static notice => notice.Await());
+        UIManager.Instance.Open<UI_NoticeProcessors>(static notice => notice.Await());
         SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
         if (restartReason is { } reason)
             GameDialogs.Ask(reason, ("CommonConfirm", null));

@@ -79,7 +79,7 @@ public sealed class NetPromptManager : Singleton<NetPromptManager>
         if (!windows.IsOpen(UITYPE.UI_Connect))
             windows.OpenUIWindow(UITYPE.UI_Connect);
         var text = connectingPromptList.GetAt(0).Value.LoadingKey;
-        windows.GetUIScript<UI_ConnectPanel>(UITYPE.UI_Connect)?.SetData(text != "" ? text : LanguageManager.GetValue(DefaultText));
+        windows.GetUIScript<UI_ConnectPanel>()?.SetData(text != "" ? text : LanguageManager.GetValue(DefaultText));
     }
 
     /// <summary>Waits from the sending of one packet to the arrival of another.</summary>

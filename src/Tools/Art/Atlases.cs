@@ -15,7 +15,7 @@ public sealed class Atlases(ContentFolder content, Gallery gallery)
     {
         var inputs = content.Files("art", "*").ToList();
         return content.Xml(Map).Elements("Sheet").Select(sheet =>
-            new Product($"sheet {Required(sheet, "name")}", inputs, package => Write(sheet, package)));
+            new Product($"sheet {Required(sheet, "name")}", inputs, package => Write(sheet, package)) { Programs = ["Art", "Assets"] });
     }
 
     void Write(XElement sheet, PackageWriter package)

@@ -16,7 +16,7 @@ public sealed class Figures(ContentFolder content, Studio studio)
             .Concat(studio.Monsters.Select(monster => Product(monster.Key, () => studio.MonsterFigures.Make(monster.Value))))
             .Concat(studio.Props.Select(prop => Product(prop.Key, () => studio.PropFigures.Make(prop.Value))));
 
-        Product Product(string id, Func<Figure> make) => new($"figure {id}", inputs, package => Write(package, id, make()));
+        Product Product(string id, Func<Figure> make) => new($"figure {id}", inputs, package => Write(package, id, make())) { Programs = ["Art", "Assets"] };
     }
 
     static void Write(PackageWriter package, string id, Figure figure)

@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
-using Engine.Assets;
 using Tools.Tables;
 
 namespace Tools.Build;
@@ -15,6 +14,7 @@ public sealed class Package(string folder)
     // Beside the package and not in it, because it means nothing to the game.
     readonly string memory = folder.TrimEnd('/', '\\') + ".made.json";
     readonly string assets = Path.Combine(folder, "assets");
+    readonly ConcurrentDictionary<string, string> versions = [];
 
     /// <summary>Brings the package up to date and returns what is wrong with the content.</summary>
     public IReadOnlyCollection<ContentFault> Update(IReadOnlyCollection<Product> products)
@@ -83,10 +83,9 @@ public sealed class Package(string folder)
         before.Count == after.Count
         && after.All(made => before.GetValueOrDefault(made.Key)?.Fingerprint == made.Value.Fingerprint);
 
-    // The tools' own version counts as an input: another drawing program draws other pictures.
     string Fingerprint(Product product)
     {
-        var text = new StringBuilder().Append(typeof(Package).Assembly.ManifestModule.ModuleVersionId).Append(PageFile.Signature);
+        var text = new StringBuilder().AppendJoin(',', product.Programs.Select(programs => versions.GetOrAdd(programs, VersionOf)));
         foreach (var file in product.Inputs.Order(StringComparer.Ordinal).Select(path => new FileInfo(path)))
         {
             if (!file.Exists)
@@ -95,6 +94,13 @@ public sealed class Package(string folder)
         }
 
         return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
+    }
+
+    static string VersionOf(string programs)
+    {
+        var tools = typeof(Package).Assembly;
+        var sources = tools.GetManifestResourceNames().Where(name => name.StartsWith($"{programs}/", StringComparison.Ordinal)).Order(StringComparer.Ordinal);
+        return string.Concat(sources.Select(name => Convert.ToHexString(SHA256.HashData(tools.GetManifestResourceStream(name)!))));
     }
 
     static IReadOnlyList<ContentFault> Faults(Exception error) => error switch

@@ -2,9 +2,13 @@ namespace Tools.Build;
 
 /// <summary>
 /// A part of the package that is made in one go. It may depend on nothing but its input files, so it is made again
-/// only when one of them changes.
+/// only when one of them changes, or the programs that make it.
 /// </summary>
-public sealed record Product(string Name, IEnumerable<string> Inputs, Action<PackageWriter> Make);
+public sealed record Product(string Name, IEnumerable<string> Inputs, Action<PackageWriter> Make)
+{
+    /// <summary>Folders of the source that these programs lie in, as the tools' project names them.</summary>
+    public IReadOnlyList<string> Programs { get; init; } = [];
+}
 
 /// <summary>Puts the files of one product into the package and remembers their names.</summary>
 public sealed class PackageWriter(string folder)

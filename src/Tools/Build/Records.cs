@@ -16,12 +16,12 @@ public sealed class Records(ContentFolder content, ColorTable colors)
     Product Folder<T>(string from, string to, string pattern)
     {
         var files = content.Files(from, pattern);
-        return new Product(from, [.. files, content.Full("art/data/colors.json"), typeof(T).Assembly.Location], package =>
+        return new Product(from, [.. files, content.Full("art/data/colors.json")], package =>
         {
             foreach (var file in files)
                 foreach (var (path, text) in Variants(Path.GetRelativePath(content.Full(from), file).Replace('\\', '/'), File.ReadAllText(file)))
                     package.Write($"{to}/{path}", JsonSerializer.SerializeToUtf8Bytes(ContentJson.Parse<T>(text, content.Named(file))));
-        });
+        }) { Programs = ["Assets"] };
     }
 
     IEnumerable<(string Path, string Text)> Variants(string path, string text)

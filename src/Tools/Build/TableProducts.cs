@@ -14,5 +14,5 @@ public sealed class TableProducts(ContentFolder content)
         if (TableContent.Compile(content.Full(""), Path.GetDirectoryName(package.Folder)!) is { Count: > 0 } faults)
             throw new ContentException(faults);
         package.Include("tables");
-    });
+    }) { Programs = ["Tables"] };
 }

@@ -32,7 +32,7 @@ public sealed class SoundProducts(ContentFolder content)
                     Write(file, Clip.Packed, MusicFile.Pack(sound));
                 else
                     Write(file, 1, MemoryMarshal.AsBytes(sound.AsSpan()));
-            });
+            }) { Programs = ["Sounds"] };
         }
     }
 

@@ -128,7 +128,7 @@ public sealed class LoginFlowTests : IDisposable
         {
             if (TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm))
                 Press();
-            else if (TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login) is { touristlogin.Node.Active: true } login && !NetPromptManager.Instance.HasConnectingPrompt("Login"))
+            else if (TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>() is { touristlogin.Node.Active: true } login && !NetPromptManager.Instance.HasConnectingPrompt("Login"))
                 login.touristlogin.Click();
             else if (TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon))
                 TestGame.Windows.CloseUI(UITYPE.UI_StartCartoon);
@@ -255,7 +255,7 @@ public sealed class LoginFlowTests : IDisposable
     void SignInAsGuest()
     {
         UI_SDKLoginProcessors? login = null;
-        Until(() => (login = TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login)) is { touristlogin.Node.Active: true, IsInitialization: true });
+        Until(() => (login = TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>()) is { touristlogin.Node.Active: true, IsInitialization: true });
         login!.touristlogin.Click();
     }
 
@@ -273,7 +273,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     static void Press() =>
-        TestGame.Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
+        TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
 
     void Step(float seconds)
     {

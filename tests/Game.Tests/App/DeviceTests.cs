@@ -150,7 +150,7 @@ public sealed class DeviceTests : IDisposable
         Assert.False(File.Exists(Path.Combine(folder, "downloads/b.txt")));
 
         web["/files/ReserveRes/b.txt"] = "b.txt";
-        game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>(UITYPE.UI_BackGroundDownLoad) is { confirmButton.Node.Active: true });
+        game.Until(() => UIManager.Instance.GetUIScript<UI_BackGroundDownLoad>() is { confirmButton.Node.Active: true });
         Assert.Equal("b.txt", File.ReadAllText(Path.Combine(folder, "downloads/b.txt")));
         Assert.Equal([90001, 90002], assets.downloadAssetsTable.existHeroList);
         Assert.True(assets.SceneIsExistence(3) && downloads.isAllComplete);

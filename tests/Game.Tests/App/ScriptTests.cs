@@ -75,7 +75,7 @@ public sealed class ScriptTests : IDisposable
         Assert.Contains("sails", game.Lines);
         Assert.Contains("adds 1", game.Lines);
 
-        static void Click(UITYPE panel, string button) => TestGame.Windows.GetUIScript<UIBase>(panel)!.Node.Search(button, isVisible: true)!.Get<Button>()!.Clicked!();
+        static void Click(UITYPE panel, string button) => TestGame.Windows.GetUIData(panel)!.uiObejct!.Search(button, isVisible: true)!.Get<Button>()!.Clicked!();
     }
 
     [Fact]
@@ -164,7 +164,7 @@ public sealed class ScriptTests : IDisposable
     public void A_script_drives_its_panel()
     {
         game = new TestGame(web: web).Start();
-        var panel = TestGame.Windows.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node;
+        var panel = TestGame.Windows.GetUIScript<UI_NoticeProcessors>()!.Node;
         game.Step(3);
         Assert.NotEqual("", panel.AllBelow<Label>().Single(label => label.Node.Name == "time").Text);
         Assert.Same(panel.Get<LuaBehaviour>(), ViewManager.OpenView(panel, "Clock", panel.Get<LuaBehaviour>()!.GetLuaTable()!));

@@ -149,7 +149,7 @@ public sealed class ModeTests : IDisposable
             Scenes.EnterCityMain();
             Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
             game.Step(5);
-            Assert.Equal(place == voyage.ID, TestGame.Windows.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.replicaActivituPanel.Node.ActiveInTree ?? false);
+            Assert.Equal(place == voyage.ID, TestGame.Windows.GetUIScript<UI_PveMainMap>()?.replicaActivituPanel.Node.ActiveInTree ?? false);
         }
     }
 
@@ -167,7 +167,7 @@ public sealed class ModeTests : IDisposable
             Scenes.EnterCityMain();
             Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
             game.Step(5);
-            var bed = TestGame.Windows.GetUIScript<UI_PveFarmCorporateFactions>(UITYPE.UI_PveFarmCorporateFactions)!.corPorateItems.Single(static bed => bed.selectImage.Node.Active);
+            var bed = TestGame.Windows.GetUIScript<UI_PveFarmCorporateFactions>()!.corPorateItems.Single(static bed => bed.selectImage.Node.Active);
             Assert.Equal(GameTables.Current.PVEStageFarm.GetElement(level)!.stageCountry, (int)bed.countryType);
         }
     }

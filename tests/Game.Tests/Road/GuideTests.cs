@@ -13,7 +13,7 @@ public sealed class GuideTests : WindowTest
 
     static NewPlayerGuideManager Guide => NewPlayerGuideManager.Instance;
     static UIManager Windows => UIManager.Instance;
-    static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
+    static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>();
 
     [Theory]
     [InlineData(false)]

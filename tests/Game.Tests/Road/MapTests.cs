@@ -17,7 +17,7 @@ public sealed class MapTests : WindowTest
     GameWindow game = null!;
 
     static UIManager Windows => UIManager.Instance;
-    static UI_PveMainMap Map => Windows.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)!;
+    static UI_PveMainMap Map => Windows.GetUIScript<UI_PveMainMap>()!;
 
     [Fact]
     public void A_won_stage_lights_its_lantern_and_leads_to_the_next() => WindowThread.Run(() =>

@@ -67,7 +67,7 @@ public sealed class PanelTour : WindowTest
     void ShowBag()
     {
         Windows.OpenUIWindow(UITYPE.UI_BackPack);
-        var bag = Script<UI_BackPackProcessor>(UITYPE.UI_BackPack);
+        var bag = Script<UI_BackPackProcessor>();
         bag.preSelectionid = Potion;
         Picture("bag", UITYPE.UI_BackPack, UITYPE.UI_CommonResource);
         foreach (var (tab, name) in new[] { (bag.equipmentTab, "equipment"), (bag.propTab, "usable"), (bag.goodsTab, "stories"), (bag.fragmentTab, "keepsakes") })
@@ -81,7 +81,7 @@ public sealed class PanelTour : WindowTest
         bag.Refresh();
         bag.descPanel.sellButton.Click();
         game.Pass(0.1f);
-        Script<UI_SellItemProcessor>(UITYPE.UI_SellItemPanel).addTenItemButton.Click();
+        Script<UI_SellItemProcessor>().addTenItemButton.Click();
         Picture("selling", UITYPE.UI_SellItemPanel);
         Windows.CloseUI(UITYPE.UI_SellItemPanel);
         bag.descPanel.infoButton.Click();
@@ -103,7 +103,7 @@ public sealed class PanelTour : WindowTest
         Picture("question-price", UITYPE.UI_SecondConfirm);
         Windows.CloseUI(UITYPE.UI_SecondConfirm);
 
-        foreach (var counter in Script<UI_CommonResources>(UITYPE.UI_CommonResource).Node.AllBelow<NormalResource>(inactiveToo: false).ToList())
+        foreach (var counter in Script<UI_CommonResources>().Node.AllBelow<NormalResource>(inactiveToo: false).ToList())
         {
             game.Click(counter.resourceTypeIcon!.Node);
             Picture($"tip-{counter.type}", UITYPE.UI_CommonTips);
@@ -119,7 +119,7 @@ public sealed class PanelTour : WindowTest
 
         Windows.OpenUIWindow(UITYPE.UI_Loading);
         game.Pass(0.1f);
-        Script<UI_LoadingProcessors>(UITYPE.UI_Loading).SetSliderVlaue(0.62f);
+        Script<UI_LoadingProcessors>().SetSliderVlaue(0.62f);
         Picture("loading", UITYPE.UI_Loading);
         Windows.CloseUI(UITYPE.UI_Loading);
 
@@ -147,12 +147,12 @@ public sealed class PanelTour : WindowTest
     {
         Int2[] rewards = [new(10107, 1), new(Keepsake, 2), new(1002, 200), new(1001, 12000), new(110121, 1), new(Potion, 3)];
         Windows.OpenUIWindow(UITYPE.UI_GetAward);
-        Script<UI_GetAwardProcessors>(UITYPE.UI_GetAward).ShowPanel([.. rewards.Select(r => new Shared.Net.Packets.ItemInfo { contentID = r.field1, num = r.field2 })]);
+        Script<UI_GetAwardProcessors>().ShowPanel([.. rewards.Select(r => new Shared.Net.Packets.ItemInfo { contentID = r.field1, num = r.field2 })]);
         Picture("awards", UITYPE.UI_GetAward);
         Windows.CloseUI(UITYPE.UI_GetAward);
 
         Windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview);
-        Script<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview).SetData(rewards, [new(110123, 1), new(1002, 50)]);
+        Script<UI_BoxRewardPreview>().SetData(rewards, [new(110123, 1), new(1002, 50)]);
         Picture("box", UITYPE.UI_BoxRewardPreview);
         game.Click("boxAniamtion");
         game.Pass(8);
@@ -162,7 +162,7 @@ public sealed class PanelTour : WindowTest
         foreach (var reward in GameTables.Current.PVEStarRewards.Take(1))
         {
             Windows.OpenUIWindow(UITYPE.UI_RewardPreview);
-            Script<UI_RewardPreview>(UITYPE.UI_RewardPreview).SetData(reward.rewards, null, reward.ID);
+            Script<UI_RewardPreview>().SetData(reward.rewards, null, reward.ID);
             Picture("star-reward", UITYPE.UI_RewardPreview);
             Windows.CloseUI(UITYPE.UI_RewardPreview);
         }
@@ -233,7 +233,7 @@ public sealed class PanelTour : WindowTest
         blur.Enabled = false;
     }
 
-    static T Script<T>(UITYPE panel) where T : UIBase => Windows.GetUIScript<T>(panel) ?? throw new InvalidOperationException($"{panel} is not open");
+    static T Script<T>() where T : UIBase => Windows.GetUIScript<T>() ?? throw new InvalidOperationException($"{typeof(T).Name} is not open");
 
     /// <summary>Lets the panels arrive, looks at them and takes the pictures.</summary>
     void Picture(string name, params ReadOnlySpan<UITYPE> panels)

@@ -63,7 +63,7 @@ public sealed class RoadTests : WindowTest
         OpenSettings(game);
         game.Click("newAvatarButton");
         game.Reach("new-captain", "playernameInput");
-        UIManager.Instance.GetUIScript<UI_LoginCreateAvatar>(UITYPE.UI_CreateAvatar)!.playernameInput.Text = "Second";
+        UIManager.Instance.GetUIScript<UI_LoginCreateAvatar>()!.playernameInput.Text = "Second";
         game.Click("createButton");
         game.Until(() => AClientApis.myAvatar?.AvatarName == "Second", "the new captain did not come");
         game.Reach("second-captain", "adventureButton");

@@ -32,7 +32,7 @@ public sealed class BundleTests : IDisposable
         {
             Assert.Equal(8, HeadWidth);
             Assert.Equal(Length("Game/Sound/BattleSE/punch"), Length(Title));
-            Assert.Contains("Late news", TestGame.Windows.GetUIScript<Client.Startup.Login.UI_NoticeProcessors>(UITYPE.UI_Notice)!.Node.AllBelow<Label>().Select(label => label.Text));
+            Assert.Contains("Late news", TestGame.Windows.GetUIScript<Client.Startup.Login.UI_NoticeProcessors>()!.Node.AllBelow<Label>().Select(label => label.Text));
             Assert.Equal("ahoy", RuntimeCommon.GetStringByBuffer(RuntimeCommon.GetLuaBuffer("greeting")));
             Assert.Empty(game.Errors);
         }

@@ -39,7 +39,7 @@ public sealed class LoginTests : IDisposable
 
     TestGame NewGame() => new(device, web);
 
-    static UI_SDKLoginProcessors? Login => UIManager.Instance.GetUIScript<UI_SDKLoginProcessors>(UITYPE.UI_Login);
+    static UI_SDKLoginProcessors? Login => UIManager.Instance.GetUIScript<UI_SDKLoginProcessors>();
 
     static void AwaitButtons(TestGame game) => game.Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
 
@@ -115,9 +115,9 @@ public sealed class LoginTests : IDisposable
         using var game = NewGame().Start();
         AwaitButtons(game);
         UIManager.Instance.CloseUI(UITYPE.UI_Login);
-        UIManager.Instance.RegisterUIWindow(UITYPE.UI_Login, new(UITYPE.UI_Login, UI_PRIORITY.MAIN, "Game/UI/Login/UI_Login", isNotUnload: true, isBack: 2));
+        UIManager.Instance.RegisterUIWindow(UITYPE.UI_Login, new(UITYPE.UI_Login, UI_PRIORITY.MAIN, "Game/UI/Login/UI_Login"));
         UIManager.Instance.OpenUIWindow(UITYPE.UI_Login);
-        var panel = UIManager.Instance.GetUIScript<UI_LoginProcessors>(UITYPE.UI_Login)!;
+        var panel = UIManager.Instance.GetUIScript<UI_LoginProcessors>()!;
         game.Until(() => panel.serverName.Text != "");
         panel.loginButton.Click();
         Assert.Equal(LoginType.None, SdkPlugins.currentLoginType);
@@ -161,7 +161,7 @@ public sealed class LoginTests : IDisposable
         Login.changeServerButton.Click();
         game.Until(() => GameMain.Instance.serverList is not null);
         game.Step(2);
-        UIManager.Instance.GetUIScript<UI_SelectServerProcessors>(UITYPE.UI_SelectServer)!.Node.AllBelow<UI_ServerItem>().Last().Node.Get<Button>()!.Click();
+        UIManager.Instance.GetUIScript<UI_SelectServerProcessors>()!.Node.AllBelow<UI_ServerItem>().Last().Node.Get<Button>()!.Click();
         Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_SelectServer));
 
         Login.proToggle.IsOn = false;
@@ -178,8 +178,8 @@ public sealed class LoginTests : IDisposable
     {
         web["/notice"] = answer;
         using var game = NewGame().Start();
-        game.Until(() => UIManager.Instance.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice) is { backgameobject.Active: true, IsInitialization: true });
-        var notice = UIManager.Instance.GetUIScript<UI_NoticeProcessors>(UITYPE.UI_Notice)!;
+        game.Until(() => UIManager.Instance.GetUIScript<UI_NoticeProcessors>() is { backgameobject.Active: true, IsInitialization: true });
+        var notice = UIManager.Instance.GetUIScript<UI_NoticeProcessors>()!;
         Assert.Equal("大灯亮了>>>", notice.noticeContent.Text);
         Assert.Null(Login);
 

@@ -39,7 +39,7 @@ public sealed class PlatformTests : IDisposable
         Directory.Delete(device, recursive: true);
     }
 
-    static UI_SecondConfirm? Question => UIManager.Instance.IsOpen(UITYPE.UI_SecondConfirm) ? UIManager.Instance.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm) : null;
+    static UI_SecondConfirm? Question => UIManager.Instance.GetShown<UI_SecondConfirm>();
 
     Dictionary<string, string> Counted(string name) => JsonSerializer.Deserialize<Dictionary<string, string>>(calls.Last(call => call.Function == "onLogData" && call.Args[0] == name).Args[1])!;
 
@@ -121,7 +121,7 @@ public sealed class PlatformTests : IDisposable
         RuntimePlugin.Host = (function, args) => (function, args) is ("IsInstalled", [nameof(LoginType.FaceBook) or nameof(LoginType.Google)]) ? true : desktop(function, args);
         UIManager.Instance.OpenUIWindow(UITYPE.UI_LinkAccountPanel);
         game.Step(2);
-        var panel = UIManager.Instance.GetUIScript<UI_LinkAccountProcessors>(UITYPE.UI_LinkAccountPanel)!;
+        var panel = UIManager.Instance.GetUIScript<UI_LinkAccountProcessors>()!;
         Assert.Equal((true, true, false, false), (panel.facebookButton.Node.Active, panel.googleButton.Node.Active, panel.wechatButton.Node.Active, panel.qqButton.Node.Active));
 
         panel.googleButton.Click();
@@ -150,7 +150,7 @@ public sealed class PlatformTests : IDisposable
 
         Question!.Node.AllBelow<Button>(inactiveToo: false).First().Click();
         game.Step(2);
-        var form = UIManager.Instance.GetUIScript<UI_PreventionIndulge>(UITYPE.UI_PreventionIndulge)!;
+        var form = UIManager.Instance.GetUIScript<UI_PreventionIndulge>()!;
         Assert.Equal(answers == 2, form.closeButton.Node.Active);
         game.Step(60);
         Assert.Null(Question);
@@ -165,7 +165,7 @@ public sealed class PlatformTests : IDisposable
         web[path] = """{"err":"1"}""";
         UIManager.Instance.OpenUIWindow(UITYPE.UI_PreventionIndulge);
         game.Step(2);
-        var form = UIManager.Instance.GetUIScript<UI_PreventionIndulge>(UITYPE.UI_PreventionIndulge)!;
+        var form = UIManager.Instance.GetUIScript<UI_PreventionIndulge>()!;
         (form.nameInput.Text, form.numberInput.Text) = ("Ann & Bo", "4711");
         form.submissionButton.Click();
         form.submissionButton.Click();

@@ -24,7 +24,7 @@ public sealed class BagOnServerTests
 
         bag.descPanel.sellButton.Click();
         screen.Step(2);
-        var sale = screen.Windows.GetUIScript<UI_SellItemProcessor>(UITYPE.UI_SellItemPanel)!;
+        var sale = screen.Windows.GetUIScript<UI_SellItemProcessor>()!;
         sale.addItemButton.Click();
         sale.sellButton.Click();
         Assert.Equal(2 * item.buyBackPrice, client.Expect(UEvents.SellItemEvent));
@@ -66,7 +66,7 @@ public sealed class BagOnServerTests
         while (!DataManager.Instance.bagData.GetHasItem(item))
             client.Expect(UEvents.BagUpdateEvent);
         screen.Windows.OpenUIWindow(UITYPE.UI_BackPack);
-        var bag = screen.Windows.GetUIScript<UI_BackPackProcessor>(UITYPE.UI_BackPack)!;
+        var bag = screen.Windows.GetUIScript<UI_BackPackProcessor>()!;
         bag.preSelectionid = item;
         screen.Step(2);
         return (bag, DataManager.Instance.bagData.normalItemList[item]);

@@ -33,11 +33,12 @@ public sealed class BagTests : IDisposable
         screen.Step(2);
     }
 
-    T Open<T>(UITYPE type) where T : UIBase
+    T Open<T>() where T : UIBase
     {
-        Assert.True(screen.Windows.OpenUIWindow(type));
+        var panel = screen.Windows.Open<T>();
+        Assert.NotNull(panel);
         screen.Step(2);
-        return screen.Windows.GetUIScript<T>(type)!;
+        return panel;
     }
 
     static string Shown(UI_BackPackProcessor bag) =>
@@ -66,7 +67,7 @@ public sealed class BagTests : IDisposable
     [Fact]
     public void Follows_the_server_and_the_filters()
     {
-        var bag = Open<UI_BackPackProcessor>(UITYPE.UI_BackPack);
+        var bag = Open<UI_BackPackProcessor>();
         Assert.Equal($"{Keepsake}:2 {Blade}:1 {Whetstone}:5 {Potion}:3", Shown(bag));
         Assert.Equal(Keepsake, bag.descPanel.item.tableId);
 
@@ -137,12 +138,12 @@ public sealed class BagTests : IDisposable
     [Fact]
     public void Sells_no_more_than_there_is()
     {
-        var bag = Open<UI_BackPackProcessor>(UITYPE.UI_BackPack);
+        var bag = Open<UI_BackPackProcessor>();
         bag.preSelectionid = Potion;
         bag.Refresh();
         bag.descPanel.sellButton.Click();
         screen.Step(2);
-        var sale = screen.Windows.GetUIScript<UI_SellItemProcessor>(UITYPE.UI_SellItemPanel)!;
+        var sale = screen.Windows.GetUIScript<UI_SellItemProcessor>()!;
         Assert.Equal("1/3", sale.selectCountText.Text);
 
         sale.addTenItemButton.Click();

@@ -20,7 +20,7 @@ public sealed class BattleDisplayTests : IDisposable
     readonly Func<SceneManager, BattlePlan?> usual = BattleScenes.All[SceneType.PVEBattle];
 
     static SceneAI_BattleAuto Battle => SceneManager.Instance.mSceneAI!;
-    static UI_BattleMain Display => UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)!;
+    static UI_BattleMain Display => UIManager.Instance.GetUIScript<UI_BattleMain>()!;
 
     public void Dispose()
     {
@@ -83,10 +83,10 @@ public sealed class BattleDisplayTests : IDisposable
         Begin();
         Assert.True(UIManager.Instance.GoBack());
         game.Step(2);
-        UIManager.Instance.GetUIScript<UI_BattleSettings>(UITYPE.UI_BattleSetting)!.buffdesButton.Click();
+        UIManager.Instance.GetUIScript<UI_BattleSettings>()!.buffdesButton.Click();
         game.Step(2);
         var time = Battle.Fight.TimeLeft;
-        UIManager.Instance.GetUIScript<UI_BuffDescribe>(UITYPE.UI_BuffDescribe)!.closeButton.Click();
+        UIManager.Instance.GetUIScript<UI_BuffDescribe>()!.closeButton.Click();
         game.Step(60);
         Assert.Equal(time, Battle.Fight.TimeLeft);
 

@@ -163,7 +163,7 @@ public sealed class CityTests : IDisposable
     [Fact]
     public void Dots_follow_what_the_server_tells()
     {
-        var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)!;
+        var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>()!;
         Tell(UEvents.SelectMailListEvent, new List<MailItemInfo> { new() { mailID = "a", sAttachment = "1001,500" }, new() { mailID = "b" } });
         Assert.True(panel.mailGiftTip.Node.Active);
         Tell(UEvents.DeleteMailEvent, new object?[] { GCDeleteMailResult.EResult.DeleteSucc, "a" });
@@ -187,7 +187,7 @@ public sealed class CityTests : IDisposable
     [Fact]
     public void The_menu_folds_into_its_arrow_and_comes_back_complete()
     {
-        var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)!;
+        var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>()!;
         var place = panel.heroTeamButton.Node.Position;
         Assert.False(panel.isDisplay);
 

@@ -29,7 +29,7 @@ public sealed class DrawOnServerTests
 
         screen.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
         screen.Step(2);
-        var tower = screen.Windows.GetUIScript<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)!;
+        var tower = screen.Windows.GetUIScript<UI_LuckyDrawProcessors>()!;
         tower.diamondOneButton.Click();
         client.Expect(UEvents.CouponEvent);
         Watch(screen, tower, () => tower.pickTip.Node.Active);

@@ -26,7 +26,7 @@ public sealed class FormationOnServerTests
 
         Assert.True(GameCommon.OpenFormation(new(ForMationType.Pve, FirstStage)));
         screen.Step(2);
-        var panel = screen.Windows.GetUIScript<UI_ForMationProcessors>(UITYPE.UI_ForMation)!;
+        var panel = screen.Windows.GetUIScript<UI_ForMationProcessors>()!;
         foreach (var hero in panel.haveFrontHeroList.Concat(panel.haveBackHeroList).Select(static place => place.heroId).Where(static hero => hero > 0).ToList())
             panel.AddHeroBattle(hero);
 

@@ -16,7 +16,7 @@ public sealed class GuildMapTests
         using var game = new TestGame().Start();
         game.EnterCity();
         DataManager.Instance.pveStageData.guildLevelInfo = new GCGuildLevelInfo { levelID = 500102 };
-        UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
         game.Until(static () => Map.stages.currentSeleciton is not null);
         Assert.Equal(
             [LanternLight.Won, LanternLight.Won, LanternLight.Next, LanternLight.Dark],
@@ -31,5 +31,5 @@ public sealed class GuildMapTests
         Assert.Empty(game.Errors);
     }
 
-    static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)!;
+    static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>()!;
 }

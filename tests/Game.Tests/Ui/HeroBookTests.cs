@@ -16,7 +16,7 @@ public sealed class HeroBookTests
         TestGame.LogIn("7");
         UIManager.Instance.OpenUIWindow(UITYPE.UI_HandBookButton);
         game.Step(2);
-        var book = UIManager.Instance.GetUIScript<UI_IllustratedBandBook>(UITYPE.UI_HandBookButton)!;
+        var book = UIManager.Instance.GetUIScript<UI_IllustratedBandBook>()!;
         List<int> everybody = [.. GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1).Select(static hero => hero.Id)];
         var first = Shown()[0];
         Assert.Equal(everybody[0], first);

@@ -42,15 +42,15 @@ public sealed class HeroesOnServerTests
 
         screen.Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
         screen.Step(2);
-        var collection = screen.Windows.GetUIScript<UI_HeroTeamProcessors>(UITYPE.UI_HeroTeam)!;
+        var collection = screen.Windows.GetUIScript<UI_HeroTeamProcessors>()!;
         collection.Node.AllBelow<UI_HeroItem>().First(static entry => entry.heroid == Bram).Node.Get<Button>()!.Click();
         screen.Step(2);
 
-        var page = screen.Windows.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo)!;
+        var page = screen.Windows.GetUIScript<UI_HeroInfo>()!;
         Assert.Equal(Bram, page.mHeroinfodata!.heroId);
         page.EquipContent.levelUpButton.Click();
         screen.Step(2);
-        screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)!.confirmButton.Click();
+        screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!.confirmButton.Click();
         while (heroes[Bram].heroClassLevel == 1)
             client.Expect(UEvents.HeroInfoUpdateEvent);
         Assert.Equal(2, heroes[Bram].heroClassLevel);

@@ -59,7 +59,7 @@ public sealed class ItemSourceTests : IDisposable
         AClientApis.myAvatar!.Level = 9;
         GameCommon.OpenItemDetails(Key);
         screen.Step(2);
-        var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>(UITYPE.UI_ItemDetails)!;
+        var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
         const string Closed = " (Not open yet)";
         Assert.Equal(["Farm", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena{Closed}"], Shown());
 

@@ -25,7 +25,7 @@ public sealed class NewPlayerGuideTests : IDisposable
 
     static NewPlayerGuideManager Guide => NewPlayerGuideManager.Instance;
 
-    static UI_NewPlayerGuide Overlay => TestGame.Windows.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide)!;
+    static UI_NewPlayerGuide Overlay => TestGame.Windows.GetUIScript<UI_NewPlayerGuide>()!;
 
     void EnterCity(int status, int level = 1)
     {
@@ -156,7 +156,7 @@ public sealed class NewPlayerGuideTests : IDisposable
         TestGame.Windows.OpenUIWindow(UITYPE.UI_BackPack);
         game.Step(30);
         Assert.False(Overlay.IsPlayerGuideing());
-        TestGame.Windows.GetUIScript<UI_BackPackProcessor>(UITYPE.UI_BackPack)!.GoBack();
+        TestGame.Windows.GetUIScript<UI_BackPackProcessor>()!.GoBack();
         game.Step(30);
         Assert.True(Overlay.mask.Node.Active);
     }

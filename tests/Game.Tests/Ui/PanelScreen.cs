@@ -28,7 +28,7 @@ public sealed class PanelScreen : IDisposable
 
     /// <summary>Gives a type of panel a script that writes down its steps.</summary>
     public void Record(UITYPE type, UI_PRIORITY layer = UI_PRIORITY.FUNCTION, bool destroyed = true, int back = 1, params ResourceType[] bar) =>
-        Windows.RegisterUIWindow(type, new UIData(type, layer, "Game/UI/Recorder", destroyed, back, bar));
+        Windows.RegisterUIWindow(type, new UIData(type, layer, "Game/UI/Recorder", !destroyed, back, bar));
 
     /// <summary>Saves another layout for the recording panel while it may be open.</summary>
     public void Save(string layout)

@@ -30,7 +30,7 @@ public sealed class RewardTests : IDisposable
         screen.Dispose();
     }
 
-    T Script<T>(UITYPE type) where T : UIBase => screen.Windows.GetUIScript<T>(type)!;
+    T Script<T>() where T : UIBase => screen.Windows.GetUIScript<T>()!;
 
     void Tap(Vector2? at = null)
     {
@@ -45,7 +45,7 @@ public sealed class RewardTests : IDisposable
     public void A_chest_shows_its_pieces_one_by_one_and_closes_after_the_last()
     {
         screen.Windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview);
-        var chest = Script<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview);
+        var chest = Script<UI_BoxRewardPreview>();
         chest.SetData([new Int2(Gold, 3000), new Int2(Potion, 3)], [new Int2(Ticket, 20)]);
         screen.Step(2);
         Tap();
@@ -66,14 +66,14 @@ public sealed class RewardTests : IDisposable
         void TapReward(UIBase panel) => Tap(panel.Node.AllBelow<ItemCommon>(inactiveToo: false).First().Node.Middle(screen.Stage.Screen));
 
         screen.Windows.OpenUIWindow(UITYPE.UI_RewardPreview);
-        var preview = Script<UI_RewardPreview>(UITYPE.UI_RewardPreview);
+        var preview = Script<UI_RewardPreview>();
         preview.SetData([new Int2(Potion, 3)], null, 1);
         screen.Step(30);
         TapReward(preview);
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_CommonTips));
 
         screen.Windows.OpenUIWindow(UITYPE.UI_GetAward);
-        var celebration = Script<UI_GetAwardProcessors>(UITYPE.UI_GetAward);
+        var celebration = Script<UI_GetAwardProcessors>();
         celebration.ShowPanel([new() { contentID = Potion, num = 3 }]);
         screen.Step(60);
         TapReward(celebration);
@@ -89,7 +89,7 @@ public sealed class RewardTests : IDisposable
         AClientApis.myAvatar!.Level = level;
         GameCommon.CommonOpenApplicationInNews(ArenaNews);
         screen.Step(2);
-        Script<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews).gobutton.Clicked!();
+        Script<UI_ApplicationInNews>().gobutton.Clicked!();
         Assert.Equal((leads, !leads), (screen.Windows.IsOpen(UITYPE.UI_PvpMain), screen.Windows.IsOpen(UITYPE.UI_ApplicationInNews)));
     }
 }

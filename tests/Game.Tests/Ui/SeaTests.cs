@@ -18,7 +18,7 @@ public sealed class SeaTests
         const float ListWidth = 482, HalfAScreen = 667;
         using var game = new TestGame().Start();
         game.EnterCity();
-        UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
         game.Until(static () => Map.curStageMapType == StageMapType.PveStage && !Map.dragMap.animationMove);
 
         var (drag, picture) = (Map.dragMap, Map.dragMap.Target);
@@ -42,7 +42,7 @@ public sealed class SeaTests
         var past = GameTables.Current.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore && stage.ID <= Won);
         avatar.OnLevelUpdate([.. past.Select(static stage => new PktLevelInfo { levelID = stage.ID, levelStar = 3 })], GCLevelInfoUpdate.EOp.Update);
         avatar.SetParamValue(ParamNameDefs.Level, 15, false);
-        UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
         game.Until(static () => Map.curStageMapType == StageMapType.PveStage && !Map.dragMap.animationMove);
         Assert.True(Map.world.PlaceOf(Won)!.ActiveInTree);
 
@@ -80,7 +80,7 @@ public sealed class SeaTests
         void Win(IEnumerable<int> stages) =>
             avatar.OnLevelUpdate([.. stages.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = stage == Boss ? 2 : 3 })], GCLevelInfoUpdate.EOp.Update);
         static void Show(int stage) =>
-            UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType(StageMapType.PveStage, stage < 0 ? -1 : 100, stage, StageType.Explore));
+            UIManager.Instance.Open<UI_PveMainMap>(map => map.SetMapStageType(StageMapType.PveStage, stage < 0 ? -1 : 100, stage, StageType.Explore));
     }
 
     [Fact]
@@ -92,7 +92,7 @@ public sealed class SeaTests
         Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_HeroUpgrade));
         Rise(6);
         Rise(8);
-        var panel = UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)!;
+        var panel = UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>()!;
         game.Until(() => panel.levelUp.AllBelow<LevelOpening>(inactiveToo: false).Count() == 2);
         Assert.Equal(("5", "8", "+60"), (panel.level1.Text, panel.level2.Text, panel.strengthPower1.Text));
         panel.CloseUI();
@@ -106,5 +106,5 @@ public sealed class SeaTests
         }
     }
 
-    static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)!;
+    static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>()!;
 }

@@ -13,7 +13,7 @@ public sealed class StartCartoonTests : IDisposable
     {
         TestGame.LogIn("7");
         GameMain.Instance.StartCartoon();
-        panel = TestGame.Windows.GetUIScript<UI_StartCartoonProcessors>(UITYPE.UI_StartCartoon)!;
+        panel = TestGame.Windows.GetUIScript<UI_StartCartoonProcessors>()!;
         foreach (var page in panel.cartoonPages)
             page.delay = 3;
         game.Step();

@@ -24,6 +24,8 @@ public sealed class WindowManagerTests : IDisposable
 
     public void Dispose() => screen.Dispose();
 
+    Recorder? RecorderOf(UITYPE type) => Windows.GetUIData(type)?.uibase as Recorder;
+
     [Fact]
     public void Veil_stands_below_the_front_panel()
     {
@@ -39,7 +41,7 @@ public sealed class WindowManagerTests : IDisposable
 
         Windows.OpenUIWindow(Third);
         Assert.False(Windows.IsOpen(UITYPE.UI_BlackBackGround));
-        Assert.NotNull(Windows.GetUIScript<UI_BlackBackGround>(UITYPE.UI_BlackBackGround));
+        Assert.NotNull(Windows.GetUIScript<UI_BlackBackGround>());
 
         Windows.CloseUI(Third);
         Assert.True(Windows.IsOpen(UITYPE.UI_BlackBackGround));
@@ -68,7 +70,7 @@ public sealed class WindowManagerTests : IDisposable
         {
             Windows.PushFunctionTip("Not enough gold", TipsType.Error);
             screen.Step(3);
-            Assert.NotNull(Windows.GetUIScript<UI_FunctionTip>(UITYPE.UI_FunctionTip)!.Node.Search("redImage", isVisible: true));
+            Assert.NotNull(Windows.GetUIScript<UI_FunctionTip>()!.Node.Search("redImage", isVisible: true));
         }
     }
 
@@ -140,7 +142,7 @@ public sealed class WindowManagerTests : IDisposable
         {
             GameCommon.ShowBuyResourceWindow(type, () => heard++);
             screen.Step();
-            Windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)!.Node.Search(button, isVisible: true)!.Get<Button>()!.Clicked!();
+            Windows.GetUIScript<UI_SecondConfirm>()!.Node.Search(button, isVisible: true)!.Get<Button>()!.Clicked!();
         }
     }
 
@@ -229,7 +231,7 @@ public sealed class WindowManagerTests : IDisposable
     public void Steps_of_a_destroyed_and_of_a_kept_panel()
     {
         Windows.OpenUIWindow(First);
-        var steps = Windows.GetUIScript<Recorder>(First)!.Steps;
+        var steps = RecorderOf(First)!.Steps;
         Assert.Empty(steps);
         screen.Step(2);
         Windows.Push(First);
@@ -241,11 +243,11 @@ public sealed class WindowManagerTests : IDisposable
 
         screen.Record(Second, destroyed: false);
         Windows.OpenUIWindow(Second);
-        var kept = Windows.GetUIScript<Recorder>(Second)!;
+        var kept = RecorderOf(Second)!;
         screen.Step(2);
         Windows.CloseUI(Second);
         Windows.OpenUIWindow(Second);
-        Assert.Same(kept, Windows.GetUIScript<Recorder>(Second));
+        Assert.Same(kept, RecorderOf(Second));
         screen.Step(60);
         Assert.True(Windows.IsOpen(Second));
         Windows.CloseUI(Second);
@@ -263,7 +265,11 @@ public sealed class WindowManagerTests : IDisposable
         for (var showing = 1; showing <= 2; showing++)
         {
             Recorder? panel = null;
-            screen.Stage.Post(() => Windows.Open<Recorder>(First, opened => (panel = opened).Steps.Add("told")));
+            screen.Stage.Post(() =>
+            {
+                Windows.OpenUIWindow(First);
+                (panel = RecorderOf(First)!).Steps.Add("told");
+            });
             screen.Step();
             Assert.Equal(["told", "show", "refresh"], panel!.Steps.Where(static step => step != "init").TakeLast(3));
             Windows.CloseUI(First);
@@ -277,7 +283,7 @@ public sealed class WindowManagerTests : IDisposable
         screen.Record(Second, destroyed: false);
         Windows.OpenUIWindow(First);
         Windows.OpenUIWindow(Second);
-        var (first, second) = (Windows.GetUIScript<Recorder>(First)!, Windows.GetUIScript<Recorder>(Second)!);
+        var (first, second) = (RecorderOf(First)!, RecorderOf(Second)!);
         screen.Step(2);
         Windows.Push(First);
         Windows.Pop(Third);
@@ -302,16 +308,16 @@ public sealed class WindowManagerTests : IDisposable
     public void A_saved_layout_replaces_open_panels_unless_it_is_faulty()
     {
         Windows.OpenUIWindow(First);
-        var before = Windows.GetUIScript<Recorder>(First)!;
+        var before = RecorderOf(First)!;
         screen.Save("""<Node class="Recorder"><Node name="New" /></Node>""");
-        var after = Windows.GetUIScript<Recorder>(First)!;
+        var after = RecorderOf(First)!;
         Assert.False(before.Exists());
         Assert.NotNull(after.Node.Find("New"));
         Assert.Equal(200, screen.DepthOf(First));
 
         screen.Stage.Failed = (_, _) => { };
         screen.Save("<Node class=\"Recorder\"><Nonsense /></Node>");
-        Assert.Same(after, Windows.GetUIScript<Recorder>(First));
+        Assert.Same(after, RecorderOf(First));
         Assert.True(after.Exists());
     }
 
@@ -320,7 +326,7 @@ public sealed class WindowManagerTests : IDisposable
     {
         screen.Save("""<Node class="Recorder"><Popup><Node name="Part"><PopupMotion /></Node></Popup></Node>""");
         Windows.OpenUIWindow(First);
-        var panel = Windows.GetUIScript<Recorder>(First)!.Node;
+        var panel = RecorderOf(First)!.Node;
         screen.Step(20);
         Windows.CloseUI(First);
         screen.Step();
@@ -336,7 +342,7 @@ public sealed class WindowManagerTests : IDisposable
         Assert.True(Windows.AsyncOpenUIWindow(First));
         Assert.False(Windows.IsOpen(First));
         Windows.OpenUIWindow(First);
-        var panel = Windows.GetUIScript<Recorder>(First);
+        var panel = RecorderOf(First);
         screen.Step(3);
         Assert.Same(panel, Assert.Single(screen.Stage.Root.AllBelow<Recorder>()));
 
@@ -347,7 +353,7 @@ public sealed class WindowManagerTests : IDisposable
         Assert.False(Windows.IsOpen(UITYPE.UI_HeroTeam));
         Assert.Empty(heroes.Steps);
         Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
-        Assert.Same(heroes, Windows.GetUIScript<Recorder>(UITYPE.UI_HeroTeam));
+        Assert.Same(heroes, RecorderOf(UITYPE.UI_HeroTeam));
         screen.Step(2);
         Assert.Equal(["init", "show", "refresh"], heroes.Steps);
     }

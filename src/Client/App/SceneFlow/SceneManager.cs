@@ -101,7 +101,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         if (!IsBattleScene())
             WayBack = windows.WayBack;
         windows.CloseAllUI();
-        windows.Open<UI_LoadingProcessors>(UITYPE.UI_Loading, loading => loading.LeadTo(plan));
+        windows.Open<UI_LoadingProcessors>(loading => loading.LeadTo(plan));
         SoundManager.Instance.StopBGM();
         LeaveBattle();
 
@@ -267,5 +267,5 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         _ => null,
     };
 
-    static void ShowProgress(float progress) => UIManager.Instance.GetUIScript<UI_LoadingProcessors>(UITYPE.UI_Loading)?.SetSliderVlaue(progress);
+    static void ShowProgress(float progress) => UIManager.Instance.GetUIScript<UI_LoadingProcessors>()?.SetSliderVlaue(progress);
 }

@@ -115,7 +115,7 @@ public sealed class SceneAI_BattleAuto : Component
     {
         reportsAgain = true;
         if (!Plan.IsLive && Clock.IsHeldBy(this) && BattlePhash == BattlePhase.Battle)
-            UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)?.StartCountDownTime();
+            UIManager.Instance.GetUIScript<UI_BattleMain>()?.StartCountDownTime();
         SetPause(false);
     }
 
@@ -259,7 +259,7 @@ public sealed class SceneAI_BattleAuto : Component
     {
         HasTold = false;
         var windows = UIManager.Instance;
-        if (windows.OpenUIWindow(UITYPE.UI_BattleVictory) && windows.GetUIScript<UI_BattleVictory>(UITYPE.UI_BattleVictory) is { } word)
+        if (windows.Open<UI_BattleVictory>() is { } word)
         {
             if (IsVictory)
                 word.SetVictory(Outcome!.Stars);
@@ -272,7 +272,7 @@ public sealed class SceneAI_BattleAuto : Component
 
         if (IsVictory && GameCommon.Sum(Rewards.Where(static item => item.num > 0)) is { Count: > 0 } items && windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview))
         {
-            windows.GetUIScript<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview)?.SetData(items);
+            windows.GetUIScript<UI_BoxRewardPreview>()?.SetData(items);
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
                 yield return wait;
         }
@@ -309,7 +309,7 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
         var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
-        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !UIManager.Instance.HasLayout(window) || !UIManager.Instance.OpenUIWindow(window))
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !UIManager.Instance.OpenUIWindow(window))
             yield break;
         if (!ModuleEventManager.Hears(wish))
             UIManager.Instance.CloseUI(window);

@@ -14,6 +14,7 @@ namespace Client.Battle.Hud;
 /// What lies over a fight. It follows the present battle by itself, so whoever leads the battle only opens it. What it offers
 /// stands in the plan's <see cref="HudLook"/>; each of its parts is a script of its own.
 /// </summary>
+[Panel(UITYPE.UI_BattleMain, "Game/UI/BattleUI/UI_BattleMain", Layer = UI_PRIORITY.MAIN, Back = 2)]
 public sealed partial class UI_BattleMain : UIBase
 {
     static readonly string[] Combos = ["Combo2", "Combo3", "Combo4", "Combo5"], Savings = ["ComboMp5", "ComboMp10", "ComboMp25", "ComboMp60"];

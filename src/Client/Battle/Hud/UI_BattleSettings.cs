@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Client.Battle.Hud;
 
 /// <summary>The fight waits while this is open.</summary>
+[Panel(UITYPE.UI_BattleSetting, "Game/UI/BattleUI/UI_BattleSettings")]
 public sealed partial class UI_BattleSettings : UIBase
 {
     SceneAI_BattleAuto? battle;
@@ -19,7 +20,7 @@ public sealed partial class UI_BattleSettings : UIBase
         guideButton.Clicked = () =>
         {
             CloseUI();
-            if (UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain) is { } display)
+            if (UIManager.Instance.GetUIScript<UI_BattleMain>() is { } display)
                 UI_FunctionIntroduceGuide.Explain(display.Node);
         };
     }

@@ -6,6 +6,7 @@ using Shared.Tables;
 namespace Client.Battle.Hud;
 
 /// <summary>All signs that may stand over a fighter, and what they mean. A fight waits while people read.</summary>
+[Panel(UITYPE.UI_BuffDescribe, "Game/UI/BattleUI/UI_BuffDescribe")]
 public sealed partial class UI_BuffDescribe : UIBase
 {
     SceneAI_BattleAuto? battle;

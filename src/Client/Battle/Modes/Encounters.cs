@@ -50,7 +50,7 @@ static class Encounters
             Mention = OwnTeam.MentionCombos,
             Rewards = scenes.clearanceReward,
             Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
-            Return = static () => UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore)),
+            Return = static () => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore)),
         };
     }
 

@@ -90,7 +90,7 @@ static class Farms
     {
         Return(row.farmType == Relationships ? UITYPE.UI_PveFarmRestraintRelationship : UITYPE.NONE);
         if (row.farmType == Factions)
-            UIManager.Instance.Open<UI_PveFarmCorporateFactions>(UITYPE.UI_PveFarmCorporateFactions, page => page.SetInitType((CountryType)row.stageCountry));
+            UIManager.Instance.Open<UI_PveFarmCorporateFactions>(page => page.SetInitType((CountryType)row.stageCountry));
     }
 
     static void Return(UITYPE page)

@@ -42,7 +42,7 @@ static class LiveDuel
         var windows = UIManager.Instance;
         if (duel.End is { } end)
         {
-            windows.Open<UI_RealTimeBattleSettlement>(UITYPE.UI_RealTimeBattleSettlement, panel => panel.SetData(duel.HasWon, duel.lastrealtimeScore, duel.lastRealTimeBracket, end.finalData));
+            windows.Open<UI_RealTimeBattleSettlement>(panel => panel.SetData(duel.HasWon, duel.lastrealtimeScore, duel.lastRealTimeBracket, end.finalData));
             return UITYPE.UI_RealTimeBattleSettlement;
         }
 
@@ -51,7 +51,7 @@ static class LiveDuel
             return UITYPE.UI_MatchingSuccess;
         if (duel.HasWon)
         {
-            windows.Open<UI_RealTimeBattleWaiting>(UITYPE.UI_RealTimeBattleWaiting, panel => panel.SetData(duel.OwnSide, SceneManager.Instance.matchavatarInfo));
+            windows.Open<UI_RealTimeBattleWaiting>(panel => panel.SetData(duel.OwnSide, SceneManager.Instance.matchavatarInfo));
             return UITYPE.UI_RealTimeBattleWaiting;
         }
 

@@ -40,7 +40,7 @@ static class Replays
 
     static void ReturnToArena(PvpAutoFightType kind)
     {
-        UIManager.Instance.Open<UI_PvpMain>(UITYPE.UI_PvpMain, arena => arena.curShowType = kind switch
+        UIManager.Instance.Open<UI_PvpMain>(arena => arena.curShowType = kind switch
         {
             PvpAutoFightType.Report => PvpShowType.Log,
             PvpAutoFightType.TopVideos => PvpShowType.TopVideos,
@@ -68,19 +68,19 @@ static class Replays
         return Plan(scenes, Watched, () =>
         {
             UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
-            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(UITYPE.UI_ExoloreGridChallengeMode, holders => holders.SetData(cell));
+            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(cell));
         }) is { } plan ? plan with { Win = OnlyRewards, Closing = isNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete } : null;
     }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(UITYPE.UI_TradeUnion, static hall => hall.OnClickChallengeEvent())) is { } plan
+        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent())) is { } plan
             ? plan with { Win = OnlyRewards } : null;
 
     public static BattlePlan? GuildLevel(SceneManager scenes) =>
         Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () =>
         {
             UIManager.Instance.Push(UITYPE.UI_TradeUnion);
-            UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+            UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
         }) is { } plan
             ? plan with
             {

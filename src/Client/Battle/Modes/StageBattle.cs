@@ -82,7 +82,7 @@ static class StageBattle
         switch (DataManager.Instance.formationData.battleReturnInfo)
         {
             case { returnPath: ReturntTargetType.BackPack } wish:
-                UIManager.Instance.Open<UI_BackPackProcessor>(UITYPE.UI_BackPack, bag => bag.preSelectionid = wish.getItemId);
+                UIManager.Instance.Open<UI_BackPackProcessor>(bag => bag.preSelectionid = wish.getItemId);
                 break;
             case { } wish when DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(wish.heroid, out var hero):
                 ReturnToHero(hero, wish);
@@ -94,7 +94,7 @@ static class StageBattle
                 // The map itself leads on where a first lantern lights up; later rounds light none.
                 var isWon = isNew && round != StageType.Explore && AClientApis.myAvatar?.GetLevelInfo(stage.ID) is { levelStar: > 0 };
                 var place = isWon && GameTables.Current.PVEStage.GetElement(stage.NextStageId) is { } next && next.ChapterI == stage.ChapterI ? next : stage;
-                UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.SetMapStageType((StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, place.ID, round));
+                UIManager.Instance.Open<UI_PveMainMap>(map => map.SetMapStageType((StageMapType)(chapter?.Type ?? (int)StageMapType.PveStage), stage.ChapterI, place.ID, round));
                 break;
         }
 
@@ -106,11 +106,11 @@ static class StageBattle
     {
         var windows = UIManager.Instance;
         windows.Push(UITYPE.UI_HeroTeam);
-        windows.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, _ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+        windows.Open<UI_HeroInfo>(_ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
         var piece = new ItemBase(wish.getItemId);
         if (wish.syntheticPath.Count == 0)
-            windows.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));
+            windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));
         else
-            windows.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel, wish.syntheticPath));
+            windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel, wish.syntheticPath));
     }
 }

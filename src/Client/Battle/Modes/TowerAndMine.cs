@@ -80,7 +80,7 @@ static class TowerAndMine
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
             return;
         UIManager.Instance.Push(UITYPE.UI_HeroTeam);
-        UIManager.Instance.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, page =>
+        UIManager.Instance.Open<UI_HeroInfo>(page =>
         {
             page.page = HeroPage.MemorySpace;
             Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));

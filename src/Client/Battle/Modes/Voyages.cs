@@ -30,7 +30,7 @@ static class Voyages
             Mention = OwnTeam.MentionCombos,
             Rewards = scenes.clearanceReward,
             Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, ShowsBonus = true, Next = () => NextLeg(voyage, leg + 1) },
-            Return = () => UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, map => map.ReturnToVoyage(voyage)),
+            Return = () => UIManager.Instance.Open<UI_PveMainMap>(map => map.ReturnToVoyage(voyage)),
         };
     }
 

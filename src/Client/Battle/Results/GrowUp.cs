@@ -21,7 +21,7 @@ static class GrowUp
             .. team.DistinctBy(static hero => hero.contentID).Select(static hero => (hero.contentID, TypeOf(hero))).Where(static hint => hint.Item2 != GrowUpType.None),
             .. GameTables.Current.HeroBase.Where(static row => row.Enable != 0 && !Owned.ContainsKey(row.Id) && Holds(row, row.Er_FragmentCount)).Select(static row => (row.Id, GrowUpType.Compose)),
         ];
-        return hints.Count > 0 || !UIManager.Instance.HasLayout(UITYPE.UI_LuckyDraw) ? hints : [(0, GrowUpType.Extract)];
+        return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
     }
 
     /// <summary>The nearest way to become stronger.</summary>

@@ -34,7 +34,7 @@ static class LostBattle
     {
         if (SceneManager.Instance.mSceneAI is not { } battle || UIManager.Instance.IsOpen(UITYPE.UI_BattleSettlementData))
             return;
-        UIManager.Instance.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, sheet =>
+        UIManager.Instance.Open<UI_BattleSettlemnt>(sheet =>
         {
             if (battle.Results.Count > 1)
                 sheet.ShowData(battle.Results);

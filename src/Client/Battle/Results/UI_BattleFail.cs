@@ -2,6 +2,7 @@
 namespace Client.Battle.Results;
 
 /// <summary>After a lost fight: who was strongest over there, and what helps against it.</summary>
+[Panel(UITYPE.UI_BattleFail, "Game/UI/BattleUI/UI_BattleFail")]
 public sealed partial class UI_BattleFail : UIBase
 {
     public override void OnShow()

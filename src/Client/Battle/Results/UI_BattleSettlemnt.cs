@@ -5,6 +5,7 @@ using Shared.Net.Packets;
 namespace Client.Battle.Results;
 
 /// <summary>Who did how much, for one fight or page by page for those of a match.</summary>
+[Panel(UITYPE.UI_BattleSettlementData, "Game/UI/BattleUI/UI_BattleSettlementData")]
 public sealed partial class UI_BattleSettlemnt : UIBase
 {
     static readonly string[] Titles = ["BattleSceneTips_One", "BattleSceneTips_Two", "BattleSceneTips_Three"];

@@ -3,6 +3,7 @@ using Engine.Scene;
 namespace Client.Battle.Results;
 
 /// <summary>Won or lost, in one word over the field. Closes by itself.</summary>
+[Panel(UITYPE.UI_BattleVictory, "Game/UI/BattleUI/UI_BattleVictory", Back = 0)]
 public sealed partial class UI_BattleVictory : UIBase
 {
     const float BeforeWord = 0.5f;

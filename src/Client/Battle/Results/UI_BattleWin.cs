@@ -13,6 +13,7 @@ using Shared.Tables;
 namespace Client.Battle.Results;
 
 /// <summary>After a won fight: its hero, then the stars, what everybody has learned, and what was found, one after the other.</summary>
+[Panel(UITYPE.UI_BattleWin, "Game/UI/BattleUI/UI_BattleWin")]
 public sealed partial class UI_BattleWin : UIBase
 {
     const float BeforeButtons = 1.5f;

@@ -12,7 +12,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     static HeroTeamData Heroes => DataManager.Instance.heroTeamData;
 
     /// <summary>Null while no hero's page is open.</summary>
-    static UI_HeroInfo? OpenPage => UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo);
+    static UI_HeroInfo? OpenPage => UIManager.Instance.GetUIScript<UI_HeroInfo>();
 
     protected override void OnInit()
     {

@@ -69,7 +69,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         }
 
         var isWon = answer.winSide == (int)BATTLE_SIDE.A;
-        UIManager.Instance.Open<UI_BattleVictory>(UITYPE.UI_BattleVictory, panel =>
+        UIManager.Instance.Open<UI_BattleVictory>(panel =>
         {
             if (isWon)
                 panel.SetVictory();
@@ -85,7 +85,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         yield return Wait.RealSeconds(WordSeconds);
         if (isWon)
         {
-            UIManager.Instance.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, panel => panel.SetData([new Int2((int)ResourceType.GuildReservefund, fundChange)]));
+            UIManager.Instance.Open<UI_BoxRewardPreview>(panel => panel.SetData([new Int2((int)ResourceType.GuildReservefund, fundChange)]));
             while (UIManager.Instance.IsOpen(UITYPE.UI_BoxRewardPreview))
                 yield return Wait.NextFrame;
         }
@@ -96,7 +96,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
     static void ShowDuel(List<GCPVPBattleResult> results, int type)
     {
         if (results.Count > 0)
-            UIManager.Instance.Open<UI_GuildBattleSettlementPanel>(UITYPE.UI_GuildBattleSettlement, panel => panel.SetData(results, type));
+            UIManager.Instance.Open<UI_GuildBattleSettlementPanel>(panel => panel.SetData(results, type));
     }
 
     static void OnEnterWorldEventEvent(EnterWorldEventEvent answer)

@@ -50,7 +50,7 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         while (Scenes.isChangeScene || Scenes.sceneType is SceneType.None or SceneType.GameMain)
             yield return Wait.NextFrame;
         if (Duel.IsRunning && Duel.Bout!.Start == battle)
-            UIManager.Instance.Open<UI_MatchingSuccess>(UITYPE.UI_MatchingSuccess, panel => panel.SetData(battle));
+            UIManager.Instance.Open<UI_MatchingSuccess>(panel => panel.SetData(battle));
     }
 
     /// <summary>A fight under way comes to its end by itself; between two bouts nobody else would tell.</summary>

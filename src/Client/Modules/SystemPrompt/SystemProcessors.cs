@@ -17,6 +17,6 @@ public sealed class SystemProcessors(Module module) : Processor(module)
         var windows = UIManager.Instance;
         if (!windows.IsOpen(UITYPE.UI_GlobalAnnouncement))
             windows.OpenUIWindow(UITYPE.UI_GlobalAnnouncement);
-        windows.GetUIScript<UI_GlobalAnnouncement>(UITYPE.UI_GlobalAnnouncement)?.SetData(news.content);
+        windows.GetUIScript<UI_GlobalAnnouncement>()?.SetData(news.content);
     }
 }

@@ -96,7 +96,7 @@ public sealed class PreventionIndulgeManager : Singleton<PreventionIndulgeManage
             }
             else if (windows.OpenUIWindow(UITYPE.UI_LinkAccountPanel))
             {
-                windows.GetUIScript<UI_LinkAccountProcessors>(UITYPE.UI_LinkAccountPanel)!.completeActive = true;
+                windows.GetUIScript<UI_LinkAccountProcessors>()!.completeActive = true;
             }
         }
     }
@@ -105,6 +105,6 @@ public sealed class PreventionIndulgeManager : Singleton<PreventionIndulgeManage
     public void StartPreventionIndulge(bool isLock)
     {
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_PreventionIndulge) && isLock)
-            UIManager.Instance.GetUIScript<UI_PreventionIndulge>(UITYPE.UI_PreventionIndulge)?.SetForce();
+            UIManager.Instance.GetUIScript<UI_PreventionIndulge>()?.SetForce();
     }
 }

@@ -6,6 +6,7 @@ using Shared.Tables;
 namespace Client.Startup.Login;
 
 /// <summary>Lets a guest tie their progress to an account of a platform, and untie it again.</summary>
+[Panel(UITYPE.UI_LinkAccountPanel, "Game/UI/LinkAccount/UI_LinkAccount", Layer = UI_PRIORITY.SYSTEMPROMPT, Back = 2)]
 public sealed partial class UI_LinkAccountProcessors : UIBase
 {
     const string serverChina = "china";

@@ -5,6 +5,7 @@ using Shared.Util;
 namespace Client.Startup.Login;
 
 /// <summary>Lets the player name an avatar.</summary>
+[Panel(UITYPE.UI_CreateAvatar, "Game/UI/Login/UI_CreateAvatar")]
 public sealed partial class UI_LoginCreateAvatar : UIBase
 {
     const int ContentId = 1;

@@ -4,6 +4,7 @@ using Shared.Util;
 namespace Client.Startup.Login;
 
 /// <summary>The announcement of the day, in front of the login. Without one the player gets there at once.</summary>
+[Panel(UITYPE.UI_Notice, "Game/UI/Notice/UI_NoticePanel", Back = 2)]
 public sealed partial class UI_NoticeProcessors : UIBase
 {
     const string Prompt = "Notice";

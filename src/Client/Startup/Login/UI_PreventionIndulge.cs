@@ -9,6 +9,7 @@ namespace Client.Startup.Login;
 /// Asks for the name and the identity card of a player whose play time is limited. Both go to the identity service alone,
 /// encrypted on the way, and are neither kept nor logged.
 /// </summary>
+[Panel(UITYPE.UI_PreventionIndulge, "Game/UI/LinkAccount/UI_PreventionIndulge", Layer = UI_PRIORITY.SYSTEMPROMPT, Back = 2)]
 public sealed partial class UI_PreventionIndulge : UIBase
 {
     const string Prompt = "SubmissionInfo";

@@ -6,6 +6,7 @@ using Shared.Util;
 namespace Client.Startup.Login;
 
 /// <summary>Signs the player in as at the last start, or offers the accounts that this build knows.</summary>
+[Panel(UITYPE.UI_Login, "Game/UI/Login/UI_SDKLogin", Layer = UI_PRIORITY.MAIN, Back = 2)]
 public sealed partial class UI_SDKLoginProcessors : LoginPanel
 {
     const string serverChina = "china";

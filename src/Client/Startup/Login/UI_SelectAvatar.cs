@@ -5,6 +5,7 @@ using Shared.Net.Packets;
 namespace Client.Startup.Login;
 
 /// <summary>The account's avatars on this server: to start with one, or to change to another from the city.</summary>
+[Panel(UITYPE.UI_SelectAvatar, "Game/UI/Login/UI_SelectAvatar")]
 public sealed partial class UI_SelectAvatar : UIBase
 {
     internal const string AutoLogin = nameof(AutoLogin);

@@ -5,6 +5,7 @@ using Shared.Net;
 namespace Client.Startup.Login;
 
 /// <summary>All servers by district. Whatever way it closes, it tells which server is chosen then.</summary>
+[Panel(UITYPE.UI_SelectServer, "Game/UI/Login/UI_SelectServer")]
 public sealed partial class UI_SelectServerProcessors : UIBase
 {
     ILookup<string, ServerInfo> serverInfoGroup = Array.Empty<ServerInfo>().ToLookup(static server => server.district);

@@ -130,7 +130,7 @@ public static partial class SdkPlugins
         AOutput.LogError("The platform did not sign the player in");
         if (LanguageManager.isHasKey(message))
             GameCommon.Refuse(message);
-        UIManager.Instance.GetUIScript<LoginPanel>(UITYPE.UI_Login)?.ShowLoginButtons();
+        UIManager.Instance.GetUIScript<LoginPanel>()?.ShowLoginButtons();
     }
 
     public static void LoginOut()

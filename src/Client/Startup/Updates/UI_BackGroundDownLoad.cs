@@ -3,6 +3,7 @@ using Engine.Motion;
 namespace Client.Startup.Updates;
 
 /// <summary>How far the files are that come while the game goes on.</summary>
+[Panel(UITYPE.UI_BackGroundDownLoad, "Game/UI/SecondConfirm/UI_BackGroundDownLoad", Back = 2)]
 public sealed partial class UI_BackGroundDownLoad : UIBase
 {
     static BackgroundDownloaManager Downloads => BackgroundDownloaManager.Instance;

@@ -1,6 +1,7 @@
 namespace Client.Startup.Updates;
 
 /// <summary>A bar for whoever fetches something while the player waits.</summary>
+[Panel(UITYPE.UI_DownLoadLoading, "Game/UI/Loading/UI_DownLoadLoading", Layer = UI_PRIORITY.SYSTEMPROMPT, Back = 2)]
 public sealed partial class UI_DownLoadProcessors : UIBase
 {
     public override void OnShow()

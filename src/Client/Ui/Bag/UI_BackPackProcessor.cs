@@ -8,6 +8,7 @@ using Shared.Tables;
 namespace Client.Ui.Bag;
 
 /// <summary>Everything that the player holds, with what can be done with it.</summary>
+[Panel(UITYPE.UI_BackPack, "Game/UI/BackPack/UI_BackPack", Bar = PanelBar.Standard)]
 public sealed partial class UI_BackPackProcessor : UIBase
 {
     const int OilFlask = 110120;
@@ -181,7 +182,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
         if (item.needHero == 1)
         {
             // The player chooses there who gets it.
-            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_UI_ExpPanel) && UIManager.Instance.GetUIScript<UI_UseExpProcessors>(UITYPE.UI_UI_ExpPanel) is { } panel)
+            if (UIManager.Instance.Open<UI_UseExpProcessors>() is { } panel)
                 panel.itemID = id;
         }
         else if (id == OilFlask)

@@ -8,6 +8,7 @@ using Shared.Util;
 namespace Client.Ui.Bag;
 
 /// <summary>Where an item is to be had: ways that are open first, each with a button that leads there.</summary>
+[Panel(UITYPE.UI_ItemDetails, "Game/UI/EquipPanel/UI_CommonItemDetails")]
 public sealed partial class UI_CommonItemDetails : UIBase
 {
     /// <summary>Stages of this group are only on the way to another, where the map leads.</summary>
@@ -77,7 +78,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
 
     void OnClickStageInfo(ZOR_Data_PVEStage stage)
     {
-        if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true) || UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap) is not { } map)
+        if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true) || UIManager.Instance.GetUIScript<UI_PveMainMap>() is not { } map)
             return;
         map.returnItemInfo = Wish ?? new() { returnPath = ReturntTargetType.BackPack, getItemId = currenShowItemBase };
         var type = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);

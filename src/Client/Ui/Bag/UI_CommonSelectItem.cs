@@ -3,6 +3,7 @@ using Microsoft.Xna.Framework;
 namespace Client.Ui.Bag;
 
 /// <summary>Lets the player choose a count beside a place on the screen, and tells its owner every step.</summary>
+[Panel(UITYPE.UI_CommonSelectItem, "Game/UI/SystemPrompt/UI_CommonSelectItem", Layer = UI_PRIORITY.SYSTEMPROMPT)]
 public sealed partial class UI_CommonSelectItem : UIBase
 {
     int maxNumber;

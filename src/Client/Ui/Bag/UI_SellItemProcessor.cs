@@ -4,6 +4,7 @@ using Client.Modules;
 namespace Client.Ui.Bag;
 
 /// <summary>Asks how many of an item to sell.</summary>
+[Panel(UITYPE.UI_SellItemPanel, "Game/UI/BackPack/UI_ItemSellPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_SellItemProcessor : UIBase
 {
     ItemBase? itembase;

@@ -29,7 +29,7 @@ public static partial class GameCommon
 
     /// <summary>Shows what a sweep has brought.</summary>
     public static void ShowSweep(IReadOnlyList<RushLevelData> rounds, IReadOnlyList<ItemInfo> extra) =>
-        UIManager.Instance.Open<UI_SweepProcessors>(UITYPE.UI_Sweep, panel => panel.ShowPanel(rounds, extra));
+        UIManager.Instance.Open<UI_SweepProcessors>(panel => panel.ShowPanel(rounds, extra));
 
     /// <summary>Greys a button while the player's level does not open what it leads to. It still answers with the level that does.</summary>
     internal static void ShowOpening(Button button, FunctionOpenType function)

@@ -23,7 +23,7 @@ public static partial class GameCommon
     {
         var windows = UIManager.Instance;
         if (windows.OpenUIWindow(UITYPE.UI_SecondConfirm))
-            windows.GetUIScript<UI_SecondConfirm>(UITYPE.UI_SecondConfirm)?.Add(question);
+            windows.GetUIScript<UI_SecondConfirm>()?.Add(question);
     }
 
     /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>
@@ -32,7 +32,7 @@ public static partial class GameCommon
         var windows = UIManager.Instance;
         if (!windows.OpenUIWindow(UITYPE.UI_PveFramSecondConfirm))
             return;
-        windows.GetUIScript<UI_PveFarmSecondConfirm>(UITYPE.UI_PveFramSecondConfirm)?.SetData(content, title, buttons, showClose);
+        windows.GetUIScript<UI_PveFarmSecondConfirm>()?.SetData(content, title, buttons, showClose);
         if (onTop)
             windows.RaisePanel(UITYPE.UI_PveFramSecondConfirm, AboveEverything);
     }
@@ -48,6 +48,6 @@ public static partial class GameCommon
     public static void OpenIntroduction(IReadOnlyList<HelpData> helps)
     {
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_FunctionIntroduce))
-            UIManager.Instance.GetUIScript<UI_FunctionIntroduce>(UITYPE.UI_FunctionIntroduce)?.SetContent(helps, null);
+            UIManager.Instance.GetUIScript<UI_FunctionIntroduce>()?.SetContent(helps, null);
     }
 }

@@ -16,7 +16,7 @@ public static partial class GameCommon
         var windows = UIManager.Instance;
         celebrated = Sum(windows.IsOpen(UITYPE.UI_GetAward) ? [.. celebrated, .. items] : items);
         if (celebrated.Count > 0)
-            windows.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, static panel => panel.ShowPanel(celebrated));
+            windows.Open<UI_GetAwardProcessors>(static panel => panel.ShowPanel(celebrated));
     }
 
     /// <summary>The player has read what they have received. Heroes among it who are new step out.</summary>

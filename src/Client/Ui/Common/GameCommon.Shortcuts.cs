@@ -20,13 +20,13 @@ public static partial class GameCommon
     public static void CommonVIPNotLevel() => CommonOpenVipLevels();
 
     /// <summary>What each VIP level brings, at the player's own.</summary>
-    public static void CommonOpenVipLevels() => UIManager.Instance.Open<UI_RechargePanel>(UITYPE.UI_Recharge, static panel => panel.JumpToVip(AClientApis.myAvatar?.VipLevel ?? 0));
+    public static void CommonOpenVipLevels() => UIManager.Instance.Open<UI_RechargePanel>(static panel => panel.JumpToVip(AClientApis.myAvatar?.VipLevel ?? 0));
 
     public static void CommonOpenCardShop() => OpenShop(ERandomShopType.CouponShop);
     public static void CommonOpenRefreshTicket() => CommonOpenCardShop();
     public static void CommonOpenLuckDraw() => UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw);
 
-    public static void CommonOpenExchangeEnergy() => UIManager.Instance.Open<UI_ExchangeEnergyProgress>(UITYPE.UI_ExchangeEnergy, panel => panel.isClosePop = false);
+    public static void CommonOpenExchangeEnergy() => UIManager.Instance.Open<UI_ExchangeEnergyProgress>(panel => panel.isClosePop = false);
 
     public static void CommonOpenBlackCardShop()
     {
@@ -37,7 +37,7 @@ public static partial class GameCommon
     }
 
     /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
-    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true) => UIManager.Instance.Open<UI_GeneralShopProcessors>(UITYPE.UI_GeneralShop, panel =>
+    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true) => UIManager.Instance.Open<UI_GeneralShopProcessors>(panel =>
     {
         panel.SetData(shop);
         panel.isClosePop = isClosePop;
@@ -46,18 +46,18 @@ public static partial class GameCommon
     public static void CommonOpenApplicationInNews(int message)
     {
         if (GameTables.Current.Messages.Contains(message))
-            UIManager.Instance.Open<UI_ApplicationInNews>(UITYPE.UI_ApplicationInNews, panel => panel.SetData(message));
+            UIManager.Instance.Open<UI_ApplicationInNews>(panel => panel.SetData(message));
     }
 
     /// <summary>Celebrates what a hero has reached.</summary>
     /// <param name="type">1 for a new star.</param>
-    public static void OpenHeroUpgradePanel(int type, int hero) => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, panel => panel.ShowPanel(type, hero));
+    public static void OpenHeroUpgradePanel(int type, int hero) => Celebrate<UI_HeroUpgradeProcessors>(panel => panel.ShowPanel(type, hero));
 
     /// <summary>Celebrates a new level of the player.</summary>
-    internal static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade, static panel => panel.ShowPlayerLevelUpPanel());
+    internal static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
 
     /// <summary>Celebrates heroes who have just joined, one after the other.</summary>
-    internal static void ShowNewHero(params int[] heroes) => Celebrate<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw, panel => panel.SetShowNewHero(heroes));
+    internal static void ShowNewHero(params int[] heroes) => Celebrate<UI_LuckyDrawProcessors>(panel => panel.SetShowNewHero(heroes));
 
     /// <summary>Celebrates a new star, and first the rarity that came with it.</summary>
     internal static void ShowNewStar(HeroInfoData hero)
@@ -66,7 +66,7 @@ public static partial class GameCommon
             return;
         var grade = GetHeroRarityType(row.InitHero_star_lv, hero.heroStar, row.MaxStar);
         if (grade != GetHeroRarityType(row.InitHero_star_lv, hero.heroStar - 1, row.MaxStar))
-            Celebrate<UI_HeroUpgradeRarity>(UITYPE.UI_HeroUpgradeRarity, panel => panel.SetData(hero.heroId, grade));
+            Celebrate<UI_HeroUpgradeRarity>(panel => panel.SetData(hero.heroId, grade));
         else
             OpenHeroUpgradePanel(NewStar, hero.heroId);
     }
@@ -77,9 +77,16 @@ public static partial class GameCommon
         var windows = UIManager.Instance;
         if (!windows.OpenUIWindow(screen))
             return false;
-        windows.GetUIScript<UI_PveMainMap>(screen)?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
-        if (Enum.IsDefined(page) && windows.GetUIScript<UI_HeroInfo>(screen) is { } hero)
-            hero.page = page;
+        switch (windows.GetUIData(screen)!.uibase)
+        {
+            case UI_PveMainMap map:
+                map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+                break;
+            case UI_HeroInfo hero when Enum.IsDefined(page):
+                hero.page = page;
+                break;
+        }
+
         return true;
     }
 
@@ -106,18 +113,15 @@ public static partial class GameCommon
     /// <param name="wish">What it is for, and where a fight for it leads back; null for the bag.</param>
     public static void OpenItemDetails(int item, BattleGetItemInfo? wish = null)
     {
-        if (UIManager.Instance.Open<UI_CommonItemDetails>(UITYPE.UI_ItemDetails, panel => panel.Wish = wish) is not null)
+        if (UIManager.Instance.Open<UI_CommonItemDetails>(panel => panel.Wish = wish) is not null)
             Frame.DispatchEvent(CommonEvent.SetItemDeatilsEvent, new(item));
     }
 
-    static void Celebrate<T>(UITYPE type, Action<T> prepare) where T : UIBase
+    static void Celebrate<T>(Action<T> prepare) where T : UIBase
     {
-        if (!UIManager.Instance.HasLayout(type))
-            return;
-
         // What is celebrated needs no short message on top of it.
         UIManager.Instance.CloseUI(UITYPE.UI_FunctionTip);
-        UIManager.Instance.Open(type, prepare);
+        UIManager.Instance.Open(prepare);
     }
 
     /// <summary>Lets the player choose how many of something, beside a place on the screen.</summary>
@@ -127,7 +131,7 @@ public static partial class GameCommon
     /// <param name="callback">Told each step.</param>
     /// <param name="item">What the way to more leads to; -1 for none.</param>
     public static void PushSelectItem(int max, int canSelectMax, int selected, int groupCount, Vector3 position, Action<int>? callback, int item = -1, Action<int>? getCallback = null) =>
-        UIManager.Instance.Open<UI_CommonSelectItem>(UITYPE.UI_CommonSelectItem, panel => panel.SetData(max, canSelectMax, selected, groupCount, position, callback, item, getCallback));
+        UIManager.Instance.Open<UI_CommonSelectItem>(panel => panel.SetData(max, canSelectMax, selected, groupCount, position, callback, item, getCallback));
 
     public static void QuitGuild() => AClientApis.OnQuitGuild();
 

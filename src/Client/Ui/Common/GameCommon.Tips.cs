@@ -12,7 +12,7 @@ public static partial class GameCommon
     {
         var windows = UIManager.Instance;
         if (windows.OpenUIWindow(UITYPE.UI_CommonTips))
-            windows.GetUIScript<UI_CommonTip>(UITYPE.UI_CommonTips)?.SetData(title, description, position, size, description2, type);
+            windows.GetUIScript<UI_CommonTip>()?.SetData(title, description, position, size, description2, type);
     }
 
     /// <summary>Explains an item beside its icon.</summary>

@@ -5,6 +5,7 @@ using Shared.Util;
 namespace Client.Ui.Dialogs;
 
 /// <summary>News with a hero, and a button that leads to where it happens.</summary>
+[Panel(UITYPE.UI_ApplicationInNews, "Game/UI/LoginAward/UI_ApplicationInNews", Back = 2)]
 public sealed partial class UI_ApplicationInNews : UIBase
 {
     ZOR_Data_Messages? messageData;

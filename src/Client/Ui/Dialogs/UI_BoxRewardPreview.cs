@@ -8,6 +8,7 @@ using Shared.Util;
 namespace Client.Ui.Dialogs;
 
 /// <summary>A treasure chest. A tap opens it, its rewards fly out one by one, and a tap after the last one closes it.</summary>
+[Panel(UITYPE.UI_BoxRewardPreview, "Game/UI/EquipPanel/UI_BoxRewardPreview", Back = 2)]
 public sealed partial class UI_BoxRewardPreview : UIBase
 {
     const int MostCells = 14;

@@ -5,6 +5,7 @@ using Microsoft.Xna.Framework;
 namespace Client.Ui.Dialogs;
 
 /// <summary>A bubble beside what it explains; the next press anywhere ends it. Opened through <see cref="GameCommon.PushTips"/>.</summary>
+[Panel(UITYPE.UI_CommonTips, "Game/UI/SystemPrompt/UI_CommonTip", Layer = UI_PRIORITY.SYSTEMPROMPT)]
 public sealed partial class UI_CommonTip : UIBase
 {
     const float pointHeight = 18;

@@ -8,6 +8,7 @@ namespace Client.Ui.Dialogs;
 public sealed record HelpData(string titlp, string content);
 
 /// <summary>Explains something. Whoever opens it brings the texts.</summary>
+[Panel(UITYPE.UI_FunctionIntroduce, "Game/UI/SystemPrompt/UI_FunctionIntroduce")]
 public sealed partial class UI_FunctionIntroduce : UIBase
 {
     public override void OnInit() => closeButton.Clicked = CloseUI;

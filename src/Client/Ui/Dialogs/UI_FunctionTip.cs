@@ -5,6 +5,7 @@ using Microsoft.Xna.Framework;
 namespace Client.Ui.Dialogs;
 
 /// <summary>Short messages, one after the other. The last one stays until it has been read; a newer one replaces it sooner.</summary>
+[Panel(UITYPE.UI_FunctionTip, "Game/UI/SystemPrompt/UI_FunctionTip", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true, Back = 0)]
 public sealed partial class UI_FunctionTip : UIBase
 {
     const float spacetime = 0.65f;

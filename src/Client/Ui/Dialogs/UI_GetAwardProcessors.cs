@@ -5,6 +5,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Dialogs;
 
 /// <summary>Celebrates what the player has won.</summary>
+[Panel(UITYPE.UI_GetAward, "Game/UI/GetAward/UI_GetAwardPanel", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true)]
 public sealed partial class UI_GetAwardProcessors : UIBase
 {
     const float FirstDelay = 0.3f;

@@ -5,6 +5,7 @@ using Shared.Util;
 namespace Client.Ui.Dialogs;
 
 /// <summary>What a chapter's star box holds, and the button that claims it once it can be claimed.</summary>
+[Panel(UITYPE.UI_RewardPreview, "Game/UI/EquipPanel/UI_RewardPreview", Back = 2)]
 public sealed partial class UI_RewardPreview : UIBase
 {
     UI_StarRewardItem? rewardItme;

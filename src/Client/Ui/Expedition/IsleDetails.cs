@@ -139,7 +139,7 @@ public sealed partial class IsleDetails : LayoutScript
         if (cell is not { ID: var id })
             return;
         Panel.Push();
-        UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(UITYPE.UI_ExoloreGridChallengeMode, holders => holders.SetData(id));
+        UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(id));
     }
 
     /// <summary>Whether another crew may go out, and to this place. Places at the same spot of two pages share a crew.</summary>

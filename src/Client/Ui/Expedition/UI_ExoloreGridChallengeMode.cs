@@ -10,6 +10,7 @@ using Shared.Tables;
 namespace Client.Ui.Expedition;
 
 /// <summary>Who holds a cell of the explore grid: the better the place, the richer the yield.</summary>
+[Panel(UITYPE.UI_ExoloreGridChallengeMode, "Game/UI/ExplreGrid/UI_ExoloreGridChallengeMode", Bar = PanelBar.Standard)]
 public sealed partial class UI_ExoloreGridChallengeMode : UIBase
 {
     const int FreePlaces = 10;

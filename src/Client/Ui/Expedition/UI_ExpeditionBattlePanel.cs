@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Expedition;
 
 /// <summary>Who stands in the way of the voyage, how worn out they are, and what to take along.</summary>
+[Panel(UITYPE.UI_ExpeditionBattlePanel, "Game/UI/Expedition/UI_ExpeditionBattlePanel")]
 public sealed partial class UI_ExpeditionBattlePanel : UIBase
 {
     const float Width = 718, Height = 610, HeightWithoutSkills = 410;

@@ -43,7 +43,7 @@ public sealed partial class UI_ExpeditionProcessor
                 // The first islands offer nothing yet.
                 var island = Enumerable.Range(voyage.Point, Voyage.LastIsland + 1 - voyage.Point).FirstOrDefault(static slot => StartSkills.MischiefOf(slot).Length > 0);
                 var isChosen = false;
-                Windows.Open<UI_ExpeditionSelectDeBuffPanel>(UITYPE.UI_ExpeditionSelectDeBuffPanel, panel =>
+                Windows.Open<UI_ExpeditionSelectDeBuffPanel>(panel =>
                 {
                     panel.SetData(island);
                     panel.Confirmed = () => isChosen = true;
@@ -112,7 +112,7 @@ public sealed partial class UI_ExpeditionProcessor
             : isBeaten ? "Chart_EndBeaten"
             : isNeedStop ? "Chart_EndHelm"
             : "Chart_NextRest";
-        Windows.Open<UI_ExpeditionSweep>(UITYPE.UI_ExpeditionSweep, log => log.ShowPanel(rushLevelData, LanguageManager.GetValue(reason)));
+        Windows.Open<UI_ExpeditionSweep>(log => log.ShowPanel(rushLevelData, LanguageManager.GetValue(reason)));
     }
 
     /// <summary>Whatever is waited for may never come.</summary>

@@ -9,6 +9,7 @@ using Shared.Util;
 namespace Client.Ui.Expedition;
 
 /// <summary>The expedition: a chart above the clouds, a wheel that says how far to go, and somebody on nearly every island.</summary>
+[Panel(UITYPE.UI_Expedition, "Game/UI/Expedition/UI_Expedition")]
 public sealed partial class UI_ExpeditionProcessor : UIBase
 {
     const string Music = "Expedition", InfoPrompt = "RequestYuanZhengInfo";
@@ -216,7 +217,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         roulettePanel.Spin(face, () =>
         {
             if (TABLE.IsInvalid(face.move) || face.move < 1)
-                Windows.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, chest => chest.SetData([.. face.reward]));
+                Windows.Open<UI_BoxRewardPreview>(chest => chest.SetData([.. face.reward]));
             else
                 After(ThrowPause, Walk);
         });
@@ -258,7 +259,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     void Meet()
     {
         if (Data.InfoOf(voyage.Point) is { } info)
-            Windows.Open<UI_ExpeditionBattlePanel>(UITYPE.UI_ExpeditionBattlePanel, panel => panel.SetData(info));
+            Windows.Open<UI_ExpeditionBattlePanel>(panel => panel.SetData(info));
     }
 
     void OnChest(CmdReceiveYuanZhengReward answer)
@@ -268,7 +269,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             return;
         Data.lYuanZhengs.Find(place => place.slot == answer.YuanZhengSlot)?.ReceivedRewards = true;
         Refresh();
-        Windows.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, chest => chest.SetData(answer.lRewards));
+        Windows.Open<UI_BoxRewardPreview>(chest => chest.SetData(answer.lRewards));
     }
 
     void StartAnew()

@@ -1,6 +1,7 @@
 namespace Client.Ui.Expedition;
 
 /// <summary>Before the autopilot takes over in a thunderstorm: the mischief that it shall play on everybody it meets.</summary>
+[Panel(UITYPE.UI_ExpeditionSelectDeBuffPanel, "Game/UI/Expedition/UI_ExpeditionSelectDeBuffPanel")]
 public sealed partial class UI_ExpeditionSelectDeBuffPanel : UIBase
 {
     SkillPair mischief = null!;

@@ -8,6 +8,7 @@ using Shared.Util;
 namespace Client.Ui.Expedition;
 
 /// <summary>How rough the next voyage may be.</summary>
+[Panel(UITYPE.UI_ExpeditionSelectDifficulty, "Game/UI/Expedition/UI_ExpeditionSelectDifficulty")]
 public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
 {
     const int FirstCostRow = 22, FirstBracketRow = 26;

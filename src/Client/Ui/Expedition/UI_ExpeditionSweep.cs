@@ -7,6 +7,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Expedition;
 
 /// <summary>What the autopilot has brought home, fight by fight.</summary>
+[Panel(UITYPE.UI_ExpeditionSweep, "Game/UI/UI_Sweep/UI_ExpeditionSweep")]
 public sealed partial class UI_ExpeditionSweep : UIBase
 {
     const float BetweenFights = 0.35f;

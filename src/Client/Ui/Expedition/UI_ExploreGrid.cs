@@ -9,6 +9,7 @@ using Shared.Tables;
 namespace Client.Ui.Expedition;
 
 /// <summary>The Misty Isles: pages of cells that are uncovered fight by fight, and where crews gather what they find.</summary>
+[Panel(UITYPE.UI_ExploreGrid, "Game/UI/ExplreGrid/UI_ExploreGrid")]
 public sealed partial class UI_ExploreGrid : UIBase
 {
     const string Music = "MistyIsles";
@@ -67,7 +68,7 @@ public sealed partial class UI_ExploreGrid : UIBase
         Listen<ExploreGatherResourceEvent>(answer =>
         {
             if (answer.lResources.Count > 0)
-                UIManager.Instance.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, award => award.ShowPanel(answer.lResources));
+                UIManager.Instance.Open<UI_GetAwardProcessors>(award => award.ShowPanel(answer.lResources));
             ShowCrews();
         });
         Listen<AbondonGatherEvent>(_ => ShowCrews());

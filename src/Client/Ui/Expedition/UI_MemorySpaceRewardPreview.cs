@@ -6,6 +6,7 @@ using Shared.Tables;
 namespace Client.Ui.Expedition;
 
 /// <summary>What a memory gives back once it was won with three stars.</summary>
+[Panel(UITYPE.UI_MemorySpaceRewardPreview, "Game/UI/Hero/UI_MemorySpaceRewardPreview", Back = 2)]
 public sealed partial class UI_MemorySpaceRewardPreview : UIBase
 {
     int rewardDataId = -1;
@@ -28,7 +29,7 @@ public sealed partial class UI_MemorySpaceRewardPreview : UIBase
             if (answer.id != rewardDataId || !Avatar.IsSoulMineRewardReceived(rewardDataId))
                 return;
             CloseUI();
-            UIManager.Instance.Open<UI_BoxRewardPreview>(UITYPE.UI_BoxRewardPreview, chest => chest.SetData([.. GameTables.Current.SoulMine.GetElement(rewardDataId)!.rewards]));
+            UIManager.Instance.Open<UI_BoxRewardPreview>(chest => chest.SetData([.. GameTables.Current.SoulMine.GetElement(rewardDataId)!.rewards]));
         });
     }
 

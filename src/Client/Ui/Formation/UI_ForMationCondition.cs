@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Formation;
 
 /// <summary>The conditions of the day, of which players choose one of each kind to make a fight count.</summary>
+[Panel(UITYPE.UI_ForMationCondition, "Game/UI/Hero/UI_ForMationCondition")]
 public sealed partial class UI_ForMationCondition : UIBase
 {
     ForMationType mode;

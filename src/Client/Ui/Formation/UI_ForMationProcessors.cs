@@ -13,6 +13,7 @@ namespace Client.Ui.Formation;
 /// Where players choose who fights. The rules are those of <see cref="Formation"/>, and what differs from one kind of fight to
 /// the other stands in <see cref="FormationModes"/>.
 /// </summary>
+[Panel(UITYPE.UI_ForMation, "Game/UI/Hero/UI_ForMation")]
 public sealed partial class UI_ForMationProcessors : UIBase
 {
     const string Music = "newpvemusic";
@@ -327,7 +328,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     void OpenConditions()
     {
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMationCondition))
-            UIManager.Instance.GetUIScript<UI_ForMationCondition>(UITYPE.UI_ForMationCondition)?.SetData(request!.Mode, Mode.Points(request) ?? 0);
+            UIManager.Instance.GetUIScript<UI_ForMationCondition>()?.SetData(request!.Mode, Mode.Points(request) ?? 0);
     }
 
     /// <summary>Follows the rules that the player has just chosen.</summary>

@@ -16,33 +16,33 @@ static class GuidePlaces
 
     public static Node? Find(int id) => id switch
     {
-        2101 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.closeButton.Node,
-        2102 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
-        2103 => On<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.stages.enterBattleButton.Node,
-        2104 => On<UI_ForMationProcessors>(UITYPE.UI_ForMation) is { IsForAdventure: true } team ? team.battleButton.Node : null,
-        2105 => On<UI_BattleWin>(UITYPE.UI_BattleWin) is { } win ? (NewPlayerGuideManager.Instance.IsGroupOver || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
-            : On<UI_BattleFail>(UITYPE.UI_BattleFail)?.buttonClose.Node,
+        2101 => On<UI_PveMainMap>()?.closeButton.Node,
+        2102 => On<UI_PveMainMap>()?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
+        2103 => On<UI_PveMainMap>()?.stages.enterBattleButton.Node,
+        2104 => On<UI_ForMationProcessors>() is { IsForAdventure: true } team ? team.battleButton.Node : null,
+        2105 => On<UI_BattleWin>() is { } win ? (NewPlayerGuideManager.Instance.IsGroupOver || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
+            : On<UI_BattleFail>()?.buttonClose.Node,
 
-        2111 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.srbutton.Node,
-        2112 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.diamondOneButton.Node,
-        Boat => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.NextCard?.Node,
-        2113 => On<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.closeButton.Node,
+        2111 => On<UI_LuckyDrawProcessors>()?.srbutton.Node,
+        2112 => On<UI_LuckyDrawProcessors>()?.diamondOneButton.Node,
+        Boat => On<UI_LuckyDrawProcessors>()?.NextCard?.Node,
+        2113 => On<UI_LuckyDrawProcessors>()?.closeButton.Node,
 
         2121 => Menu(static city => city.friendButton.Node),
-        2122 => On<UI_DailyTaskProgress>(UITYPE.UI_DailyTask)?.Node.AllBelow<DailyTaskPrefab>(inactiveToo: false).FirstOrDefault(static task => task.completedBN.Node.ActiveInTree)?.completedBN.Node,
-        2123 => On<UI_DailyTaskProgress>(UITYPE.UI_DailyTask)?.closeButton.Node,
+        2122 => On<UI_DailyTaskProgress>()?.Node.AllBelow<DailyTaskPrefab>(inactiveToo: false).FirstOrDefault(static task => task.completedBN.Node.ActiveInTree)?.completedBN.Node,
+        2123 => On<UI_DailyTaskProgress>()?.closeButton.Node,
 
         2131 => Menu(static city => city.heroTeamButton.Node),
-        2132 => On<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.usePotionButton.Node,
-        2133 => On<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel)?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
-        2134 => On<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel)?.closeButton.Node,
-        2135 => On<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.EquipContent.onekeyEquipButton.Node,
+        2132 => On<UI_HeroInfo>()?.usePotionButton.Node,
+        2133 => On<UI_HeroExpProcessor>()?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
+        2134 => On<UI_HeroExpProcessor>()?.closeButton.Node,
+        2135 => On<UI_HeroInfo>()?.EquipContent.onekeyEquipButton.Node,
         _ => null,
     };
 
-    static T? On<T>(UITYPE panel) where T : UIBase => UIManager.Instance.IsOpen(panel) ? UIManager.Instance.GetUIScript<T>(panel) : null;
+    static T? On<T>() where T : UIBase => UIManager.Instance.GetShown<T>();
 
     /// <summary>While the menu of the city is folded, the arrow that unfolds it.</summary>
-    static Node? Menu(Func<UI_CityMainProcessors, Node> button) => On<UI_CityMainProcessors>(UITYPE.UI_CityMain) is not { } city ? null
+    static Node? Menu(Func<UI_CityMainProcessors, Node> button) => On<UI_CityMainProcessors>() is not { } city ? null
         : city.menu.IsFolded ? city.onButtonGroup.Node : button(city);
 }

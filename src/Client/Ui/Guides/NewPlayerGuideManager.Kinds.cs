@@ -28,7 +28,7 @@ public sealed partial class NewPlayerGuideManager
     internal Node? DragEnd => mCurrentEvent == PlayerGuideType.DragHeroBattle ? specifiedClickObjList.LastOrDefault() : null;
 
     static UI_ForMationProcessors? Setup =>
-        UIManager.Instance.IsOpen(UITYPE.UI_ForMation) ? UIManager.Instance.GetUIScript<UI_ForMationProcessors>(UITYPE.UI_ForMation) : null;
+        UIManager.Instance.GetShown<UI_ForMationProcessors>();
 
     /// <summary>In the order of their places, the front row first.</summary>
     static List<int> Placed => [.. Setup?.Team?.Team.Heroes.Where(static hero => hero > 0) ?? []];
@@ -79,7 +79,7 @@ public sealed partial class NewPlayerGuideManager
         {
             case PlayerGuideType.LuckyExtractLandmark:
                 if (Number(step.EventParams) is { } promised)
-                    UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>(UITYPE.UI_LuckyDraw)?.SetNewPlayerData(promised);
+                    UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>()?.SetNewPlayerData(promised);
                 isMet = true;
                 break;
             case PlayerGuideType.BattleArray or PlayerGuideType.ComposeHeroWearEquipment or PlayerGuideType.IsOpenUIType:
@@ -101,7 +101,7 @@ public sealed partial class NewPlayerGuideManager
                 isMet |= TABLE.IsInvalid(step.SkipGuideEvent) || !Heroes.ContainsKey(step.SkipGuideEvent);
                 break;
             case PlayerGuideType.PveMapSlide:
-                UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.SetMapStageType(StageMapType.PveStage, -1, TABLE.IsInvalid(step.MissionID) ? -1 : step.MissionID, StageType.Explore);
+                UIManager.Instance.GetUIScript<UI_PveMainMap>()?.SetMapStageType(StageMapType.PveStage, -1, TABLE.IsInvalid(step.MissionID) ? -1 : step.MissionID, StageType.Explore);
                 break;
             case PlayerGuideType.GuideEffect:
                 ShowEffects(step.SkipGuideEvent);
@@ -175,7 +175,7 @@ public sealed partial class NewPlayerGuideManager
                 return true;
             case PlayerGuideType.PlayerUpLevelCloseUI:
                 UIManager.Instance.CloseFunctionAllUI();
-                UIManager.Instance.GetUIScript<UI_CityMainProcessors>(UITYPE.UI_CityMain)?.ForceOpenButtonGroup();
+                UIManager.Instance.GetUIScript<UI_CityMainProcessors>()?.ForceOpenButtonGroup();
                 return true;
             default:
                 return true;

@@ -76,7 +76,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             if (!newplayerguide.Exists())
             {
                 UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide);
-                newplayerguide = UIManager.Instance.GetUIScript<UI_NewPlayerGuide>(UITYPE.UI_NewPlayerGuide);
+                newplayerguide = UIManager.Instance.GetUIScript<UI_NewPlayerGuide>();
             }
 
             return newplayerguide;

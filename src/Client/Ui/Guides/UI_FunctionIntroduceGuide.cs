@@ -4,6 +4,7 @@ using Engine.Scene;
 namespace Client.Ui.Guides;
 
 /// <summary>A first visit: lifts the parts of a screen above a veil, a page at a time, and says what they are for.</summary>
+[Panel(UITYPE.UI_FunctionIntroduceGuide, "Game/UI/SystemPrompt/UI_FunctionIntroduceGuide", Layer = UI_PRIORITY.SYSTEMPROMPT, Back = 0)]
 public sealed partial class UI_FunctionIntroduceGuide : UIBase
 {
     readonly SortedDictionary<int, List<UIFunctionIntroduceGuideItem>> guildItems = [];
@@ -12,7 +13,7 @@ public sealed partial class UI_FunctionIntroduceGuide : UIBase
 
     /// <summary>Opens it for a screen that has something to explain.</summary>
     public static bool Explain(Node screen) =>
-        screen.AllBelow<UIFunctionIntroduceGuideItem>().Any() && UIManager.Instance.Open<UI_FunctionIntroduceGuide>(UITYPE.UI_FunctionIntroduceGuide, guide => guide.StartGuide(screen)) is not null;
+        screen.AllBelow<UIFunctionIntroduceGuideItem>().Any() && UIManager.Instance.Open<UI_FunctionIntroduceGuide>(guide => guide.StartGuide(screen)) is not null;
 
     public override void OnInit() => closeButton.Clicked = TurnPage;
 

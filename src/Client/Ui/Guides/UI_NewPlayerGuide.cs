@@ -11,6 +11,7 @@ namespace Client.Ui.Guides;
 /// Shows the present step of the guide: who speaks, where to tap, and what may be tapped at all. A step that points at
 /// something shows only while a tap there would arrive, so it never stands between the player and another window.
 /// </summary>
+[Panel(UITYPE.UI_NewPlayerGuide, "Game/UI/SystemPrompt/UI_NewPlayerGuide", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true, Back = 0)]
 public sealed partial class UI_NewPlayerGuide : UIBase
 {
     public enum MaskType { NoneMask, ScreenMask, BuildingMask, NormalMask, AllMask, NoneMaskBuildingGuide }

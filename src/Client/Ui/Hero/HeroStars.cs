@@ -133,7 +133,7 @@ public sealed partial class HeroStars : LayoutScript
         }
 
         var (given, traded) = (Pairs(friends), Pairs(comrades));
-        if (UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo) is { } page)
+        if (UIManager.Instance.GetUIScript<UI_HeroInfo>() is { } page)
         {
             (page.frndPieces, page.fctnPieces) = (given.Sum(static pair => pair.Value), traded.Sum(static pair => pair.Value));
             page.orgPieces = page.frndPieces + page.fctnPieces > 0 ? Own : step.needHeroFragment;

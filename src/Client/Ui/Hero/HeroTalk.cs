@@ -185,7 +185,7 @@ public sealed partial class UI_CommentItem : LayoutScript
             if (isDone)
             {
                 GameCommon.Tell("Comment_Tips01", TipsType.Reward);
-                UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo)?.commonPanel.RefeshVoteInfo(id, isUp);
+                UIManager.Instance.GetUIScript<UI_HeroInfo>()?.commonPanel.RefeshVoteInfo(id, isUp);
             }
             else if (Node.Exists() && commentData._id == id)
                 upButton.Interactable = downButton.Interactable = true;

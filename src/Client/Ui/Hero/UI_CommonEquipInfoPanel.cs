@@ -5,6 +5,7 @@ using Shared.Util;
 namespace Client.Ui.Hero;
 
 /// <summary>A piece of gear for a hero: what it adds, and how to get it on.</summary>
+[Panel(UITYPE.UI_CommonEquipInfoPanel, "Game/UI/EquipPanel/UI_CommonEquipInfoPanel")]
 public sealed partial class UI_CommonEquipInfoPanel : UIBase
 {
     ItemBase? item;
@@ -48,7 +49,7 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         if (GameCommon.GetItemNum(item.mTableId) > 0)
             AClientApis.OnHeroEquip(hero, slot, item.mTableId);
         else if (DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0)
-            UIManager.Instance.Open<UI_CommonEquipPanel>(UITYPE.UI_ConmonEquipPanel, panel => panel.SetData(item, slot, isWorn, hero, level));
+            UIManager.Instance.Open<UI_CommonEquipPanel>(panel => panel.SetData(item, slot, isWorn, hero, level));
         else
             GameCommon.OpenItemDetails(item.mTableId, new() { heroid = hero, heroLevel = level, slot = slot, getItemId = item.mTableId });
     }

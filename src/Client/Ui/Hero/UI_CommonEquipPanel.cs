@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>The workbench makes a piece of gear, and before it whatever that piece is made of.</summary>
+[Panel(UITYPE.UI_ConmonEquipPanel, "Game/UI/EquipPanel/UI_CommonEquipPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_CommonEquipPanel : UIBase
 {
     const float FlightSeconds = 1;
@@ -182,7 +183,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         }
 
         CloseUI();
-        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(UITYPE.UI_CommonEquipInfoPanel, panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
+        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
     }
 
     static void Refuse() => GameCommon.Refuse("CommonMaterialNotEnough");

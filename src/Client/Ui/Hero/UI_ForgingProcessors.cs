@@ -8,6 +8,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>Feeds things from the bag to what heroes wear, which makes it better star by star.</summary>
+[Panel(UITYPE.UI_Forging, "Game/UI/Forging/UI_ForgingPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_ForgingProcessors : UIBase
 {
     const float CheerSeconds = 1;

@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>Experience for one hero, from whatever potions are in the bag.</summary>
+[Panel(UITYPE.UI_HeroExpPanel, "Game/UI/ExpPanel/UI_HeroExpPanel")]
 public sealed partial class UI_HeroExpProcessor : UIBase
 {
     int heorid = -1;

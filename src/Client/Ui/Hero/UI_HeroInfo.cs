@@ -15,6 +15,7 @@ namespace Client.Ui.Hero;
 public enum HeroPage { Equipment = 1, Skills = 2, Attributes = 3, StarUp = 4, MemorySpace = 5, Skins = 6 }
 
 /// <summary>One hero in the hall: who it is in the middle, everybody else at the left, what there is to know at the right.</summary>
+[Panel(UITYPE.UI_HeroInfo, "Game/UI/Hero/UI_HeroInfo", IsKept = true, Back = 2, Bar = PanelBar.Standard)]
 public sealed partial class UI_HeroInfo : UIBase
 {
     const float CountSeconds = 0.4f;
@@ -69,7 +70,7 @@ public sealed partial class UI_HeroInfo : UIBase
         usePotionButton.Clicked = () =>
         {
             if (mHeroinfodata is { } hero)
-                UIManager.Instance.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
+                UIManager.Instance.Open<UI_HeroExpProcessor>(panel => panel.SetData(hero.heroId));
         };
         pages.AddRange([
             (equipTogle, HeroPage.Equipment, EquipContent.Node, (hero, _) => EquipContent.Show(hero)),

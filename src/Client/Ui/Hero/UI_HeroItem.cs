@@ -93,7 +93,7 @@ public sealed partial class UI_HeroItem : LayoutScript
     {
         if (mState == HeroItemState.CanActivate)
             AClientApis.OnCompositeHero(heroid);
-        else if (mState == HeroItemState.Activate && UIManager.Instance.HasLayout(UITYPE.UI_HeroInfo))
+        else if (mState == HeroItemState.Activate)
         {
             UIManager.Instance.Push(UITYPE.UI_HeroTeam);
             if (UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroInfo))

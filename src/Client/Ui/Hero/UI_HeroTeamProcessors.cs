@@ -6,6 +6,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>Everybody who has joined, who could be called now, and who is still out there.</summary>
+[Panel(UITYPE.UI_HeroTeam, "Game/UI/Hero/UI_HeroTeam", IsKept = true, Bar = PanelBar.Standard)]
 public sealed partial class UI_HeroTeamProcessors : UIBase
 {
     /// <summary>The first lessons point at this hero.</summary>

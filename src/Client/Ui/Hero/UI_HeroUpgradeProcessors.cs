@@ -11,6 +11,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>Celebrates what heroes and their captain have reached, and asks before a hero's next rank.</summary>
+[Panel(UITYPE.UI_HeroUpgrade, "Game/UI/HeroUpgrade/UI_HeroUpgrade")]
 public sealed partial class UI_HeroUpgradeProcessors : UIBase
 {
     enum Occasion { Star = 1, Rank = 2, AskForRank = 3, PlayerLevel = 4 }
@@ -43,7 +44,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     }
 
     /// <summary>Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves. So it begins when they are gone.</summary>
-    internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>(UITYPE.UI_HeroUpgrade)?.Refresh();
+    internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>()?.Refresh();
 
     public override void Refresh()
     {

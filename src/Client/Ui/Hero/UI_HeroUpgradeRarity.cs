@@ -1,6 +1,7 @@
 namespace Client.Ui.Hero;
 
 /// <summary>A hero has become rarer. The new star is celebrated next.</summary>
+[Panel(UITYPE.UI_HeroUpgradeRarity, "Game/UI/HeroUpgrade/UI_HeroUpgradeRarity")]
 public sealed partial class UI_HeroUpgradeRarity : UIBase
 {
     const int NewStar = 1;

@@ -10,6 +10,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>The book of all heroes, whether they have joined or not: everybody at the left, and what is known of one at the right.</summary>
+[Panel(UITYPE.UI_HandBookButton, "Game/UI/LuckyDraw/UI_IllustratedBandBook", Bar = PanelBar.Standard)]
 public sealed partial class UI_IllustratedBandBook : UIBase
 {
     HeroGrade? grade;

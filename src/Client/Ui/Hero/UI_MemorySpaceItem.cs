@@ -22,7 +22,7 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
         receivedButton.Clicked = () =>
         {
             if (soulMineData is { } row)
-                UIManager.Instance.Open<UI_MemorySpaceRewardPreview>(UITYPE.UI_MemorySpaceRewardPreview, preview => preview.SetData(row.ID));
+                UIManager.Instance.Open<UI_MemorySpaceRewardPreview>(preview => preview.SetData(row.ID));
         };
     }
 

@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Hero;
 
 /// <summary>One kind of potion for any hero.</summary>
+[Panel(UITYPE.UI_UI_ExpPanel, "Game/UI/ExpPanel/UI_ExpPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_UseExpProcessors : UIBase
 {
     /// <summary>Where in a line-up heroes stand whom the list shows; 0 for all.</summary>

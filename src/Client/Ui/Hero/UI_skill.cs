@@ -122,11 +122,11 @@ public sealed partial class UI_skill : LayoutScript
         {
             GameCommon.Refuse("Hero_UpLevelFailMaxLevel");
             if (hero.heroLevel < HeroGrowth.HighestLevel)
-                UIManager.Instance.Open<UI_HeroExpProcessor>(UITYPE.UI_HeroExpPanel, panel => panel.SetData(hero.heroId));
+                UIManager.Instance.Open<UI_HeroExpProcessor>(panel => panel.SetData(hero.heroId));
         }
         else if (GameCommon.IsMaterialEnough(ResourceType.Money, cost.goldCost, autoBuy: true))
         {
-            if (UIManager.Instance.GetUIScript<UI_HeroInfo>(UITYPE.UI_HeroInfo) is { } page)
+            if (UIManager.Instance.GetUIScript<UI_HeroInfo>() is { } page)
                 page.skillIndex = skillIndex;
             AClientApis.OnSkillUp(hero.heroId, skillId);
         }

@@ -200,7 +200,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     internal static void OpenAdventure()
     {
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_PveMainMap))
-            UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap)?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+            UIManager.Instance.GetUIScript<UI_PveMainMap>()?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
     }
 
     /// <summary>The first training shows how fights go; later ones are fought with heroes that the player does not have yet.</summary>

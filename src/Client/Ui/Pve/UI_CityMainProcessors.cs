@@ -16,6 +16,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>The screen over the city: the player, what is new, and the ways to everything that has no building.</summary>
+[Panel(UITYPE.UI_CityMain, "Game/UI/MainUI/UI_CityMain", Layer = UI_PRIORITY.MAIN, Bar = PanelBar.Standard)]
 public sealed partial class UI_CityMainProcessors : UIBase
 {
     const float FoldedColumn = -150;

@@ -8,6 +8,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>The noticeboard on the quay: who is making trouble, and what there is for sorting it out.</summary>
+[Panel(UITYPE.UI_MapEvent, "Game/UI/PveMap/UI_MapEvent", Back = 2)]
 public sealed partial class UI_MapEvent : UIBase
 {
     const float FallSeconds = 0.35f;
@@ -61,7 +62,7 @@ public sealed partial class UI_MapEvent : UIBase
         poster.Animate(FallSeconds, t => (poster.Position, poster.Rotation) = (home - new Vector3(0, 500 * t, 0), new(0, 0, 20 * t))).Eased(Ease.InQuad).Then(() =>
         {
             CloseUI();
-            if (UIManager.Instance.GetUIScript<UI_PveMainMap>(UITYPE.UI_PveMainMap) is { } map)
+            if (UIManager.Instance.GetUIScript<UI_PveMainMap>() is { } map)
                 GameCommon.SetOut(map, new(ForMationType.MapEvent, id));
         });
     }

@@ -5,6 +5,7 @@ using Shared.Tables;
 namespace Client.Ui.Pve;
 
 /// <summary>A bed for each faction, open on some days of the week.</summary>
+[Panel(UITYPE.UI_PveFarmCorporateFactions, "Game/UI/PveFarm/UI_PveFarmCorporateFactions", Bar = PanelBar.Standard)]
 public sealed partial class UI_PveFarmCorporateFactions : UIBase
 {
     CountryType curSelectType;

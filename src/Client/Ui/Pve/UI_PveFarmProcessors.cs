@@ -5,6 +5,7 @@ using Shared.Tables;
 namespace Client.Ui.Pve;
 
 /// <summary>The farm with its three parts.</summary>
+[Panel(UITYPE.UI_PveFarmMain, "Game/UI/PveFarm/UI_PveFarmMain", Bar = PanelBar.Standard)]
 public sealed partial class UI_PveFarmProcessors : UIBase
 {
     const float Between = 0.08f;

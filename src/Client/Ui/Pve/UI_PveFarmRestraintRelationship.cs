@@ -4,6 +4,7 @@ using Shared.Tables;
 namespace Client.Ui.Pve;
 
 /// <summary>Seven beds, one for each day of the week.</summary>
+[Panel(UITYPE.UI_PveFarmRestraintRelationship, "Game/UI/PveFarm/UI_PveFarmRestraintRelationship", Bar = PanelBar.Standard)]
 public sealed partial class UI_PveFarmRestraintRelationship : UIBase
 {
     public override void OnInit() => closeButton.Clicked = Pop;

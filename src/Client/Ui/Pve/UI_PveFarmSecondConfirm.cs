@@ -1,6 +1,7 @@
 namespace Client.Ui.Pve;
 
 /// <summary>Asks whether to fight or to sweep, beside the tickets that the player has left. Opened through <see cref="GameCommon.OpenPveFramSecondUI"/>.</summary>
+[Panel(UITYPE.UI_PveFramSecondConfirm, "Game/UI/SecondConfirm/UI_PveFarmSecondConfirm", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true)]
 public sealed partial class UI_PveFarmSecondConfirm : UIBase
 {
     public override void OnInit() => closeButton.Clicked = CloseUI;

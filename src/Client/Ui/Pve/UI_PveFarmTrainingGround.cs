@@ -4,6 +4,7 @@ using Shared.Tables;
 namespace Client.Ui.Pve;
 
 /// <summary>One, two or three teams against the sacks.</summary>
+[Panel(UITYPE.UI_PveFarmTrainingGround, "Game/UI/PveFarm/UI_PveFarmTrainingGround", Bar = PanelBar.Standard)]
 public sealed partial class UI_PveFarmTrainingGround : UIBase
 {
     public override void OnInit() => closeButton.Clicked = Pop;

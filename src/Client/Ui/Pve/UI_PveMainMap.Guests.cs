@@ -112,6 +112,6 @@ public sealed partial class UI_PveMainMap
     {
         CloseMenus();
         if (Windows.OpenUIWindow(UITYPE.UI_MapEvent))
-            Windows.GetUIScript<UI_MapEvent>(UITYPE.UI_MapEvent)?.SetData(record);
+            Windows.GetUIScript<UI_MapEvent>()?.SetData(record);
     }
 }

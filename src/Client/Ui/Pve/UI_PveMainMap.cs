@@ -9,6 +9,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>The world above the clouds: where the player is, and the way into every fight there.</summary>
+[Panel(UITYPE.UI_PveMainMap, "Game/UI/PveMap/UI_PVEMainMap", IsKept = true, Back = 2)]
 public sealed partial class UI_PveMainMap : UIBase
 {
     /// <summary>Where a stage stands while the list covers the right of the screen, as a share of the way to the map's end.</summary>
@@ -310,7 +311,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         Push();
         if (Windows.OpenUIWindow(UITYPE.UI_PveStage))
-            Windows.GetUIScript<UI_PveStage>(UITYPE.UI_PveStage)?.EnterPveStage(chapter, -1, world.Map, StageType.Explore);
+            Windows.GetUIScript<UI_PveStage>()?.EnterPveStage(chapter, -1, world.Map, StageType.Explore);
     }
 
     void ChangeLine(StageMapType map)

@@ -10,6 +10,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>A whole chapter, with the place and the enemies of each fight.</summary>
+[Panel(UITYPE.UI_PveStage, "Game/UI/PveMap/UI_PveStage", IsKept = true, Bar = PanelBar.Standard)]
 public sealed partial class UI_PveStage : UIBase
 {
     const float ArriveSeconds = 0.18f, BetweenEnemies = 0.06f, LeaveSeconds = 0.16f;

@@ -5,6 +5,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>Invites to a fight with heroes on loan: whoever the player is collecting, and the guests of these two weeks.</summary>
+[Panel(UITYPE.UI_PveTrain, "Game/UI/PveMap/UI_PveTrain")]
 public sealed partial class UI_PveTrain : UIBase
 {
     public override void OnInit()

@@ -47,7 +47,7 @@ public sealed partial class UI_StarRewardItem : LayoutScript
         Rock();
         if (before == StarRewardState.CanReceive && rewardState == StarRewardState.HaveReceived)
             rewardOpen.Node.Hop(Hop, 0.25f);
-        if (UIManager.Instance.IsOpen(UITYPE.UI_RewardPreview) && UIManager.Instance.GetUIScript<UI_RewardPreview>(UITYPE.UI_RewardPreview) is { } preview && preview.rewardDataId == row.ID)
+        if (UIManager.Instance.GetShown<UI_RewardPreview>() is { } preview && preview.rewardDataId == row.ID)
             preview.SetSuccessData(row.rewards, this, row.ID);
     }
 
@@ -70,7 +70,7 @@ public sealed partial class UI_StarRewardItem : LayoutScript
             return;
         }
 
-        if (!UIManager.Instance.OpenUIWindow(UITYPE.UI_RewardPreview) || UIManager.Instance.GetUIScript<UI_RewardPreview>(UITYPE.UI_RewardPreview) is not { } preview)
+        if (UIManager.Instance.Open<UI_RewardPreview>() is not { } preview)
             return;
         if (rewardState == StarRewardState.CanReceive)
             preview.SetSuccessData(row.rewards, this, row.ID);

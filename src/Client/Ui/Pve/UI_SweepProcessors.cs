@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Pve;
 
 /// <summary>What a sweep has brought: round after round, then what comes on top.</summary>
+[Panel(UITYPE.UI_Sweep, "Game/UI/UI_Sweep/UI_Sweep")]
 public sealed partial class UI_SweepProcessors : UIBase
 {
     const float BetweenRounds = 0.5f;

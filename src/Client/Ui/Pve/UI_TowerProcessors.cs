@@ -10,6 +10,7 @@ using Shared.Util;
 namespace Client.Ui.Pve;
 
 /// <summary>The High Tower, cut open: the floor to win, the one below it and the one above, and what may be slipped to its guards.</summary>
+[Panel(UITYPE.UI_TowerPanel, "Game/UI/Tower/UI_TowerPanel")]
 public sealed partial class UI_TowerProcessors : UIBase
 {
     const string Rooms = "Game/UIAtlas/Final_TowerBackImage/";
@@ -32,7 +33,7 @@ public sealed partial class UI_TowerProcessors : UIBase
     {
         closeButton.Clicked = Pop;
         battleButton.Clicked = Climb;
-        checkBtton.Clicked = static () => UIManager.Instance.Open<Pvp.UI_RankPanel>(UITYPE.UI_RankPanel, static boards => boards.OnShowTower());
+        checkBtton.Clicked = static () => UIManager.Instance.Open<Pvp.UI_RankPanel>(static boards => boards.OnShowTower());
         changeEnemyButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Monsters, "Tower_BuyChangeEnemyCount", Avatar.TowerRefreshMonsterCount, Vip?.TowerEnemyChangeCount);
         changeSkillButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Debuffs, "Tower_BuyDebuffCount", Avatar.TowerRefreshDebuffCount, Vip?.TowerSkillChangeCount);
         skillItem1.Chosen = skillItem2.Chosen = Choose;

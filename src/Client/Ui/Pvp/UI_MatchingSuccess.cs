@@ -6,6 +6,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Pvp;
 
 /// <summary>Two players meet: who they are and whom they send. Then their fight begins.</summary>
+[Panel(UITYPE.UI_MatchingSuccess, "Game/UI/RealTimeBattle/UI_MatchingSuccess", Back = 2)]
 public sealed partial class UI_MatchingSuccess : UIBase
 {
     const float BeforeStrike = 3.6f, WhenLate = 0.8f, BeforeFight = 0.4f;

@@ -4,6 +4,7 @@ using Shared.Tables;
 namespace Client.Ui.Pvp;
 
 /// <summary>Congratulates the player on a new bracket of the arena.</summary>
+[Panel(UITYPE.UI_PVPAdvanced, "Game/UI/PvpMain/UI_PVPAdvanced")]
 public sealed partial class UI_PVPAdvanced : UIBase
 {
     public override void OnInit() => closeButton.Clicked = CloseUI;

@@ -39,7 +39,7 @@ public sealed partial class UI_PvpBattleLogItem : LayoutScript
         teams ??= threeHeroGroup.New();
         teams.RestoreTeamHero();
         resultText.Text = GameCommon.Count(teams.Cards.Index().Sum(team => TeamCards.Show(team.Item, other.status.ElementAtOrDefault(team.Index)?.cells ?? [])));
-        battleButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, sheet => sheet.ShowData(own, other));
+        battleButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(sheet => sheet.ShowData(own, other));
     }
 
     /// <summary>Stars of a won fight, by how many of the winners have fallen.</summary>

@@ -12,6 +12,7 @@ using Shared.Tables;
 namespace Client.Ui.Pvp;
 
 /// <summary>The arena: who stands near the player, who stands first, and what has happened lately, for one team and for three.</summary>
+[Panel(UITYPE.UI_PvpMain, "Game/UI/PvpMain/UI_PvpMain", Back = 2, Bar = PanelBar.Standard)]
 public sealed partial class UI_PvpMain : UIBase
 {
     const string Music = "newpvemusic";

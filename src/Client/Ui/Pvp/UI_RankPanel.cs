@@ -10,6 +10,7 @@ using Shared.Util;
 namespace Client.Ui.Pvp;
 
 /// <summary>The leaderboards, one for each thing that one can be best at.</summary>
+[Panel(UITYPE.UI_RankPanel, "Game/UI/Rank/UI_RankPanel")]
 public sealed partial class UI_RankPanel : UIBase
 {
     const int LengthRow = 5, ArenaBracket = (int)EBracket.SaWW10000;
@@ -40,7 +41,7 @@ public sealed partial class UI_RankPanel : UIBase
         closeButton.Clicked = Pop;
         rankInfoButton.Clicked = static () => GameCommon.OpenIntroduction([.. new[] { "General", "Rt", "PVP", "PVE" }.Select(static board => new HelpData(
             $"{board}boardHelpTitle01", board == "General" ? "GeneralboardContent01" : $"{board}boardHelpContent01"))]);
-        rankRewardButton.Clicked = () => UIManager.Instance.Open<UI_RealTimeReward>(UITYPE.UI_RealTimeReward, panel =>
+        rankRewardButton.Clicked = () => UIManager.Instance.Open<UI_RealTimeReward>(panel =>
         {
             if (curShowType == ERankType.Arena)
                 panel.ShowArenaReward();

@@ -5,6 +5,7 @@ using Shared.Tables;
 namespace Client.Ui.Pvp;
 
 /// <summary>A higher rank in live duels.</summary>
+[Panel(UITYPE.UI_RealTimeAdvanced, "Game/UI/RealTimeBattle/UI_RealTimeAdvanced")]
 public sealed partial class UI_RealTimeAdvanced : UIBase
 {
     public override void OnInit() => closeButton.Clicked = CloseUI;

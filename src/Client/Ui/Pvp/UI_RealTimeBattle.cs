@@ -10,6 +10,7 @@ using Shared.Tables;
 namespace Client.Ui.Pvp;
 
 /// <summary>The stage of the live duels: the player's team under the lights, and the search for somebody to fight.</summary>
+[Panel(UITYPE.UI_RealTimeBattle, "Game/UI/RealTimeBattle/UI_RealTimeBattle", Back = 2)]
 public sealed partial class UI_RealTimeBattle : UIBase
 {
     const string Music = "realtimebattlebgm";
@@ -46,7 +47,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         setLineupButton.Clicked = SetLineup;
         realUsersButton.Clicked = () => Choose(RealTimePatternType.RealUsers);
         quickMatchingButton.Clicked = () => Choose(RealTimePatternType.QuickMatching);
-        rewardButton.Clicked = static () => UIManager.Instance.Open<UI_RealTimeReward>(UITYPE.UI_RealTimeReward, static panel => panel.ShowRealTimeReward());
+        rewardButton.Clicked = static () => UIManager.Instance.Open<UI_RealTimeReward>(static panel => panel.ShowRealTimeReward());
         PrepareTryOut();
         PrepareChat();
         search.Show(false);

@@ -9,6 +9,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Pvp;
 
 /// <summary>After the last round: a star more or less, and the way to the next duel.</summary>
+[Panel(UITYPE.UI_RealTimeBattleSettlement, "Game/UI/RealTimeBattle/UI_RealTimeBattleSettlement", Back = 2)]
 public sealed partial class UI_RealTimeBattleSettlement : UIBase
 {
     const float BeforeStar = 1.5f, BeforePromotion = 2.5f;
@@ -32,7 +33,7 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
             search.Cancel();
             SceneManager.Instance.EnterCityMain();
         };
-        stateButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, sheet => sheet.ShowData(battlefinalData));
+        stateButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(sheet => sheet.ShowData(battlefinalData));
     }
 
     public override void OnShow()

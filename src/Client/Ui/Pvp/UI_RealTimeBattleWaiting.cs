@@ -7,6 +7,7 @@ using Shared.Util;
 namespace Client.Ui.Pvp;
 
 /// <summary>Between two rounds: the winner waits while the other changes the team.</summary>
+[Panel(UITYPE.UI_RealTimeBattleWaiting, "Game/UI/RealTimeBattle/UI_RealTimeBattleWaiting", Back = 2)]
 public sealed partial class UI_RealTimeBattleWaiting : UIBase
 {
     static DuelData Duel => DataManager.Instance.duelData;

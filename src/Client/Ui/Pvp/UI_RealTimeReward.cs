@@ -6,6 +6,7 @@ using Shared.Util;
 namespace Client.Ui.Pvp;
 
 /// <summary>What the places of a leaderboard are worth at the end of a season.</summary>
+[Panel(UITYPE.UI_RealTimeReward, "Game/UI/RealTimeBattle/UI_RealTimeReward", Back = 2)]
 public sealed partial class UI_RealTimeReward : UIBase
 {
     public override void OnInit() => closeButton.Clicked = CloseUI;

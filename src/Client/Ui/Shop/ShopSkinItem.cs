@@ -16,7 +16,7 @@ public sealed partial class ShopSkinItem : LayoutScript
     protected override void Created() => Node.Get<Button>()!.Clicked = () =>
     {
         if (heroSkinData is { } skin && !IsOwned)
-            UIManager.Instance.Open<UI_SkinBuyConfirm>(UITYPE.UI_SkinBuyConfirm, panel => panel.SetData(skin.HeroId, skin.Id));
+            UIManager.Instance.Open<UI_SkinBuyConfirm>(panel => panel.SetData(skin.HeroId, skin.Id));
     };
 
     public void SetItemInfo(ZOR_Data_HeroSkin skin)

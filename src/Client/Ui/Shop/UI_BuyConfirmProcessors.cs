@@ -7,6 +7,7 @@ using Shared.Util;
 namespace Client.Ui.Shop;
 
 /// <summary>Shows goods from all sides before they are paid for. The shop closes it once they are bought.</summary>
+[Panel(UITYPE.UI_BuyConfirm, "Game/UI/BuyConfirm/UI_BuyConfirm")]
 public sealed partial class UI_BuyConfirmProcessors : UIBase
 {
     ShopOffer offer;

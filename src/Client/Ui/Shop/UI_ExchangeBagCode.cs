@@ -4,6 +4,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Shop;
 
 /// <summary>Redeems a code that came with the news or from a friend.</summary>
+[Panel(UITYPE.UI_ExchangeBagCode, "Game/UI/PersonalInfo/UI_ExchangeBagCode", Back = 2)]
 public sealed partial class UI_ExchangeBagCode : UIBase
 {
     public override void OnInit()

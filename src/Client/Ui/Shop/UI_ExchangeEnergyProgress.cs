@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Shop;
 
 /// <summary>Energy for diamonds, or out of a flask.</summary>
+[Panel(UITYPE.UI_ExchangeEnergy, "Game/UI/ExchangeEnergy/UI_ExchangeEnergy", Bar = PanelBar.Standard)]
 public sealed partial class UI_ExchangeEnergyProgress : UIBase
 {
     const int ItemId = InitValueDefs.EnergyItem;

@@ -6,6 +6,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Shop;
 
 /// <summary>Gold for diamonds, once or as often as is left today.</summary>
+[Panel(UITYPE.UI_ExchangeMoney, "Game/UI/ExchangeMoney/UI_ExchangeMoney", Bar = PanelBar.Standard)]
 public sealed partial class UI_ExchangeMoneyProgress : UIBase
 {
     int useCount, totalUseCount;

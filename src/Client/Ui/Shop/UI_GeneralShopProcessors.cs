@@ -11,6 +11,7 @@ using Shared.Tables;
 namespace Client.Ui.Shop;
 
 /// <summary>The night market: one stall for all shops whose goods are paid with what the game itself brings.</summary>
+[Panel(UITYPE.UI_GeneralShop, "Game/UI/Shop/UI_GeneralShop", Bar = PanelBar.Shop)]
 public sealed partial class UI_GeneralShopProcessors : UIBase
 {
     /// <summary>The outfit has a price; others are won at festivals.</summary>
@@ -166,7 +167,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
             GameCommon.AskToPay(GameCommon.Format("ShopPurchasePrompt", 1), ResourceType.RefreshTicket, 1, () => AClientApis.OnRefreshRandomShop(shop));
     }
 
-    static void Choose(ShopOffer goods) => UIManager.Instance.Open<UI_BuyConfirmProcessors>(UITYPE.UI_BuyConfirm, panel => panel.SetPanelInfo(goods));
+    static void Choose(ShopOffer goods) => UIManager.Instance.Open<UI_BuyConfirmProcessors>(panel => panel.SetPanelInfo(goods));
 
     void OnRefreshed(RefreshRandomShopEvent answer)
     {

@@ -14,6 +14,7 @@ namespace Client.Ui.Shop;
 /// The diamond stall: what is paid with money, and what VIP levels bring. A platform without a store shows where diamonds come
 /// from in the game instead of goods that nobody can buy.
 /// </summary>
+[Panel(UITYPE.UI_Recharge, "Game/UI/Recharge/UI_RechargePanel", Bar = PanelBar.Diamonds)]
 public sealed partial class UI_RechargePanel : UIBase
 {
     const string RestorePrompt = "RestoreTransaction";

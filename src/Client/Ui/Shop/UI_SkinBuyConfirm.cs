@@ -9,6 +9,7 @@ using Shared.Util;
 namespace Client.Ui.Shop;
 
 /// <summary>The tailor's mirror: a hero in the outfits made for them, before one is bought.</summary>
+[Panel(UITYPE.UI_SkinBuyConfirm, "Game/UI/BuyConfirm/UI_SkinBuyConfirm")]
 public sealed partial class UI_SkinBuyConfirm : UIBase
 {
     const int Sold = 1, FromEvents = 2;

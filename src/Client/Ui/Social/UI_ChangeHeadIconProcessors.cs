@@ -8,6 +8,7 @@ using Shared.Tables;
 namespace Client.Ui.Social;
 
 /// <summary>The portraits and frames that the player may wear. A click puts one on.</summary>
+[Panel(UITYPE.UI_ChangeHeadIconPanel, "Game/UI/ChangeHeadIconPanel/UI_ChangeHeadIconPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_ChangeHeadIconProcessors : UIBase
 {
     /// <summary>Up to this level nobody has a rank to show.</summary>

@@ -6,6 +6,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Social;
 
 /// <summary>Gives the avatar another name. The first change is free, and each is followed by two days without one.</summary>
+[Panel(UITYPE.UI_ChangeNamePanel, "Game/UI/ChangeNamePanel/UI_ChangeNamePanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_ChangeNameProcessors : UIBase
 {
     int cost;

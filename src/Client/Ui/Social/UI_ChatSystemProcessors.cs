@@ -10,6 +10,7 @@ using Shared.Tables;
 namespace Client.Ui.Social;
 
 /// <summary>Talk with everybody, with the guild and with one friend at a time.</summary>
+[Panel(UITYPE.UI_ChatSystem, "Game/UI/ChatSystem/UI_ChatSystem", Bar = PanelBar.Standard)]
 public sealed partial class UI_ChatSystemProcessors : UIBase
 {
     enum Channel { World, Guild, Private }

@@ -17,13 +17,13 @@ public sealed partial class UI_FriendItem : LayoutScript
 
     protected override void Created()
     {
-        whisperButton.Clicked = () => UIManager.Instance.Open<UI_ChatSystemProcessors>(UITYPE.UI_ChatSystem, chat => chat.SetPrivateChat(friendInfo!.avatarName, friendInfo.avatarID));
+        whisperButton.Clicked = () => UIManager.Instance.Open<UI_ChatSystemProcessors>(chat => chat.SetPrivateChat(friendInfo!.avatarName, friendInfo.avatarID));
         battleButton.Clicked = () =>
         {
             (SceneManager.Instance.friendLevel, SceneManager.Instance.friendAvatarid) = (friendInfo!.level, friendInfo.avatarID);
             AClientApis.OnFriendChallenge(friendInfo.avatarID);
         };
-        battleLogButton.Clicked = () => UIManager.Instance.Open<UI_FriendsBattleLogPanel>(UITYPE.UI_FriendsBattleLogPanel, log => log.SetData(friendInfo!.avatarID));
+        battleLogButton.Clicked = () => UIManager.Instance.Open<UI_FriendsBattleLogPanel>(log => log.SetData(friendInfo!.avatarID));
         giftButton.Clicked = () =>
         {
             if (AClientApis.myAvatar!.LastFriendGiftCount > 0)

@@ -4,6 +4,7 @@ using Engine.Ui.Layouts;
 namespace Client.Ui.Social;
 
 /// <summary>The small address book: three pages of samples, and the way to the real friends.</summary>
+[Panel(UITYPE.UI_Friends, "Game/UI/Friend/UI_Friends", Back = 2, Bar = PanelBar.Standard)]
 public sealed partial class UI_FriendProcessors : UIBase
 {
     const int Samples = 5;

@@ -5,6 +5,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Social;
 
 /// <summary>How the fights with one friend went.</summary>
+[Panel(UITYPE.UI_FriendsBattleLogPanel, "Game/UI/DailyTask/UI_FriendsBattleLogPanel")]
 public sealed partial class UI_FriendsBattleLogPanel : UIBase
 {
     string friend = "";

@@ -11,6 +11,7 @@ using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
 namespace Client.Ui.Social;
 
 /// <summary>The player's friends, people who might become some, and those who have asked.</summary>
+[Panel(UITYPE.UI_Friend, "Game/UI/DailyTask/UI_Friend", Bar = PanelBar.Standard)]
 public sealed partial class UI_FriendsProcessors : UIBase
 {
     const int MostRequestsShown = 15, LongestName = InitValueDefs.LongestNameLength;

@@ -19,7 +19,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
     {
         entetBattleMap.Clicked = SetSail;
         shopbutton.Clicked = static () => GameCommon.OpenShop(ERandomShopType.GuildShop);
-        chatButton.Clicked = static () => UIManager.Instance.Open<UI_ChatSystemProcessors>(UITYPE.UI_ChatSystem, static chat => chat.SetTradeChat());
+        chatButton.Clicked = static () => UIManager.Instance.Open<UI_ChatSystemProcessors>(static chat => chat.SetTradeChat());
     }
 
     public override void OnShow()
@@ -46,7 +46,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
         if (DataManager.Instance.pveStageData.guildLevelInfo is null)
             return;
         UIManager.Instance.Push(UITYPE.UI_TradeUnion);
-        UIManager.Instance.Open<UI_PveMainMap>(UITYPE.UI_PveMainMap, static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
     }
 
     void UpdateGuildInfo()

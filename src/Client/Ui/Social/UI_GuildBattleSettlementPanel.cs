@@ -10,6 +10,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Social;
 
 /// <summary>Guild against guild, fight by fight: who was left standing.</summary>
+[Panel(UITYPE.UI_GuildBattleSettlement, "Game/UI/TradeUnion/UI_GuildBattleSettlement")]
 public sealed partial class UI_GuildBattleSettlementPanel : UIBase
 {
     const int Fought = 1, SeenAgain = 2;
@@ -57,7 +58,7 @@ public sealed partial class UI_GuildBattleItem : LayoutScript
         myHeroPlace.Fill(result.finalTeamA, (place, hero) => Show(place.heroItem, hero, result.heroAInit));
         enemyHeroPlace.Fill(result.finalTeamB, (place, hero) => Show(place.heroItem, hero, result.heroBInit));
         playbackButton.Clicked = () => SceneManager.Instance.StartGuildBattle(result);
-        dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(UITYPE.UI_BattleSettlementData, panel => panel.ShowData(result));
+        dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(panel => panel.ShowData(result));
     }
 
     static void Show(HeroItem card, HeroInfo end, List<HeroInfo> team)

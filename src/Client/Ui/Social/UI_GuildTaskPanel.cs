@@ -10,7 +10,7 @@ public sealed partial class UI_GuildTaskPanel : UIBase
     public override void Refresh()
     {
         guildTasksReward.SetGuildTaskReward();
-        var hall = UIManager.Instance.GetUIScript<UI_TradeUnionProcessors>(UITYPE.UI_TradeUnion);
+        var hall = UIManager.Instance.GetUIScript<UI_TradeUnionProcessors>();
 
         // What is over makes room for the rest.
         dailyTaskPrefab.Fill([.. GameTables.Current.GuildWeeklyTask.OrderBy(static task => DailyTaskPrefab.GetGuildTaskState(task) == TaskState.Finish)], (row, task) =>

@@ -6,6 +6,7 @@ using Shared.Net.Packets;
 namespace Client.Ui.Social;
 
 /// <summary>The post office: letters with what was put in, and what friends have sent. A letter goes once its gift is taken.</summary>
+[Panel(UITYPE.UI_Mail, "Game/UI/DailyTask/UI_Mail", Bar = PanelBar.Standard)]
 public sealed partial class UI_Mail : UIBase
 {
     List<MailItemInfo> mailItemInfoData = [];

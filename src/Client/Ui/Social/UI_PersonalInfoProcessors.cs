@@ -9,6 +9,7 @@ using Shared.Util;
 namespace Client.Ui.Social;
 
 /// <summary>Who the player is, and everything about the account: name, portrait, server, captain, sound and language.</summary>
+[Panel(UITYPE.UI_PersonalInfo, "Game/UI/PersonalInfo/UI_PersonalInfo", Bar = PanelBar.Standard)]
 public sealed partial class UI_PersonalInfoProcessors : UIBase
 {
     const int Leader = 1;
@@ -126,7 +127,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
 
     static void Introduce()
     {
-        if (!Windows.OpenUIWindow(UITYPE.UI_FunctionIntroduce) || Windows.GetUIScript<UI_FunctionIntroduce>(UITYPE.UI_FunctionIntroduce) is not { } panel)
+        if (Windows.Open<UI_FunctionIntroduce>() is not { } panel)
             return;
         panel.SetContent(LanguageManager.GetValue("FunctionDescriptionContent"), LanguageManager.GetValue("FunctionDescriptionTitle"));
         if (LinkOf(IntroductionRow) is { Length: > 0 } page)

@@ -10,6 +10,7 @@ namespace Client.Ui.Social;
 public enum GuildPanelType { None, Journalism, Activity, Challenge, Member, Administration, Search, GuildTask }
 
 /// <summary>The guild's hall with its pages. Whoever has no guild can look for one, or found their own.</summary>
+[Panel(UITYPE.UI_TradeUnion, "Game/UI/TradeUnion/UI_TradeUnion", Back = 2, Bar = PanelBar.Standard)]
 public sealed partial class UI_TradeUnionProcessors : UIBase
 {
     GuildPanelType curshowType;

@@ -4,6 +4,7 @@ using Client.Api;
 namespace Client.Ui.Social;
 
 /// <summary>Asks how the player likes it here. Whoever is happy is invited to say so in public, where there is a page for that.</summary>
+[Panel(UITYPE.UI_UserPraise, "Game/UI/UserPraise/UI_UserPraise", Back = 2)]
 public sealed partial class UI_UserPraise : UIBase
 {
     const int Happy = 4;

@@ -79,7 +79,7 @@ sealed class Dialogue(UI_StoryContent left, UI_StoryContent right)
         var key = row.NameKey ?? "";
         if (!key.Contains(TeamMember, StringComparison.Ordinal))
             return (key == "" ? "" : LanguageManager.GetValue(key), null, row.Face);
-        var team = UIManager.Instance.GetUIScript<UI_BattleMain>(UITYPE.UI_BattleMain)?.Team ?? [];
+        var team = UIManager.Instance.GetUIScript<UI_BattleMain>()?.Team ?? [];
         return int.TryParse(key.Replace(TeamMember, "", StringComparison.Ordinal), CultureInfo.InvariantCulture, out var place)
             && team.ElementAtOrDefault(place - 1) is not 0 and var id && GameTables.Current.HeroBase.GetElement(id) is { } hero
             ? (LanguageManager.GetValue(hero.NameKey), hero.BustResource, hero.BustResourcePath)

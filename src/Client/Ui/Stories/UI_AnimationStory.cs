@@ -4,6 +4,7 @@ using Shared.Tables;
 namespace Client.Ui.Stories;
 
 /// <summary>A story that tells itself, line after line over pictures. Whoever opens it sends its id with <see cref="CommonEvent.OpenAnimaStoryEvent"/>.</summary>
+[Panel(UITYPE.UI_AnimationStory, "Game/UI/BattleUI/UI_AnimationStory", Back = 0)]
 public sealed partial class UI_AnimationStory : UIBase
 {
     const float FirstDelay = 3, LetterSeconds = 0.1f, BetweenLines = 1;

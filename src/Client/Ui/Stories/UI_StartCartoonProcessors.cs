@@ -4,6 +4,7 @@ using Engine.Scene;
 namespace Client.Ui.Stories;
 
 /// <summary>The story that a new player sees before the city.</summary>
+[Panel(UITYPE.UI_StartCartoon, "Game/UI/Login/UI_StartCartoon")]
 public sealed partial class UI_StartCartoonProcessors : UIBase
 {
     const float SkipDelay = 6;

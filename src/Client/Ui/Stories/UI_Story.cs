@@ -8,6 +8,7 @@ namespace Client.Ui.Stories;
 /// A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel sends <see cref="CommonEvent.OpenStoryEvent"/>
 /// with the id and waits until the panel is closed.
 /// </summary>
+[Panel(UITYPE.UI_Story, "Game/UI/BattleUI/UI_Story", Back = 0)]
 public sealed partial class UI_Story : TalkPanel
 {
     public int storyid { get; private set; }

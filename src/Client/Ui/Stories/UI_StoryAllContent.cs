@@ -8,6 +8,7 @@ using Shared.Tables;
 namespace Client.Ui.Stories;
 
 /// <summary>What was said so far, chapter by chapter, for those who want to read it again.</summary>
+[Panel(UITYPE.UI_StoryAllContent, "Game/UI/BattleUI/UI_StoryAllContent")]
 public sealed partial class UI_StoryAllContent : UIBase
 {
     const int CampaignType = 1, FirstStage = 100;

@@ -6,6 +6,7 @@ using Shared.Tables;
 namespace Client.Ui.Stories;
 
 /// <summary>A story out of the bag, played in a paper theatre: all rows of the item's group, with a new backdrop wherever a row names another place.</summary>
+[Panel(UITYPE.UI_StoryTelling, "Game/UI/BattleUI/UI_StoryTelling", Back = 0)]
 public sealed partial class UI_StoryTelling : TalkPanel
 {
     const float TitleSeconds = 1.5f, TitleFade = 0.5f, BeforeFirst = 2;

@@ -82,6 +82,6 @@ public sealed partial class DailyTaskPrefab
     public void AssignmentList()
     {
         if (assignmentData is { } row)
-            UIManager.Instance.Open<UI_AssignmentList>(UITYPE.UI_AssignmentList, panel => panel.SetData(row.Type, row.ID));
+            UIManager.Instance.Open<UI_AssignmentList>(panel => panel.SetData(row.Type, row.ID));
     }
 }

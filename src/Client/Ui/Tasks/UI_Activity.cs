@@ -8,6 +8,7 @@ using Shared.Util;
 namespace Client.Ui.Tasks;
 
 /// <summary>A small gift for each day of the week, to be fetched on that day.</summary>
+[Panel(UITYPE.UI_Activity, "Game/UI/Activity/UI_Activity")]
 public sealed partial class UI_Activity : UIBase
 {
     public override void OnInit() => closeButton.Clicked = Pop;

@@ -5,6 +5,7 @@ using Shared.Tables;
 namespace Client.Ui.Tasks;
 
 /// <summary>The present achievement of a chain and all that follow it.</summary>
+[Panel(UITYPE.UI_AssignmentList, "Game/UI/DailyTask/UI_AssignmentList")]
 public sealed partial class UI_AssignmentList : UIBase
 {
     public override void OnInit() => closeButton.Clicked = CloseUI;

@@ -8,6 +8,7 @@ using Shared.Util;
 namespace Client.Ui.Tasks;
 
 /// <summary>The harbour master's office: what is to do today and this week, what comes of it over the years, and the calendar.</summary>
+[Panel(UITYPE.UI_DailyTask, "Game/UI/DailyTask/UI_DailyTask", Bar = PanelBar.Standard)]
 public sealed partial class UI_DailyTaskProgress : UIBase
 {
     public enum TaskEnum { None = 0, Active = 1, DailyTask = 2, Achievement = 3, Friend = 4, WeeklyTask = 6, GuildTask = 7, PayAchievement = 8 }

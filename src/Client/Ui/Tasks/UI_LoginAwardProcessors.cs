@@ -8,6 +8,7 @@ using Shared.Tables;
 namespace Client.Ui.Tasks;
 
 /// <summary>Seven evenings, seven gifts. Today's is claimed by coming here, and the chest opens once it is the player's.</summary>
+[Panel(UITYPE.UI_LoginAward, "Game/UI/LoginAward/UI_LoginAward", Back = 2)]
 public sealed partial class UI_LoginAwardProcessors : UIBase
 {
     static readonly Color Quiet = new(190, 180, 220);

@@ -6,6 +6,7 @@ using Shared.Util;
 namespace Client.Ui.Tasks;
 
 /// <summary>The captain's papers: a ladder of points for each way to play, and one for all of them together.</summary>
+[Panel(UITYPE.UI_QualificationsSystem, "Game/UI/Qualifications/UI_QualificationsSystem", Bar = PanelBar.Standard)]
 public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyList<Int2>>
 {
     static readonly string[] Tracks = ["Pvp", "Pve", "RealTime", "Expedition", "Summary"];

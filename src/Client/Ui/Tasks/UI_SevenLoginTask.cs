@@ -7,6 +7,7 @@ using Shared.Util;
 namespace Client.Ui.Tasks;
 
 /// <summary>The first seven days: small tasks for each, points for all of them, and a hero at the end of the road.</summary>
+[Panel(UITYPE.UI_SevenLoginTask, "Game/UI/SevenLoginTask/UI_SevenLoginTask", Bar = PanelBar.Standard)]
 public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTasks>
 {
     int curSelectDay;

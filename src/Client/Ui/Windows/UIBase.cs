@@ -129,7 +129,7 @@ public abstract class UIBase : LayoutScript, IUIBase
     internal void Rest()
     {
         Enabled = false;
-        isOver = mUIData!.isNotUnload;
+        isOver = !mUIData!.isKept;
         if (!isOver)
             return;
         ModuleEventManager.RemoveEventByOwner(this);

@@ -4,11 +4,11 @@ using Engine.Scene;
 namespace Client.Ui.Windows;
 
 /// <summary>What the window manager knows of one panel, and its living object.</summary>
-/// <param name="isNotUnload">True: the object is DESTROYED when the panel closes. False: it is hidden and kept for the next time.</param>
+/// <param name="isKept">When the panel closes, its object is hidden and kept for the next time instead of destroyed.</param>
 /// <param name="isBack">Panels of the function layer: 0 for no dark veil behind the panel, anything else for one.</param>
 /// <param name="showResourceType">What the resource bar shows with this panel.</param>
 public sealed class UIData(
-    UITYPE uitype, UI_PRIORITY uipriority, string uiPath, bool isNotUnload = true, int isBack = 2, IReadOnlyList<ResourceType>? showResourceType = null)
+    UITYPE uitype, UI_PRIORITY uipriority, string uiPath, bool isKept = false, int isBack = 2, IReadOnlyList<ResourceType>? showResourceType = null)
 {
     /// <summary>The moving parts of a closed panel that still fades out.</summary>
     PopupMotion[] leaving = [];
@@ -18,7 +18,7 @@ public sealed class UIData(
     public UI_PRIORITY uipriority { get; } = uipriority;
     public string uiPath { get; } = uiPath;
     public string uiName { get; } = uiPath[(uiPath.LastIndexOf('/') + 1)..];
-    public bool isNotUnload { get; } = isNotUnload;
+    public bool isKept { get; } = isKept;
     public int isBack { get; } = isBack;
 
     /// <summary>Screens may change this when their pages need other counters.</summary>
@@ -40,7 +40,7 @@ public sealed class UIData(
     /// <summary>Ends the showing at once, by the panel's rule: hides or destroys the object.</summary>
     public void DestroyObject()
     {
-        if (!isNotUnload)
+        if (isKept)
         {
             SetActive(false);
             return;
@@ -64,8 +64,8 @@ public sealed class UIData(
         }
 
         uibase?.Rest();
-        FadeOut(panel, motions, isNotUnload ? panel.DestroyNow : () => SetActive(false));
-        if (isNotUnload)
+        FadeOut(panel, motions, isKept ? () => SetActive(false) : panel.DestroyNow);
+        if (!isKept)
             (uiObejct, uibase, leaving) = (null, null, []);
     }
 

@@ -143,9 +143,9 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>Opens a panel and tells it what it is opened for, before it fills itself.</summary>
     /// <returns>Its script; null when it could not be opened.</returns>
-    public T? Open<T>(UITYPE type, Action<T>? prepare = null) where T : UIBase
+    public T? Open<T>(Action<T>? prepare = null) where T : UIBase
     {
-        if (!OpenUIWindow(type) || GetUIScript<T>(type) is not { } script)
+        if (!OpenUIWindow(PanelAttribute.Of<T>().Type) || GetUIScript<T>() is not { } script)
             return null;
         prepare?.Invoke(script);
         return script;
@@ -168,7 +168,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         OpenUIWindow(UITYPE.UI_TouchEffect);
         foreach (var type in OpenedMost)
-            if (HasLayout(type) && GetUIData(type) is { } panel)
+            if (GetUIData(type) is { } panel)
                 yield return Wait.For(stage!.Routines.Start(Load(panel, () => BuildAhead(panel))));
     }
 
@@ -208,7 +208,16 @@ public sealed partial class UIManager : Singleton<UIManager>
     public bool IsOpen(UITYPE type) => mOpenUIList.Exists(p => p.uitype == type && p.IsOpen());
 
     /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>
-    public T? GetUIScript<T>(UITYPE type) where T : class => mOpenUIList.Find(p => p.uitype == type)?.uiObejct?.Get<T>();
+    public T? GetUIScript<T>() where T : UIBase
+    {
+        foreach (var panel in mOpenUIList)
+            if (panel.uibase is T script)
+                return script;
+        return null;
+    }
+
+    /// <summary>The script of a panel that is shown now.</summary>
+    public T? GetShown<T>() where T : UIBase => GetUIScript<T>() is { mUIData: { } record } script && record.IsOpen() ? script : null;
 
     /// <summary>Closes a panel, also one that waits on the back stack. The one pushed last comes back when nothing is left in front of it.</summary>
     public void CloseUI(UITYPE type)
@@ -218,7 +227,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
         // What a bubble explains goes with its panel.
         if (isFunction)
-            GetUIScript<UI_CommonTip>(UITYPE.UI_CommonTips)?.Node.Active = false;
+            GetUIScript<UI_CommonTip>()?.Node.Active = false;
         if (isFunction && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
             while (uiStack.TryPop(out var back))
                 if (mOpenUIList.Exists(p => p.uitype == back))
@@ -324,7 +333,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         if (!IsOpen(UITYPE.UI_FunctionTip))
             OpenUIWindow(UITYPE.UI_FunctionTip);
-        GetUIScript<UI_FunctionTip>(UITYPE.UI_FunctionTip)?.AddTipContent(text, kind);
+        GetUIScript<UI_FunctionTip>()?.AddTipContent(text, kind);
     }
 
     void Create(UIData panel, bool isShown = true)
@@ -350,7 +359,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     void Close(UIData panel, bool atOnce)
     {
-        var script = panel.isNotUnload ? null : panel.uibase;
+        var script = panel.isKept ? panel.uibase : null;
         panel.RaisedDepth = null;
         if (atOnce)
             panel.DestroyObject();

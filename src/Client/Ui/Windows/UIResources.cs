@@ -1,134 +1,31 @@
+using System.Reflection;
+
 namespace Client.Ui.Windows;
 
 /// <summary>The registry: one record for every panel of the game.</summary>
 public static class UIResources
 {
-    static readonly ResourceType[] Standard = [ResourceType.Diamonds, ResourceType.Money, ResourceType.Stamina];
-    static readonly ResourceType[] Draw = [ResourceType.Diamonds, ResourceType.BlueShadowCard, ResourceType.PurpleShadowCard, ResourceType.JinShadowCard];
-    static readonly ResourceType[] Shop = [ResourceType.Diamonds, ResourceType.Money, ResourceType.BlueShadowCard, ResourceType.PurpleShadowCard, ResourceType.JinShadowCard];
-    static readonly ResourceType[] Diamonds = [ResourceType.Diamonds];
-
-    public static void LoadUIResources(UIManager manager)
+    internal static readonly IReadOnlyDictionary<PanelBar, ResourceType[]> Bars = new Dictionary<PanelBar, ResourceType[]>
     {
-        foreach (var record in Records())
-            manager.RegisterUIWindow(record.uitype, record);
-    }
+        [PanelBar.Standard] = [ResourceType.Diamonds, ResourceType.Money, ResourceType.Stamina],
+        [PanelBar.Diamonds] = [ResourceType.Diamonds],
+        [PanelBar.Draw] = [ResourceType.Diamonds, ResourceType.BlueShadowCard, ResourceType.PurpleShadowCard, ResourceType.JinShadowCard],
+        [PanelBar.Shop] = [ResourceType.Diamonds, ResourceType.Money, ResourceType.BlueShadowCard, ResourceType.PurpleShadowCard, ResourceType.JinShadowCard],
+    };
 
     // Records carry living objects, so each start of the game gets fresh ones.
-    static UIData[] Records() =>
-    [
-        new(UITYPE.UI_Login, UI_PRIORITY.MAIN, "Game/UI/Login/UI_SDKLogin", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_Loading, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/Loading/UI_Loading", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_CreateAvatar, UI_PRIORITY.FUNCTION, "Game/UI/Login/UI_CreateAvatar", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_CityMain, UI_PRIORITY.MAIN, "Game/UI/MainUI/UI_CityMain", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_TradeUnion, UI_PRIORITY.FUNCTION, "Game/UI/TradeUnion/UI_TradeUnion", isNotUnload: true, isBack: 2, Standard),
-        new(UITYPE.UI_ChatSystem, UI_PRIORITY.FUNCTION, "Game/UI/ChatSystem/UI_ChatSystem", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_HeroTeam, UI_PRIORITY.FUNCTION, "Game/UI/Hero/UI_HeroTeam", isNotUnload: false, isBack: 1, Standard),
-        new(UITYPE.UI_Friends, UI_PRIORITY.FUNCTION, "Game/UI/Friend/UI_Friends", isNotUnload: true, isBack: 2, Standard),
-        new(UITYPE.UI_ForMation, UI_PRIORITY.FUNCTION, "Game/UI/Hero/UI_ForMation", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_BackPack, UI_PRIORITY.FUNCTION, "Game/UI/BackPack/UI_BackPack", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_HeroInfo, UI_PRIORITY.FUNCTION, "Game/UI/Hero/UI_HeroInfo", isNotUnload: false, isBack: 2, Standard),
-        new(UITYPE.UI_PersonalInfo, UI_PRIORITY.FUNCTION, "Game/UI/PersonalInfo/UI_PersonalInfo", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_BlackBackGround, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_BlackBackGround", isNotUnload: false, isBack: 2),
-        new(UITYPE.UI_ConmonEquipPanel, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_CommonEquipPanel", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_SecondConfirm, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SecondConfirm/UI_SecondConfirm", isNotUnload: false, isBack: 1),
-        new(UITYPE.UI_CommonResource, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_CommonResources", isNotUnload: false, isBack: 2),
-        new(UITYPE.UI_BattleMain, UI_PRIORITY.MAIN, "Game/UI/BattleUI/UI_BattleMain", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_BattleWin, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleWin", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_BattleFail, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleFail", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_PveMainMap, UI_PRIORITY.FUNCTION, "Game/UI/PveMap/UI_PVEMainMap", isNotUnload: false, isBack: 2),
-        new(UITYPE.UI_PveStage, UI_PRIORITY.FUNCTION, "Game/UI/PveMap/UI_PveStage", isNotUnload: false, isBack: 1, Standard),
-        new(UITYPE.UI_BattleSetting, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleSettings", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_PvpMain, UI_PRIORITY.FUNCTION, "Game/UI/PvpMain/UI_PvpMain", isNotUnload: true, isBack: 2, Standard),
-        new(UITYPE.UI_SellItemPanel, UI_PRIORITY.FUNCTION, "Game/UI/BackPack/UI_ItemSellPanel", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_FunctionTip, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_FunctionTip", isNotUnload: false, isBack: 0),
-        new(UITYPE.UI_Forging, UI_PRIORITY.FUNCTION, "Game/UI/Forging/UI_ForgingPanel", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_Story, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_Story", isNotUnload: true, isBack: 0),
-        new(UITYPE.UI_LuckyDraw, UI_PRIORITY.FUNCTION, "Game/UI/LuckyDraw/UI_LuckyDrawPanel", isNotUnload: true, isBack: 1, Draw),
-        new(UITYPE.UI_Connect, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_ConnectPanel", isNotUnload: false, isBack: 0),
-        new(UITYPE.UI_Recharge, UI_PRIORITY.FUNCTION, "Game/UI/Recharge/UI_RechargePanel", isNotUnload: true, isBack: 1, Diamonds),
-        new(UITYPE.UI_GeneralShop, UI_PRIORITY.FUNCTION, "Game/UI/Shop/UI_GeneralShop", isNotUnload: true, isBack: 1, Shop),
-        new(UITYPE.UI_BuyConfirm, UI_PRIORITY.FUNCTION, "Game/UI/BuyConfirm/UI_BuyConfirm", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_GetAward, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/GetAward/UI_GetAwardPanel", isNotUnload: false, isBack: 1),
-        new(UITYPE.UI_ExchangeEnergy, UI_PRIORITY.FUNCTION, "Game/UI/ExchangeEnergy/UI_ExchangeEnergy", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_ExchangeMoney, UI_PRIORITY.FUNCTION, "Game/UI/ExchangeMoney/UI_ExchangeMoney", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_DailyTask, UI_PRIORITY.FUNCTION, "Game/UI/DailyTask/UI_DailyTask", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_Sweep, UI_PRIORITY.FUNCTION, "Game/UI/UI_Sweep/UI_Sweep", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_Notice, UI_PRIORITY.FUNCTION, "Game/UI/Notice/UI_NoticePanel", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_BattleSettlementData, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleSettlementData", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_ChangeNamePanel, UI_PRIORITY.FUNCTION, "Game/UI/ChangeNamePanel/UI_ChangeNamePanel", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_ChangeHeadIconPanel, UI_PRIORITY.FUNCTION, "Game/UI/ChangeHeadIconPanel/UI_ChangeHeadIconPanel", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_LinkAccountPanel, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/LinkAccount/UI_LinkAccount", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_HeroUpgrade, UI_PRIORITY.FUNCTION, "Game/UI/HeroUpgrade/UI_HeroUpgrade", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_NewPlayerGuide, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_NewPlayerGuide", isNotUnload: false, isBack: 0),
-        new(UITYPE.UI_UI_ExpPanel, UI_PRIORITY.FUNCTION, "Game/UI/ExpPanel/UI_ExpPanel", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_ItemDetails, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_CommonItemDetails", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_CommonTips, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_CommonTip", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_TouchEffect, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_TouchEffect", isNotUnload: false, isBack: 0),
-        new(UITYPE.UI_GuildBattleSettlement, UI_PRIORITY.FUNCTION, "Game/UI/TradeUnion/UI_GuildBattleSettlement", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_StoryAllContent, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_StoryAllContent", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_BattleCpmplete, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleComplete", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_StartCartoon, UI_PRIORITY.FUNCTION, "Game/UI/Login/UI_StartCartoon", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_PVPAdvanced, UI_PRIORITY.FUNCTION, "Game/UI/PvpMain/UI_PVPAdvanced", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_DownLoadLoading, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/Loading/UI_DownLoadLoading", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_FunctionIntroduce, UI_PRIORITY.FUNCTION, "Game/UI/SystemPrompt/UI_FunctionIntroduce", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_ExploreGrid, UI_PRIORITY.FUNCTION, "Game/UI/ExplreGrid/UI_ExploreGrid", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_UserPraise, UI_PRIORITY.FUNCTION, "Game/UI/UserPraise/UI_UserPraise", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_LoginAward, UI_PRIORITY.FUNCTION, "Game/UI/LoginAward/UI_LoginAward", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_RealTimeBattle, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_RealTimeBattle", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_RealTimeBattleChooseHero, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_RealTimeBattleChooseHero", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_RealTimeBattleWaiting, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_RealTimeBattleWaiting", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_MatchingSuccess, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_MatchingSuccess", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_RealTimeAdvanced, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_RealTimeAdvanced", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_RealTimeBattleSettlement, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_RealTimeBattleSettlement", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_BackGroundDownLoad, UI_PRIORITY.FUNCTION, "Game/UI/SecondConfirm/UI_BackGroundDownLoad", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_RewardPreview, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_RewardPreview", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_MapEvent, UI_PRIORITY.FUNCTION, "Game/UI/PveMap/UI_MapEvent", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_PveFarmMain, UI_PRIORITY.FUNCTION, "Game/UI/PveFarm/UI_PveFarmMain", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_PveFarmCorporateFactions, UI_PRIORITY.FUNCTION, "Game/UI/PveFarm/UI_PveFarmCorporateFactions", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_PveFarmRestraintRelationship, UI_PRIORITY.FUNCTION, "Game/UI/PveFarm/UI_PveFarmRestraintRelationship", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_PveFarmTrainingGround, UI_PRIORITY.FUNCTION, "Game/UI/PveFarm/UI_PveFarmTrainingGround", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_BoxRewardPreview, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_BoxRewardPreview", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_BuffDescribe, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BuffDescribe", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_BattleVictory, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_BattleVictory", isNotUnload: true, isBack: 0),
-        new(UITYPE.UI_PveFramSecondConfirm, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SecondConfirm/UI_PveFarmSecondConfirm", isNotUnload: false, isBack: 1),
-        new(UITYPE.UI_SelectServer, UI_PRIORITY.FUNCTION, "Game/UI/Login/UI_SelectServer", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_PveTrain, UI_PRIORITY.FUNCTION, "Game/UI/PveMap/UI_PveTrain", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_FunctionIntroduceGuide, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_FunctionIntroduceGuide", isNotUnload: true, isBack: 0),
-        new(UITYPE.UI_HeroExpPanel, UI_PRIORITY.FUNCTION, "Game/UI/ExpPanel/UI_HeroExpPanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_ApplicationInNews, UI_PRIORITY.FUNCTION, "Game/UI/LoginAward/UI_ApplicationInNews", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_ExchangeBagCode, UI_PRIORITY.FUNCTION, "Game/UI/PersonalInfo/UI_ExchangeBagCode", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_RealTimeReward, UI_PRIORITY.FUNCTION, "Game/UI/RealTimeBattle/UI_RealTimeReward", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_CommonSelectItem, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_CommonSelectItem", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_HandBookButton, UI_PRIORITY.FUNCTION, "Game/UI/LuckyDraw/UI_IllustratedBandBook", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_RankPanel, UI_PRIORITY.FUNCTION, "Game/UI/Rank/UI_RankPanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_FriendsBattleLogPanel, UI_PRIORITY.FUNCTION, "Game/UI/DailyTask/UI_FriendsBattleLogPanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_SevenLoginTask, UI_PRIORITY.FUNCTION, "Game/UI/SevenLoginTask/UI_SevenLoginTask", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_ExoloreGridChallengeMode, UI_PRIORITY.FUNCTION, "Game/UI/ExplreGrid/UI_ExoloreGridChallengeMode", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_Expedition, UI_PRIORITY.FUNCTION, "Game/UI/Expedition/UI_Expedition", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_ExpeditionBattlePanel, UI_PRIORITY.FUNCTION, "Game/UI/Expedition/UI_ExpeditionBattlePanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_CommonEquipInfoPanel, UI_PRIORITY.FUNCTION, "Game/UI/EquipPanel/UI_CommonEquipInfoPanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_Mail, UI_PRIORITY.FUNCTION, "Game/UI/DailyTask/UI_Mail", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_Friend, UI_PRIORITY.FUNCTION, "Game/UI/DailyTask/UI_Friend", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_HeroUpgradeRarity, UI_PRIORITY.FUNCTION, "Game/UI/HeroUpgrade/UI_HeroUpgradeRarity", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_PreventionIndulge, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/LinkAccount/UI_PreventionIndulge", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_AnimationStory, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_AnimationStory", isNotUnload: true, isBack: 0),
-        new(UITYPE.UI_Activity, UI_PRIORITY.FUNCTION, "Game/UI/Activity/UI_Activity", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_DailySignIn, UI_PRIORITY.FUNCTION, "Game/UI/Activity/UI_DailySignIn", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_MemorySpaceRewardPreview, UI_PRIORITY.FUNCTION, "Game/UI/Hero/UI_MemorySpaceRewardPreview", isNotUnload: true, isBack: 2),
-        new(UITYPE.UI_ExpeditionSelectDifficulty, UI_PRIORITY.FUNCTION, "Game/UI/Expedition/UI_ExpeditionSelectDifficulty", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_QualificationsSystem, UI_PRIORITY.FUNCTION, "Game/UI/Qualifications/UI_QualificationsSystem", isNotUnload: true, isBack: 1, Standard),
-        new(UITYPE.UI_ExpeditionSweep, UI_PRIORITY.FUNCTION, "Game/UI/UI_Sweep/UI_ExpeditionSweep", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_ExpeditionSelectDeBuffPanel, UI_PRIORITY.FUNCTION, "Game/UI/Expedition/UI_ExpeditionSelectDeBuffPanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_SkinBuyConfirm, UI_PRIORITY.FUNCTION, "Game/UI/BuyConfirm/UI_SkinBuyConfirm", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_NationalActivity, UI_PRIORITY.FUNCTION, "Game/UI/Activity/UI_NationalActivity", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_NationalActivityPath, UI_PRIORITY.FUNCTION, "Game/UI/Activity/UI_NationalActivityPath", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_QualificationsSystemPath, UI_PRIORITY.FUNCTION, "Game/UI/Qualifications/UI_QualificationsSystemPath", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_TowerPanel, UI_PRIORITY.FUNCTION, "Game/UI/Tower/UI_TowerPanel", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_StoryTelling, UI_PRIORITY.FUNCTION, "Game/UI/BattleUI/UI_StoryTelling", isNotUnload: true, isBack: 0),
-        new(UITYPE.UI_SelectAvatar, UI_PRIORITY.FUNCTION, "Game/UI/Login/UI_SelectAvatar", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_GlobalAnnouncement, UI_PRIORITY.SYSTEMPROMPT, "Game/UI/SystemPrompt/UI_GlobalAnnouncement", isNotUnload: false, isBack: 2),
-        new(UITYPE.UI_AssignmentList, UI_PRIORITY.FUNCTION, "Game/UI/DailyTask/UI_AssignmentList", isNotUnload: true, isBack: 1),
-        new(UITYPE.UI_ForMationCondition, UI_PRIORITY.FUNCTION, "Game/UI/Hero/UI_ForMationCondition", isNotUnload: true, isBack: 1),
-    ];
+    public static void LoadUIResources(UIManager manager)
+    {
+        foreach (var type in typeof(UIResources).Assembly.GetTypes())
+            if (type.GetCustomAttribute<PanelAttribute>() is { } panel)
+                manager.RegisterUIWindow(panel.Type, panel.NewRecord());
+
+        // Panels that only an update may bring a layout for.
+        Register(UITYPE.UI_RealTimeBattleChooseHero, "Game/UI/RealTimeBattle/UI_RealTimeBattleChooseHero");
+        Register(UITYPE.UI_NationalActivity, "Game/UI/Activity/UI_NationalActivity");
+        Register(UITYPE.UI_NationalActivityPath, "Game/UI/Activity/UI_NationalActivityPath");
+        Register(UITYPE.UI_QualificationsSystemPath, "Game/UI/Qualifications/UI_QualificationsSystemPath");
+
+        void Register(UITYPE type, string layout) => manager.RegisterUIWindow(type, new PanelAttribute(type, layout).NewRecord());
+    }
 }

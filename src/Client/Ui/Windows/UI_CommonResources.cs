@@ -9,6 +9,7 @@ using Shared.Util;
 namespace Client.Ui.Windows;
 
 /// <summary>What the player owns, along the top of the screen. The window manager says what each panel needs to see.</summary>
+[Panel(UITYPE.UI_CommonResource, "Game/UI/SystemPrompt/UI_CommonResources", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true, Back = 2)]
 public sealed partial class UI_CommonResources : UIBase
 {
     const float SlideSeconds = 0.2f;

@@ -3,6 +3,7 @@ using Engine.Scene;
 namespace Client.Ui.Windows;
 
 /// <summary>Messages to all players run across the screen, one after the other, and then it closes.</summary>
+[Panel(UITYPE.UI_GlobalAnnouncement, "Game/UI/SystemPrompt/UI_GlobalAnnouncement", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true, Back = 2)]
 public sealed partial class UI_GlobalAnnouncement : UIBase
 {
     const int Rounds = 3;

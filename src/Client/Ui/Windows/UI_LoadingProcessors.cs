@@ -7,6 +7,7 @@ using Shared.Tables;
 namespace Client.Ui.Windows;
 
 /// <summary>Covers a change of scene with the place that the way leads to. A hero runs along the bar, and a line below tells something worth knowing.</summary>
+[Panel(UITYPE.UI_Loading, "Game/UI/Loading/UI_Loading", Layer = UI_PRIORITY.SYSTEMPROMPT, Back = 2)]
 public sealed partial class UI_LoadingProcessors : UIBase
 {
     const int TipsRow = 2;

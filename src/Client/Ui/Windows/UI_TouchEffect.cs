@@ -4,6 +4,7 @@ using Microsoft.Xna.Framework;
 namespace Client.Ui.Windows;
 
 /// <summary>Answers every touch, whatever lies below it. Open as long as the game runs.</summary>
+[Panel(UITYPE.UI_TouchEffect, "Game/UI/SystemPrompt/UI_TouchEffect", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true, Back = 0)]
 public sealed partial class UI_TouchEffect : UIBase
 {
     /// <summary>More never show at once; the oldest gives way.</summary>

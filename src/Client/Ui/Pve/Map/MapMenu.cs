@@ -43,8 +43,7 @@ public sealed partial class MapMenu : LayoutScript
     {
         if (needs is { } function && !GameCommon.FunctionIsOpen(function, isShowTips: true))
             return;
-        if (UIManager.Instance.HasLayout(screen))
-            Panel.Push();
+        Panel.Push();
         UIManager.Instance.OpenUIWindow(screen);
     };
 }

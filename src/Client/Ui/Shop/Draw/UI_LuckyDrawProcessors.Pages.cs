@@ -76,7 +76,7 @@ public sealed partial class UI_LuckyDrawProcessors
     void ShowBlackCards(bool hasSome)
     {
         blackCardButton.Node.Active = hasSome;
-        var bar = UIManager.Instance.GetUIScript<UI_CommonResources>(UITYPE.UI_CommonResource);
+        var bar = UIManager.Instance.GetUIScript<UI_CommonResources>();
         if (hasSome)
             bar?.ForceOpen(ResourceType.BlackShadowCard);
         else

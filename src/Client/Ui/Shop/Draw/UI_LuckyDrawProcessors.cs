@@ -15,6 +15,7 @@ namespace Client.Ui.Shop;
 /// The lamp room of the Summoning Tower. Its pages send boats out; what they bring is revealed in the same room, and whoever
 /// joined elsewhere may step out here as well.
 /// </summary>
+[Panel(UITYPE.UI_LuckyDraw, "Game/UI/LuckyDraw/UI_LuckyDrawPanel", Bar = PanelBar.Draw)]
 public sealed partial class UI_LuckyDrawProcessors : UIBase
 {
     /// <summary>Kinds of boats, by the numbers that requests carry.</summary>
@@ -123,8 +124,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         };
         handbookButton.Clicked = () =>
         {
-            if (UIManager.Instance.HasLayout(UITYPE.UI_HandBookButton))
-                Push();
+            Push();
             UIManager.Instance.OpenUIWindow(UITYPE.UI_HandBookButton);
         };
         InitPages();
@@ -195,7 +195,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         if (isPlayShowAnimation || !Heroes.ContainsKey(hero))
             return;
         Push();
-        UIManager.Instance.Open<UI_HeroInfo>(UITYPE.UI_HeroInfo, panel => panel.preSelectionId = hero);
+        UIManager.Instance.Open<UI_HeroInfo>(panel => panel.preSelectionId = hero);
     }
 
     public void MoneyLuckyDrawOneTime() => Call(LuckyDrawType.moneyDraw, 1);
@@ -288,6 +288,6 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         yield return Wait.For(Run(Welcome([.. Heroes.Keys.Where(hero => !getHeroList.Contains(hero))])));
         if (Items.Values.Where(item => item.size > bagBefore.GetValueOrDefault(item.mTableId)).Select(item =>
                 new ItemInfo { contentID = item.mTableId, num = item.size - bagBefore.GetValueOrDefault(item.mTableId) }).ToList() is { Count: > 0 } gifts)
-            UIManager.Instance.Open<UI_GetAwardProcessors>(UITYPE.UI_GetAward, panel => panel.ShowPanel(gifts));
+            UIManager.Instance.Open<UI_GetAwardProcessors>(panel => panel.ShowPanel(gifts));
     }
 }
