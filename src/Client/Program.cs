@@ -16,7 +16,7 @@ switch (args)
         if (panel.Read(words))
             panel.Show();
         else
-            Console.Error.WriteLine(PanelGallery.Usage);
+            Fail(PanelGallery.Usage);
         break;
     case ["gallery"]:
         Gallery().Show(null);
@@ -42,6 +42,15 @@ switch (args)
     case ["draw", var folder, .. var names]:
         Gallery().Draw(folder, names);
         break;
+    default:
+        Fail($"Halyard does not know \"{string.Join(' ', args)}\". Without any words it starts the game; panel, gallery, battle, draw, draw-city and draw-battle show parts of it.");
+        break;
+}
+
+void Fail(string reason)
+{
+    Console.Error.WriteLine(reason);
+    Environment.ExitCode = 1;
 }
 
 GalleryProgram Gallery() => new(package, edited);

@@ -29,7 +29,7 @@ public sealed class ADataTableManager(Func<string, Stream> openFile, AOutput log
     {
         if (!dLoadTables.TryGetValue(tableName, out var kind))
         {
-            log.log($"未注册的表 {tableName}", ELogLevel.Error);
+            log.log($"No table {tableName}", ELogLevel.Error);
             return false;
         }
 

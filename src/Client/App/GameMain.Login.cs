@@ -34,7 +34,7 @@ public sealed partial class GameMain
     {
         if (SdkPlugins.isLoginBind)
         {
-            AOutput.Log($"绑定登录  {SdkPlugins.currentBindType}");
+            AOutput.Log($"Signing in to link {SdkPlugins.currentBindType}");
             AClientApis.OnSDKLogin((int)SdkPlugins.currentBindType, token, parameter, SdkPlugins.deviceId, false, []);
         }
         else if (SdkPlugins.currentLoginType == LoginType.Tourist)
@@ -64,7 +64,7 @@ public sealed partial class GameMain
             }
             else if (type is LoginType.WeChatiOS or LoginType.WeChatAndroid or LoginType.WeChatiOS_F && Store.GetSecret(WeChatToken) is { Length: > 0 } stored)
             {
-                AOutput.Log("重连服务器微信开始登陆");
+                AOutput.Log("Connected again; signing in through the platform");
                 SendPlatformLogin(stored);
             }
             else if (string.IsNullOrEmpty(AClientApis._token))
@@ -73,7 +73,7 @@ public sealed partial class GameMain
             }
             else
             {
-                AOutput.Log("重连服务器开始登陆");
+                AOutput.Log("Connected again; signing in");
                 SendPlatformLogin(AClientApis._token);
             }
         }));
@@ -117,7 +117,7 @@ public sealed partial class GameMain
         };
         NetPromptManager.Instance.AddConnectingPrompt("BuyItem", limit, new(mErrorEvent: _ =>
         {
-            AOutput.Log("充值超时");
+            AOutput.Log("The purchase was not answered in time");
             expired();
         }), text);
     }

@@ -92,7 +92,7 @@ public sealed partial class GameMain : Singleton<GameMain>
         if (GameTables.Current.GameConfig.GetElement(AuditRow) is { } row)
             mAuditMode = typeParser.intParse(row.Value) == 1;
 
-        AOutput.Log("开始加载lua");
+        AOutput.Log("Loading scripts");
         LuaManager.Instance.Init();
         Frame.DispatchEvent(CommonEvent.InitialSystemUI);
         UIManager.Instance.Open<UI_NoticeProcessors>(static notice => notice.Await());

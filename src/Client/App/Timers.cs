@@ -46,7 +46,7 @@ public static class Timers
         public static void RemoveEvent(int id)
         {
             if (!Remove(id))
-                AOutput.Log($"需要移除的事件不存在 ID:{id}");
+                AOutput.Log($"No timer {id} to remove");
         }
 
         public static void ClearAll()

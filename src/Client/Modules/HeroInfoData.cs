@@ -25,7 +25,7 @@ public class HeroInfoData
         heroId = id;
         if (Row(id) is not { } row)
         {
-            AOutput.LogError($"找不到英雄ID：{id}");
+            AOutput.LogError($"No hero {id}");
             return;
         }
 
@@ -151,7 +151,7 @@ public class HeroInfoData
     {
         if (GameTables.Current.PVEMonster.GetElement(monster) is not { } row)
         {
-            AOutput.LogError($" PveMonster 找不到英雄ID：{monster}");
+            AOutput.LogError($"No monster {monster}");
             return;
         }
 
@@ -240,7 +240,7 @@ public class HeroInfoData
         if (mSkillList.ContainsKey(skill))
             mSkillList[skill] = level;
         else
-            AOutput.LogError($"skillId = {skill}不存在");
+            AOutput.LogError($"No skill {skill}");
     }
 
     public void UpdateEquipInfo(int slot, int item)
@@ -248,7 +248,7 @@ public class HeroInfoData
         if (slot >= 0 && slot < mheroEequipList.Count)
             mheroEequipList[slot] = item;
         else
-            AOutput.LogError("装备槽初始化错误");
+            AOutput.LogError("No such place for gear");
     }
 
     public bool IsSelectSkill(int skill) => equipedSkills.Contains(skill);

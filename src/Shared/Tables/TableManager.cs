@@ -81,7 +81,7 @@ public sealed class TableManager(Func<string, Stream> openFile, Action<GameTable
             catch (Exception error)
             {
                 faults.Add(new(table, error.Message));
-                AOutput.LogError($"加载数据错误  {table}: {error.Message}");
+                AOutput.LogError($"Table {table} cannot be read: {error.Message}");
             }
         }
     }

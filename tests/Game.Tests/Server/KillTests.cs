@@ -25,7 +25,7 @@ public sealed class KillTests : IDisposable
             await Task.WhenAll(players.Select(player => player.Return(server.Port)));
             server.Type("push Energy 10000");
             var fights = players.Select(player => player.Fight()).ToList();
-            await Task.Delay(Random.Shared.Next(300, 1500), TestContext.Current.CancellationToken);
+            await Task.Delay(300 + 250 * kill, TestContext.Current.CancellationToken);
             server.Kill();
             await Task.WhenAll(fights);
         }

@@ -35,7 +35,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
         {
             var item = new ItemBase(info.contentID);
             if (string.IsNullOrEmpty(item.itemName))
-                AOutput.LogError($"这个物品没有名字！！！！！！    {info.contentID}");
+                AOutput.LogError($"Item {info.contentID} has no name");
             UIManager.Instance.PushFunctionTip(
                 $"{LanguageManager.GetValue("CommonLuckyDrawGet")} {LanguageManager.GetValue(item.itemName)} ×{GameCommon.Count(info.num)}", TipsType.Reward);
         }

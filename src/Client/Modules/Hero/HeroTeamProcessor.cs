@@ -19,7 +19,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         Listen<NewHeroGainEvent>(static gain => NewHeroGainCb(gain.heroContentID));
         Listen<HeroListEvent>(HeroListCb);
         Listen<HeroInfoUpdateEvent>(HeroInfoUpdateCb);
-        Listen<CompositeEvent>(static answer => AOutput.Log($"合成结果:{answer.eResult}"));
+        Listen<CompositeEvent>(static answer => AOutput.Log($"Summoning: {answer.eResult}"));
         Listen<HeroUpgradeEvent>(UpGradHero);
         Listen<HeroStarUpEvent>(HeroStarUpCb);
         Listen<HeroEquipEvent>(OnEquiped);
@@ -32,7 +32,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void NewHeroGainCb(int hero)
     {
-        AOutput.Log($"获得新英雄：{hero}");
+        AOutput.Log($"New hero {hero}");
         if (UIManager.Instance.IsOpen(UITYPE.UI_HeroTeam))
             GameCommon.ShowNewHero(hero);
         else if (!UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
@@ -83,7 +83,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void OnEquiped(HeroEquipEvent answer)
     {
-        AOutput.Log($"穿戴结果:{answer.eResult}");
+        AOutput.Log($"Putting on gear: {answer.eResult}");
         if (answer is not { eResult: GCHeroEquipResult.EResult.Success, iEquipID: var item, equipSlot: var slot, heroID: var id } || !Heroes.havaHeroList.TryGetValue(id, out var hero))
             return;
         hero.UpdateEquipInfo(slot, item);
@@ -92,7 +92,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
 
     static void OnSkillUp(SkillUpEvent answer)
     {
-        AOutput.Log($"升级结果:{answer.eResult}");
+        AOutput.Log($"Levelling up: {answer.eResult}");
         switch (answer)
         {
             case { eResult: GCSkillUpResult.EResult.Success, heroID: var id, skillID: var skill, skillLevel: var level }:

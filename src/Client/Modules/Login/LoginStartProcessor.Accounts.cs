@@ -17,7 +17,7 @@ public sealed partial class LoginStartProcessor
 
     void OnAccountBindEvent(GCBindResult.EResult result)
     {
-        AOutput.Log($"绑定账号结果 :  {result}");
+        AOutput.Log($"Linking the account: {result}");
         switch (result)
         {
             case GCBindResult.EResult.Success:
@@ -42,7 +42,7 @@ public sealed partial class LoginStartProcessor
     static void OnAccountUnbindEvent(AccountUnbindEvent answer)
     {
         // The guest's name lets its owner in and stays out of the log.
-        AOutput.Log($"取消绑定成功  eResult :{answer.eResult}");
+        AOutput.Log($"Unlinking the account: {answer.eResult}");
         if (answer.eResult == GCUnbindResult.EResult.Success)
             SdkPlugins.CancelAccountBind(answer.guestAccount);
     }

@@ -65,7 +65,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void OnLost()
     {
-        AOutput.LogError("断线重新连接");
+        AOutput.LogError("The link is lost; connecting again");
         Game.isInitialization = false;
         if (SceneManager.Instance.mSceneAI is { NeedsServer: true } battle)
             battle.SetPause(true);
@@ -74,7 +74,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void OnConfirmed()
     {
-        AOutput.Log("    连接成功");
+        AOutput.Log("Connected");
 
         // In the game the player goes on waiting until they are signed in again: a server may take the link and stay silent.
         if (!IsInGame)

@@ -80,7 +80,7 @@ public abstract class LoginPanel : UIBase
     {
         if (Game.serverList?.list.FirstOrDefault(server => server.id == id) is not { } server)
         {
-            AOutput.Log($"找不到Server信息，  id:{id}");
+            AOutput.Log($"No server {id}");
             return;
         }
 

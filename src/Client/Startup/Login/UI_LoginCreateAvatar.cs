@@ -55,7 +55,7 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
         var name = playernameInput.Text;
         if (name == "")
         {
-            AOutput.Log("输入角色名为Null");
+            AOutput.Log("No name was entered");
             playernameInput.Focus();
         }
         else if (FilterValue(name))

@@ -28,7 +28,7 @@ public sealed partial class UI_LoginProcessors : LoginPanel
         var account = Game.userName = usernameInputField.Text;
         if (account == "")
         {
-            AOutput.Log("账号为空...");
+            AOutput.Log("No account was entered");
             GameCommon.Refuse("CommonInputAccount");
             return;
         }

@@ -115,7 +115,7 @@ public static class PluginNotify
         var purchase = result.ElementAtOrDefault(1) ?? "";
         if (purchase.Split(channel == Channel.Google ? '#' : ':') is not [_, var first, var second, var third, ..])
         {
-            AOutput.LogError("数量不够4个");
+            AOutput.LogError("Fewer than 4 values");
             return;
         }
 

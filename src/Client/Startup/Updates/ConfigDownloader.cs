@@ -39,7 +39,7 @@ public sealed class ConfigDownloader : Singleton<ConfigDownloader>
             if (attempt == Attempts)
             {
                 if (failed is null)
-                    AOutput.LogError($"下载{url}失败。");
+                    AOutput.LogError($"Download of {url} failed");
                 failed?.Invoke();
                 yield break;
             }

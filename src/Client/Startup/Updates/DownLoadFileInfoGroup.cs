@@ -45,7 +45,7 @@ public sealed class DownLoadFileInfoGroup
             if (relations.Hero(id) is { } hero)
                 DownLoadHeroAssets(hero);
             else
-                AOutput.LogError($"找不到英雄资源 Id :{id}");
+                AOutput.LogError($"No files for hero {id}");
         chapter.sceneTexList.ForEach(Add);
     }
 

@@ -54,7 +54,7 @@ public sealed class Download
             yield break;
         if (work.Exception?.InnerException is { } error)
         {
-            AOutput.Log($"下载文件 {mUrl} 失败 :\n{error.Message}");
+            AOutput.Log($"Download of {mUrl} failed: {error.Message}");
             mCallBack(false, null, error.Message);
             yield break;
         }

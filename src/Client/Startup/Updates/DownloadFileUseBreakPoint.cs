@@ -45,7 +45,7 @@ public sealed class DownloadFileUseBreakPoint
             return;
         finished = true;
         var error = work.Exception?.InnerException?.Message ?? "";
-        AOutput.Log(error == "" ? $"Download succeed. {mFileName}" : $"下载文件 {mFileName} 失败 :\n{error}");
+        AOutput.Log(error == "" ? $"Download succeed. {mFileName}" : $"Download of {mFileName} failed: {error}");
         mCallBack(error == "", mFileName, error);
     }
 

@@ -144,7 +144,7 @@ public static partial class GameCommon
     {
         if (GameTables.Current.HeroAttrType.GetElement(attribute) is { } row)
             return LanguageManager.GetValue(row.AttrName);
-        AOutput.LogError($"不存在英雄属性Id :{attribute}");
+        AOutput.LogError($"No attribute {attribute}");
         return "";
     }
 

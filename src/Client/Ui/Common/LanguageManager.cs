@@ -27,7 +27,7 @@ public static class LanguageManager
             if (string.IsNullOrEmpty(row.Key))
                 continue;
             if (texts.ContainsKey(row.Key))
-                AOutput.LogError($"重复的Key :{row.Key}");
+                AOutput.LogError($"Text {row.Key} exists twice");
             texts[row.Key] = Choose(row.Chinese, row.English, row.TraditionalChinese);
         }
 

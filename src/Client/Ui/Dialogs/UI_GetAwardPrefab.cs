@@ -27,7 +27,7 @@ public sealed partial class UI_GetAwardPrefab : LayoutScript
         item.Node.Active = id < FirstUnknownId;
         if (!item.Node.Active)
         {
-            AOutput.LogError($"道具ID段查找失败，道具ID为：{id}");
+            AOutput.LogError($"No item {id}");
             itemName.Text = $"道具ID：{id}";
             return;
         }

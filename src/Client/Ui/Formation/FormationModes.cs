@@ -13,7 +13,7 @@ public static class FormationModes
     {
         [ForMationType.Pve] = new()
         {
-            Queues = static r => [PointsOfStage(r) is null ? InitValueDefs.PveHeroQueueType : 14],
+            Queues = static r => [PointsOfStage(r) is null ? InitValueDefs.PveHeroQueueType : InitValueDefs.ConditionalPVEQueueType],
             Points = PointsOfStage,
             Energy = static r => GameTables.Current.PVEStage.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
             Start = static f => Scenes.StartBattle(PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
@@ -21,22 +21,22 @@ public static class FormationModes
         },
         [ForMationType.Pvp] = new()
         {
-            Queues = static _ => [1], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP",
+            Queues = static _ => [InitValueDefs.ArenaHeroQueueType], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP",
         },
         [ForMationType.Guild] = new()
         {
-            Queues = static _ => [3], Counted = "Guild",
+            Queues = static _ => [InitValueDefs.GuildRaidHeroQueuType], Counted = "Guild",
             Start = static f => AClientApis.OnEnterGuildLevel(f.Team.Heroes, f.Team.UsesPlan, f.Team.Plan.Entries),
         },
-        [ForMationType.GuildBattle] = new() { Queues = static _ => [2], OnlySaves = true, End = PanelEnd.Closes, Counted = "GuildBattle" },
+        [ForMationType.GuildBattle] = new() { Queues = static _ => [InitValueDefs.GuildMateHeroQueueType], OnlySaves = true, End = PanelEnd.Closes, Counted = "GuildBattle" },
         [ForMationType.ExploreGridBattle] = new()
         {
-            Queues = static _ => [4], Counted = "Grid",
+            Queues = static _ => [InitValueDefs.ExploreHeroQueuType], Counted = "Grid",
             Start = static f => AClientApis.OnExploreEnterBattle(f.Request.Stage, f.Team.Heroes),
         },
         [ForMationType.RealTimeBattle] = new()
         {
-            Queues = static _ => [5], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle",
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle",
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
         },
         [ForMationType.ExplorerPVP] = new()
@@ -47,7 +47,7 @@ public static class FormationModes
         },
         [ForMationType.ReplicaStage] = new()
         {
-            Queues = static _ => [16],
+            Queues = static _ => [InitValueDefs.TowerHeroQueueType],
             Start = static f =>
             {
                 Scenes.RecordReplicaStageId(f.Request.Entry, f.Request.Stage);
@@ -86,7 +86,7 @@ public static class FormationModes
         },
         [ForMationType.Expedition] = new()
         {
-            Queues = static _ => [9], Stores = false, Admits = static hero => hero.heroLevel >= Openings.ExpeditionHeroLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
+            Queues = static _ => [InitValueDefs.YuanZhengHeroQueueType], Stores = false, Admits = static hero => hero.heroLevel >= Openings.ExpeditionHeroLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
             Start = static f =>
             {
                 AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);
@@ -98,7 +98,7 @@ public static class FormationModes
         },
         [ForMationType.RealTimeBattleChooseHero] = new()
         {
-            Queues = static _ => [5], Stores = false, HasPlan = false,
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false,
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
         },
         [ForMationType.SoulMine] = new()
@@ -107,7 +107,7 @@ public static class FormationModes
             Energy = static r => GameTables.Current.SoulMine.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
             Start = static f => Scenes.StartSoulMineRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill),
         },
-        [ForMationType.Pvp3V3] = new() { Queues = static _ => [11, 12, 13], Teams = static _ => 3, OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP3V3" },
+        [ForMationType.Pvp3V3] = new() { Queues = static _ => [InitValueDefs.Pvp3V3QueueType_1, InitValueDefs.Pvp3V3QueueType_2, InitValueDefs.Pvp3V3QueueType_3], Teams = static _ => 3, OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP3V3" },
         [ForMationType.PvpManual] = new()
         {
             Key = static _ => "PvpManual", Points = static _ => 3, Counted = "PvpManual",

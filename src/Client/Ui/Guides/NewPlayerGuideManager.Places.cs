@@ -19,7 +19,7 @@ public sealed partial class NewPlayerGuideManager
     {
         if (FindGuideObject(id) is { } target)
             return target;
-        AOutput.LogError($"找不到 ID ：{id}");
+        AOutput.LogError($"No place {id} for the guide");
         return null;
     }
 

@@ -320,7 +320,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             || GameTables.Current.NewPlayerGuide.GetElement(step.Id - 1) is not { isKeyStep: 1 } done)
             return;
         PlayerPrefsManager.SetInt(GetNewPlayerGuideKey, done.Id);
-        AOutput.Log($"记录新手引导事件  {done.Id}");
+        AOutput.Log($"Guide step {done.Id} is done");
         AClientApis.OnNewCommerStatus(done.Id);
     }
 

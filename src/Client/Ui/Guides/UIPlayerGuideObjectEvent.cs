@@ -42,7 +42,7 @@ public sealed class UIPlayerGuideObjectEvent : Behaviour, IPointerHandler
         releasedIn = -1;
         if (!NewPlayerGuideManager.Instance.isGuideOpen)
             return;
-        AOutput.Log($" 触发事件 ID：{eventId}");
+        AOutput.Log($"Guide event {eventId}");
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, (PlayerGuideType)eventId);
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class UI_EquiSlot : LayoutScript
     {
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(hero, out var info))
         {
-            AOutput.LogError($"错误的 id, heroId  ={hero}");
+            AOutput.LogError($"No hero {hero}");
             return;
         }
 

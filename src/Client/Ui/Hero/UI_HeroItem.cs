@@ -53,7 +53,7 @@ public sealed partial class UI_HeroItem : LayoutScript
     {
         if (GameTables.Current.HeroBase.GetElement(heroid) is not { } row)
         {
-            AOutput.LogError($"找不到HeroID ： {heroid}");
+            AOutput.LogError($"No hero {heroid}");
             return;
         }
 

@@ -13,7 +13,7 @@ static class BuyProduct
     {
         if (product is null || AClientApis.myAvatar is not { } avatar)
         {
-            AOutput.LogError("商品Item未初始化");
+            AOutput.LogError("No goods to buy");
             return;
         }
 

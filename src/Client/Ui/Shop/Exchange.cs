@@ -17,7 +17,7 @@ static class Exchange
     {
         if (Avatar.GetExchange(kind) is not { } next)
         {
-            AOutput.LogError("获取数据出错");
+            AOutput.LogError("No such exchange");
             return false;
         }
 

@@ -127,7 +127,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
         if (panel.uiObejct is null)
         {
-            AOutput.LogError($"为什么加载不到UI ！！！！   {type}");
+            AOutput.LogError($"Panel {type} cannot be opened");
             if (panel.uipriority == UI_PRIORITY.FUNCTION)
                 PushFunctionTip(LanguageManager.GetValue("Panel_Closed"), TipsType.Error);
             return false;
@@ -341,7 +341,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         var path = panel.uiPath;
         if (!kit!.Layouts.Has(path))
         {
-            AOutput.LogError($"找不到UI   {path}");
+            AOutput.LogError($"No layout {path}");
             if (!ShowsMissingPanels && !Main.TestVersion)
                 return;
             path = MissingPanel;

@@ -267,7 +267,7 @@ public sealed partial class StageBrowser : LayoutScript
                 SetOut(ForMationType.Guild, item.cuttentStageId);
         }
         else if (Row is null)
-            AOutput.LogError("数据错误！！");
+            AOutput.LogError("No stage is chosen");
         else if (Left < 1)
             BuyChallenge();
         else if (GameCommon.IsMaterialEnough(ResourceType.Stamina, item.enterEnergy, autoBuy: true))
