@@ -99,9 +99,9 @@ public class HeroInfoData
         var (star, classLevel) = (heroStar, heroClassLevel);
         foreach (var change in info.lUpdatedParams)
             Apply(ParamNameDefs.GetDef(change.paramHash), change.paramValue ?? "");
-        GenerateAttr();
         if (heroStar > star || heroClassLevel > classLevel)
             RefreshHeroSKill();
+        GenerateAttr();
     }
 
     void Apply(string name, string value)

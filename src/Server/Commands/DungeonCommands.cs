@@ -67,8 +67,9 @@ static class DungeonCommands
             || !player.Pay(InitValueDefs.RushLevelItem, 1))
             return;
         player.Avatar.Energy -= dungeon.EnterEnergy + dungeon.WinEnergy;
-        answer.lRewards = Finds(player, dungeon);
-        Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), answer.lRewards);
+        var finds = Finds(player, dungeon);
+        Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), finds);
+        answer.lRewards = [.. finds, new() { contentID = InitValueDefs.ID_EXP, num = dungeon.SucExp }];
     }
 
     /// <summary>A dungeon that is open now, if its leg is.</summary>

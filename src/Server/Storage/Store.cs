@@ -287,7 +287,7 @@ public sealed partial class Store : IDisposable
         return isFirst;
     }
 
-    /// <summary>What was said last, from old to new. Each guild has a room of its own, and everybody else shares one.</summary>
+    /// <summary>What was said last, from old to new. Each guild and each captain's private talk has a room of its own, and everybody else shares one.</summary>
     public List<byte[]> LoadChat(string room = "") => Read("SELECT body FROM chat WHERE room = $0 ORDER BY id", row => (byte[])row[0], room);
 
     public void AddChat(byte[] body, string room = "")
@@ -295,6 +295,8 @@ public sealed partial class Store : IDisposable
         Run("INSERT INTO chat (body, room) VALUES ($0, $1)", body, room);
         Run("DELETE FROM chat WHERE room = $0 AND id <= (SELECT id FROM chat WHERE room = $0 ORDER BY id DESC LIMIT 1 OFFSET $1)", room, ChatKept);
     }
+
+    public void MoveChat(string from, string to) => Run("UPDATE chat SET room = $1 WHERE room = $0", from, to);
 
     public List<(string Id, byte[] Body)> LoadGuilds() => Read("SELECT id, body FROM guilds ORDER BY rowid", row => (row.GetString(0), (byte[])row[1]));
 

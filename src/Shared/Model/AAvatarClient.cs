@@ -10,6 +10,9 @@ namespace Shared.Model;
 /// </summary>
 public sealed class AAvatarClient : AAvatarCommon
 {
+    /// <summary>In one channel, as many as the server tells.</summary>
+    const int MostChat = 50;
+
     readonly RecordStore<PktLevelInfo> dLevelInfo = new(info => info.levelID);
     readonly RecordStore<PktPVEStarRewardInfo> dPVEStarRewardInfo = new(info => info.id);
     readonly RecordStore<GCAssignmentInfo> dAssignments = new(info => info.assignmentID);
@@ -17,6 +20,7 @@ public sealed class AAvatarClient : AAvatarCommon
     readonly RecordStore<GCDailyTaskInfo> dDailyTasks = new(info => info.dailyTaskID);
     readonly RecordStore<PktPVEWorldEventInfo> dPVEWorldEventInfo = new(info => info.eventID);
     readonly Dictionary<PktChat.EChannel, List<PktChat>> dChatHistory = [];
+    readonly HashSet<PktChat.EChannel> receivedHistories = [];
     readonly Queue<GCAnnounceInform> qAnnounces = [];
 
     public AAvatarClient(GameRules rules) : base(rules) => mapManagerClient = RegistComponent(new AMapManagerClient(this));
@@ -100,28 +104,42 @@ public sealed class AAvatarClient : AAvatarCommon
     public List<PktChat>? OnGetChatHistory(PktChat.EChannel channel)
     {
         lock (dChatHistory)
-            return dChatHistory.TryGetValue(channel, out var messages) ? [.. messages] : null;
+            return receivedHistories.Contains(channel) ? [.. dChatHistory.GetValueOrDefault(channel) ?? []] : null;
     }
 
     public void OnReceiveChatHistory(IEnumerable<PktChat> list, PktChat.EChannel channel)
     {
         lock (dChatHistory)
         {
-            dChatHistory.TryAdd(channel, []);
+            receivedHistories.Add(channel);
             foreach (var message in list)
                 OnAddChatHistory(message);
         }
     }
 
-    /// <summary>Sorts a message in by its time, before others of the same second.</summary>
-    public void OnAddChatHistory(PktChat message)
+    /// <summary>Sorts a message in by its time.</summary>
+    /// <returns>False when it is there already: what is said while a history is on its way may arrive with it and by itself.</returns>
+    public bool OnAddChatHistory(PktChat message)
     {
         lock (dChatHistory)
         {
             if (!dChatHistory.TryGetValue(message.channelID, out var messages))
                 dChatHistory[message.channelID] = messages = [];
-            messages.Insert(messages.FindLastIndex(earlier => earlier.sendTime < message.sendTime) + 1, message);
+            if (messages.Exists(known => (known.sendTime, known.senderAvartarID, known.content) == (message.sendTime, message.senderAvartarID, message.content)))
+                return false;
+            messages.Insert(messages.FindLastIndex(earlier => earlier.sendTime <= message.sendTime) + 1, message);
+            if (messages.Count > MostChat)
+                messages.RemoveAt(0);
+            return true;
         }
+    }
+
+    /// <summary>Forgets what somebody has said.</summary>
+    public void OnRemoveChatHistory(string avatarID)
+    {
+        lock (dChatHistory)
+            foreach (var messages in dChatHistory.Values)
+                messages.RemoveAll(message => message.senderAvartarID == avatarID);
     }
 
     public void OnAddAnnounce(GCAnnounceInform announcement)

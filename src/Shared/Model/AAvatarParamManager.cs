@@ -91,18 +91,6 @@ public sealed class AAvatarParamManager(GameTables tables)
         return points;
     }
 
-    /// <summary>The enhance level that so many points give an item of this quality.</summary>
-    public int OnGetMultiPlusLevel(int plusPoint, int equipQuality)
-    {
-        if (tables.EquipEnhance.GetElement(equipQuality) is not { lMaxExps: var thresholds })
-            return 0;
-
-        for (var level = 1; level <= thresholds.Length; level++)
-            if (thresholds[level - 1] <= plusPoint && (level == thresholds.Length || plusPoint < thresholds[level]))
-                return level;
-        return 0;
-    }
-
     /// <summary>Formulas see the attributes of earlier rows; conversions then replace values in the same order.</summary>
     string? AddGrowth(HeroBuild build, OrderedDictionary<HeroAttr, float> values)
     {
@@ -151,7 +139,7 @@ public sealed class AAvatarParamManager(GameTables tables)
                 return $"No equipment {build.Equipment[slot]}";
 
             var points = slot < build.Enhancement.Count ? build.Enhancement[slot] : 0;
-            var level = points < 1 ? 0 : OnGetMultiPlusLevel(points, item._Quality);
+            var level = tables.EquipEnhance.GetElement(item._Quality)?.LevelOf(points) ?? 0;
             foreach (var pair in item.BaseAttrs)
             {
                 Add(bonus, pair.field1, pair.field2);

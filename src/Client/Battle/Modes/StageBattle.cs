@@ -57,6 +57,7 @@ static class StageBattle
             // Whoever has had more stars keeps them.
             Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, points),
             Mention = outcome => Mention(stage.ID, outcome),
+            Again = () => StageWays.Enter(stage),
             Win = new()
             {
                 Gold = stage.SucMoney,
@@ -64,6 +65,7 @@ static class StageBattle
                 HeroExp = stage.SucHeroExp,
                 ShowsBonus = true,
                 ShowsStars = stage.StageGroup == Chapters.Closing,
+                Remark = stage.StageGroup == Chapters.Closing ? null : () => GameCommon.GetStageProgress(stage),
                 Next = () => StageWays.Next(stage),
                 Again = stage.StageGroup == Chapters.Closing ? () => StageWays.Enter(stage) : null,
             },

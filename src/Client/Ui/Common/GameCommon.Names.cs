@@ -1,3 +1,4 @@
+using Client.Api;
 using Shared.Model;
 using Shared.Tables;
 
@@ -105,4 +106,12 @@ public static partial class GameCommon
 
     /// <summary>The tier of a stage, whichever line it belongs to.</summary>
     public static int TransformationStageType(int type) => (int)Chapters.RoundOf(type);
+
+    /// <summary>How many of the fights are won that an entry of the map takes, once there is something to tell.</summary>
+    public static string GetStageProgress(ZOR_Data_PVEStage stage)
+    {
+        var fights = GameTables.Current.PVEStage.Where(row => row.ChapterI == stage.ChapterI && row.StageType == stage.StageType && row.StagePosition == stage.StagePosition).ToList();
+        var won = fights.Count(static row => AClientApis.myAvatar?.GetLevelInfo(row.ID) is not null);
+        return won > 0 && won < fights.Count ? Format("Map_Won", won, fights.Count) : "";
+    }
 }

@@ -3,6 +3,7 @@ using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -44,6 +45,18 @@ public sealed partial class UI_BuildingItem : LayoutScript
     /// <summary>The building as it is drawn in the scene.</summary>
     public Image? Picture { get; private set; }
 
+    /// <summary>Nobody is let in now, or not before winning more in the arena, whatever the player's level.</summary>
+    bool IsShut => mBuildingType switch
+    {
+        BuildingType.Tower => !GameCommon.RefreshTowerState(),
+        BuildingType.Wharf => !GameCommon.RefreshYuanZhengState() || MissingBracket is not null,
+        _ => buildingData?.MinPlayerLevel == NeverOpens,
+    };
+
+    /// <summary>The bracket of the arena from which on expeditions set out; null for whoever has reached it.</summary>
+    static EBracket? MissingBracket =>
+        Openings.ExpeditionTerms(GameTables.Current, ExpeditionDifficulty.Normal).Bracket is var needed && AClientApis.myAvatar?.Bracket < needed ? needed : null;
+
     protected override void Started()
     {
         BuildingId = (int)mBuildingType;
@@ -62,6 +75,16 @@ public sealed partial class UI_BuildingItem : LayoutScript
         UpdateBuildingData();
         FortuneUpdate();
         DataManager.Instance.buildData.AddBuildingItem(this);
+        Run(Watch());
+
+        IEnumerator<Wait> Watch()
+        {
+            while (true)
+            {
+                shutImage.Node.Active = !OpenTipImage.Active && IsShut;
+                yield return Wait.RealSeconds(1);
+            }
+        }
     }
 
     /// <summary>Fits touches and name to the building that stands here.</summary>
@@ -216,7 +239,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     {
         if (!GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition, isShowTips: true))
             return;
-        if (Openings.ExpeditionTerms(GameTables.Current, ExpeditionDifficulty.Normal).Bracket is var needed && AClientApis.myAvatar?.Bracket < needed)
+        if (MissingBracket is { } needed)
             Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(needed)));
         else
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);

@@ -278,6 +278,8 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowLines();
         ShowGoal();
         stages.OnProgress();
+        if (list.IsOpen && stages.currentSeleciton is { } chosen)
+            Look(chosen.Stages.Closing);
     }
 
     void OpenStages(int chapter, StageType round, int preset)
