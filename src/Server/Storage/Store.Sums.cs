@@ -77,7 +77,9 @@ public sealed partial class Store
             foreach (var owner in Read("SELECT id FROM avatars UNION SELECT id FROM guilds", static row => row.GetString(0)))
             {
                 var parts = Owned.Select(part => (part.Table, part.CanShrink, Now: damaged.ReadSound(part.Table, "avatar = $0", owner), Before: ReadSound(part.Table, "avatar = $0", owner)!.Value.Rows)).ToList();
-                var isWhole = !hurt.Contains(owner) && parts.TrueForAll(static part => part.Now is { IsWhole: true } now && now.Rows.DistinctBy(static row => (row[1], row[2])).Count() == now.Rows.Count && (part.CanShrink || part.Before.Select(NameOf).Except(now.Rows.Select(NameOf)).Count() == 0));
+                var isWhole = !hurt.Contains(owner) && parts.TrueForAll(static part => part.Now is { IsWhole: true } now
+                    && now.Rows.DistinctBy(static row => (row[1], row[2])).Count() == now.Rows.Count
+                    && (part.CanShrink || !part.Before.Select(NameOf).Except(now.Rows.Select(NameOf)).Any()));
                 if (!isWhole)
                     stayed++;
 
