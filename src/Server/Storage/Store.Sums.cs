@@ -62,6 +62,7 @@ public sealed partial class Store
             return null;
         }
 
+        var hurt = Owned.SelectMany(part => damaged.FindHurt(part.Table, "ASC").Concat(damaged.FindHurt(part.Table, "DESC"))).ToHashSet();
         var stayed = 0;
         Save(() =>
         {
@@ -76,7 +77,9 @@ public sealed partial class Store
             foreach (var owner in Read("SELECT id FROM avatars UNION SELECT id FROM guilds", static row => row.GetString(0)))
             {
                 var parts = Owned.Select(part => (part.Table, part.CanShrink, Now: damaged.ReadSound(part.Table, "avatar = $0", owner), Before: ReadSound(part.Table, "avatar = $0", owner)!.Value.Rows)).ToList();
-                var isWhole = parts.TrueForAll(static part => part.Now is { IsWhole: true } now && (part.CanShrink || part.Before.Select(NameOf).Except(now.Rows.Select(NameOf)).Count() == 0));
+                var isWhole = !hurt.Contains(owner) && parts.TrueForAll(static part => part.Now is { IsWhole: true } now
+                    && now.Rows.DistinctBy(static row => (row[1], row[2])).Count() == now.Rows.Count
+                    && (part.CanShrink || !part.Before.Select(NameOf).Except(now.Rows.Select(NameOf)).Any()));
                 if (!isWhole)
                     stayed++;
 
@@ -93,6 +96,33 @@ public sealed partial class Store
 
         // Of an item, its name; of a parameter, also whose it is.
         static (object, string?) NameOf(object[] row) => (row[1], row[2] as string);
+    }
+
+    /// <summary>
+    /// Whose rows lie beside a changed one, or where the file cannot be read on. Nobody knows whose the changed one was, and
+    /// searches may end there.
+    /// </summary>
+    List<string> FindHurt(string table, string order)
+    {
+        var hurt = new List<string>();
+        var (last, isBroken) = ("", false);
+        try
+        {
+            Read($"SELECT sum IS sum_of({ColumnsOf(table)}), avatar FROM {table} ORDER BY avatar {order}", row =>
+            {
+                var (isSound, owner) = (row.GetInt64(0) == 1, row.GetValue(1) as string ?? "");
+                if (!isSound || isBroken)
+                    hurt.AddRange([last, owner]);
+                (last, isBroken) = (owner, !isSound);
+                return false;
+            });
+        }
+        catch (SqliteException)
+        {
+            hurt.Add(last);
+        }
+
+        return hurt;
     }
 
     /// <summary>The rows that are as they were written, and whether these are all; null if the file cannot be read there.</summary>

@@ -65,6 +65,7 @@ static class Renewal
         foreach (var name in Moments)
             if (avatar.GetInt64ParamValue(name) > now)
                 avatar.SetParamValue(name, name == ParamNameDefs.CreateDay ? now - now % InitValueDefs.OneDaySeconds : now, false);
+        player.LobbyOpens = Math.Min(player.LobbyOpens, now + avatar.vipData.realtimeChatColdSeconds);
         Mend(player.WorldEvents, static record => record.StartTime, (record, time) => record.StartTime = time);
         Mend(player.Explored, static record => record.startTime, (record, time) => record.startTime = time);
         Mend(player.SoulMines, static record => record.startTime, (record, time) => record.startTime = time);
