@@ -12,7 +12,7 @@ namespace Server.Commands;
 /// <summary>What leaders and officers decide: who comes in, who does what, and how the hall looks to others.</summary>
 static class GuildOffice
 {
-    public const int HighestMinLevel = 100;
+    public const int HighestMinLevel = InitValueDefs.HighestGuildMinLevel;
 
     const int GoldForOne = 1000, MostDonated = 100_000;
 

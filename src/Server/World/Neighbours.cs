@@ -1,8 +1,10 @@
 using System.Globalization;
 using Server.Commands;
 using Server.Storage;
+using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Server.World;
 
@@ -151,7 +153,6 @@ public static class Neighbours
                     if (!player.Heroes.ContainsKey(hero.Id))
                         player.AddHero(hero);
                 player.Avatar.HeadImage = heroes[random.Next(heroes.Count)].HeadResource;
-                var slot = 0;
                 foreach (var (id, hero) in player.Heroes)
                 {
                     hero.OnSetLevel(Math.Max(1, player.Avatar.Level - random.Next(4)));
@@ -161,9 +162,13 @@ public static class Neighbours
                     // Every other one dresses up.
                     if ((i + id) % 2 == 0)
                         hero.SkinID = world.Rules.Tables.HeroSkin.FirstOrDefault(skin => skin.HeroId == id)?.Id ?? 0;
-                    if (slot < 5)
-                        player.Avatar.OnSetHeroContentIDFromSlot(slot++, id, 0);
                 }
+
+                foreach (var (place, hero) in Row(StationType.Front, 3).Concat(Row(StationType.Back, 2)).Index())
+                    player.Avatar.OnSetHeroContentIDFromSlot(place, hero, InitValueDefs.PveHeroQueueType);
+
+                IEnumerable<int> Row(StationType row, int most) =>
+                    player.Heroes.Keys.Where(id => world.Rules.Tables.HeroBase.GetElement(id)!.StationType == (int)row).Take(most).Concat(new int[3]).Take(3);
 
                 world.Store.AddAvatar(player.Id, Account, player.Avatar.AvatarName);
                 player.Save(world.Store);
