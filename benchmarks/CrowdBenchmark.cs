@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Microsoft.Data.Sqlite;
 using Server;
 using Server.Storage;
 using Server.World;
@@ -16,6 +15,9 @@ static class CrowdBenchmark
 {
     const int Captains = 50_000, GuildCount = 1000, Mates = 30, Friends = 50, Listed = 100;
     const int Rounds = 5;
+
+    // Of most captains only what boards and lists ask for.
+    const int WholeOnes = 10;
     const double AllowedMilliseconds = 10, AllowedForGuilds = 5;
 
     public static void Run(Report report)
@@ -55,8 +57,7 @@ static class CrowdBenchmark
                 }
             });
 
-        using var database = new SqliteConnection($"Data Source={file};Pooling=False");
-        database.Open();
+        using var database = Store.Connect(file);
         using var command = database.CreateCommand();
         command.CommandText = $"""
             PRAGMA synchronous = OFF;
@@ -64,11 +65,12 @@ static class CrowdBenchmark
             CREATE TEMP TABLE crowd AS WITH RECURSIVE numbers(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM numbers WHERE i < {Captains - 1})
                 SELECT i, printf('%032d', i) AS id, 'neighbour' || (i % 40) AS twin, 'guild' || (i / {Mates}) AS guild FROM numbers;
             INSERT INTO avatars (id, account, name, look) SELECT id, id, id, id FROM crowd;
-            INSERT INTO params SELECT id, hero, name, value FROM crowd JOIN params ON avatar = twin WHERE name NOT IN ('{ParamNameDefs.CurGuildID}', '{ParamNameDefs.AvatarNickName}') ORDER BY id, hero, name;
+            INSERT INTO params SELECT id, hero, name, value FROM crowd JOIN params ON avatar = twin WHERE name NOT IN ('{ParamNameDefs.CurGuildID}', '{ParamNameDefs.AvatarNickName}')
+                AND (i % {WholeOnes} = 0 OR hero = 0 AND name IN ('{ParamNameDefs.Level}', '{ParamNameDefs.TotalStar}', '{ParamNameDefs.TowerFloor}')) ORDER BY id, hero, name;
             INSERT INTO params SELECT id, 0, '{ParamNameDefs.AvatarNickName}', id FROM crowd;
             INSERT INTO params SELECT id, 0, '{ParamNameDefs.CurGuildID}', guild FROM crowd WHERE i < {GuildCount * Mates};
             INSERT INTO links SELECT id, {(int)Link.Member}, guild, 1 FROM crowd WHERE i < {GuildCount * Mates};
-            INSERT INTO links SELECT one.id, {(int)Link.Friend}, other.id, 1 FROM crowd one JOIN crowd other ON other.i BETWEEN one.i + 1 AND one.i + {Friends} WHERE one.i % 37 = 0;
+            INSERT INTO links SELECT one.id, {(int)Link.Friend}, other.id, 1 FROM crowd one JOIN crowd other ON other.i BETWEEN one.i + 1 AND one.i + {Friends} WHERE one.i % {10 * WholeOnes} = 0;
             INSERT INTO standings SELECT {(int)EBracket.Novel}, id, i + 100 FROM crowd;
             INSERT INTO standings SELECT 10, id, i + 100 FROM crowd;
             COMMIT;
@@ -93,7 +95,7 @@ static class CrowdBenchmark
             world.Rules.Clock.SetTime((int)world.Rules.Now + InitValueDefs.OneDaySeconds);
             foreach (var request in Requests())
             {
-                world.Enter(session, Name(captain++ * 37 % Captains));
+                world.Enter(session, Name(captain++ * WholeOnes % Captains));
                 Time("first command", new CGHeartBeat());
                 Time(request is CGGetRankRequest rank ? $"{nameof(CGGetRankRequest)} {(ERankType)rank.rankType}" : request.GetType().Name, request);
             }

@@ -151,7 +151,8 @@ public sealed partial class Store
             Run($"INSERT OR REPLACE INTO {table} VALUES ({string.Join(", ", row.Select(static (_, place) => $"${place}"))})", row);
     }
 
-    static SqliteConnection Connect(string? file)
+    /// <summary>Opens a world as a plain database that can write checksums.</summary>
+    public static SqliteConnection Connect(string? file)
     {
         var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
         database.Open();

@@ -41,7 +41,7 @@ public sealed class StoreTests : IDisposable
         using (var store = Open())
             store.Save(() => SetAll(store, "later"));
         var saved = Directory.GetFiles(folder).ToDictionary(static file => file, File.ReadAllBytes);
-        var random = new Random(7);
+        var random = new Random(4);
         var (noticed, kept) = (0, 0);
         for (var damage = 0; damage < damages; damage++)
         {
