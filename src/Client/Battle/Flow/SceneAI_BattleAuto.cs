@@ -330,7 +330,7 @@ public sealed class SceneAI_BattleAuto : Component
             return [];
         IEnumerable<Wait>[] parts = outcome.IsWon
             ? [Tell(UITYPE.UI_AnimationStory, stories.AnimatedAfterWin, 0), Tell(UITYPE.UI_Story, stories.AfterWin, outcome.Wave), Tell(UITYPE.UI_AnimationStory, stories.AnimatedAfterWin, 1)]
-            : [Tell(UITYPE.UI_Story, [stories.AfterLoss], 0)];
+            : [Tell(UITYPE.UI_Story, stories.AfterLoss, outcome.Wave)];
         return parts.SelectMany(static part => part);
     }
 

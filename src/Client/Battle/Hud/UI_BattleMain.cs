@@ -224,8 +224,7 @@ public sealed partial class UI_BattleMain : UIBase
         foreach (var card in heroitemList)
             card.Refresh();
         mpASlider.Refresh(present.EnergyOf(Offer.OwnSide));
-        if (mpBSlider.Node.Active)
-            mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
+        mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
         teamRightSkillItem.Refresh();
         teamLeftSkillItem.Refresh();
         fighterTip.Refresh();

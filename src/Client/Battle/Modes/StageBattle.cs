@@ -40,7 +40,7 @@ static class StageBattle
             Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
             Rewards = rewards,
             Grade = StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter),
-            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, stage.FailStoryID) : null,
+            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, [.. Enumerable.Repeat(stage.FailStoryID, waves.Count)]) : null,
             Hud = new()
             {
                 Music = isClosing ? "BattleBGM2" : "BattleBGM",
