@@ -96,6 +96,26 @@ public sealed class BattleDisplayTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_gets_ahead_to_the_next_wave_while_the_fight_is_held()
+    {
+        Begin();
+        (Battle.Fight.IsAutomatic, Battle.Clock.Speed) = (true, 4);
+        Until(() => Battle.BattlePhash == BattlePhase.ExitScene && Battle.Field.Characters.Values.Any(static c => c is { Side: BATTLE_SIDE.B, IsDead: false }));
+        game.Step(5);
+        Battle.Clock.Hold(this);
+        game.Step(1);
+        var places = Battle.Field.Characters.Values.Select(static c => c.Node.Position).ToList();
+        game.Step(240);
+        Assert.Equal(places, Battle.Field.Characters.Values.Select(static c => c.Node.Position));
+        Assert.Equal(BattlePhase.ExitScene, Battle.BattlePhash);
+
+        Battle.Clock.Release(this);
+        Until(() => Battle.BattlePhash == BattlePhase.Battle);
+        Assert.Equal(1, Battle.Fight.Wave);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void The_first_training_leads_through_two_combos_and_ends()
     {
         game.EnterCity();

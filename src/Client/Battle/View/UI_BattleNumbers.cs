@@ -15,7 +15,7 @@ public enum DAMAGE_TYPE
 
 /// <summary>
 /// The numbers and words that fly up from fighters. They run in real time, whatever the speed of the battle, so that they can
-/// always be read; those of one fighter make room for one another, and in a fast fight they add up.
+/// always be read; those of one fighter make room for one another, and more than can be read add up.
 /// </summary>
 public sealed partial class UI_BattleNumbers : LayoutScript
 {
