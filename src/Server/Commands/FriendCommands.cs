@@ -10,7 +10,7 @@ namespace Server.Commands;
 /// <summary>Friends, requests to become one, and the gifts that friends send each other once a day.</summary>
 static class FriendCommands
 {
-    const int MostRequests = InitValueDefs.MaxFriendRequest;
+    const int MostRequests = InitValueDefs.MaxFriendRequest, MostBlocked = 100;
     const int Recommended = 10;
     const int GiftRow = 1;
     const int BattlesKept = 20;
@@ -64,7 +64,13 @@ static class FriendCommands
     {
         if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
             return;
-        var friend = world.Find(request.friendID);
+        var friend = world.Touch(request.friendID);
+        Remember(player, friend, request.bWin, world.Rules.Now);
+        Remember(friend, player, !request.bWin, world.Rules.Now);
+    }
+
+    static void Remember(Player player, Player friend, bool isWon, long time)
+    {
         player.FriendBattles.Put(new()
         {
             friendID = friend.Id,
@@ -74,8 +80,8 @@ static class FriendCommands
             headImageBorder = friend.Avatar.HeadImageBorder,
             myHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
             fHeroes = friend.DescribeTeam(friend.LineUp(InitValueDefs.ArenaHeroQueueType)),
-            bWin = request.bWin,
-            startTime = world.Rules.Now,
+            bWin = isWon,
+            startTime = time,
         });
         if (player.FriendBattles.All.Count > BattlesKept)
             player.FriendBattles.Remove((int)player.FriendBattles.All.First().startTime);
@@ -133,6 +139,8 @@ static class FriendCommands
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
+            case EOp.ToBlackList when store.FindLinks(player.Id, Link.Blocked).Count >= MostBlocked:
+                return EResult.ListFull;
             case EOp.ToBlackList:
                 Part(world, player, other);
                 store.RemoveLink(other, Link.Request, player.Id);
@@ -157,7 +165,7 @@ static class FriendCommands
             return Accept(world, player, other);
         if (IsFull(world, player))
             return EResult.ListFull;
-        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests)
+        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests || store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
         return EResult.Success;
@@ -262,18 +270,18 @@ static class FriendCommands
 
     static GCFriendInfo Describe(GameWorld world, Player player, string id)
     {
-        var other = world.Find(id);
+        var other = world.Look(id);
         return new()
         {
             avatarID = id,
-            avatarName = other.Avatar.AvatarName,
-            headImage = other.Avatar.HeadImage,
-            headImageBorder = other.Avatar.HeadImageBorder,
-            level = other.Avatar.Level,
-            vipLevel = other.Avatar.VipLevel,
-            guildName = other.Avatar.CurGuildName,
-            offlineTime = world.FindOnline(id) is null ? other.Avatar.LastLoginTime : 0,
-            lHeroInfos = other.DescribeTeam(),
+            avatarName = other.name,
+            headImage = other.headImage,
+            headImageBorder = other.headImageBorder,
+            level = other.level,
+            vipLevel = other.vipLevel,
+            guildName = other.guildName,
+            offlineTime = world.FindOnline(id) is null ? other.lastLogin : 0,
+            lHeroInfos = other.Team(),
             TodayIsGiven = IsGivenToday(world, player, id),
             giftCanReceive = HasGift(world, player, id),
             giftReceiveTime = world.Store.FindLink(id, Link.Gift, player.Id),

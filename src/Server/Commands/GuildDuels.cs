@@ -1,6 +1,7 @@
 using System.Globalization;
 using Server.World;
 using Shared.Battle;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using EResult = Shared.Net.Packets.GCGuildChallengeResult.EResult;
@@ -10,7 +11,7 @@ namespace Server.Commands;
 /// <summary>Guild against guild: their fighters meet in pairs, in the order that the officers have chosen.</summary>
 static class GuildDuels
 {
-    const int ColdSeconds = InitValueDefs.GuildChallengeCold, MostPairs = 5, Stake = 15, DuelsKept = 10, Coins = 20;
+    const int Stake = 15, DuelsKept = 10, Coins = 20;
 
     /// <param name="Rival">Whom the fights were prepared against.</param>
     sealed record Outcome(string Rival, List<LiveBout> Bouts, List<GCPVPBattleResult> Results);
@@ -27,7 +28,7 @@ static class GuildDuels
                 if (answer.eResult != EResult.Success)
                     return null;
                 var scene = world.Rules.Tables.SceneList.Contains(request.sceneID) ? request.sceneID : world.Rules.Tables.SceneList.First().ID;
-                List<LiveBout> bouts = [.. world.Guilds.Fighters(guild!).Zip(world.Guilds.Fighters(rival!)).Take(MostPairs).Select(pair => new LiveBout
+                List<LiveBout> bouts = [.. world.Guilds.Fighters(guild!).Zip(world.Guilds.Fighters(rival!)).Select(pair => new LiveBout
                 {
                     battleReq = Fights.Prepare(pair.First, pair.Second, pair.First.LineUp(InitValueDefs.GuildMateHeroQueueType), scene), seed = world.Random.NextInt64(),
                 })];
@@ -76,7 +77,6 @@ static class GuildDuels
         if (answer.bSuccess)
             guild.State.order = [.. request.lMates];
         answer.lMates = [.. guild.State.order];
-        world.Guilds.Keep(guild);
     }
 
     static void GuildBattleList(GameWorld world, Player player, GCGuildBattleListResult answer)
@@ -85,14 +85,14 @@ static class GuildDuels
         if (world.Guilds.Of(player) is not { } guild)
             return;
         var rank = world.Guilds.RankOf(guild);
-        answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Skip(Math.Max(rank - 1 - around, 0)).Take(2 * around + 1));
+        answer.lGuilds = world.Guilds.Describe(2 * around + 1, (_, other) => other >= rank - around);
     }
 
     static EResult Check(GameWorld world, Player player, CGGuildChallengeRequest request, out Guild? guild, out Guild? rival)
     {
         (guild, rival) = (world.Guilds.Of(player), world.Guilds.Find(request.guildID));
         return guild is null || rival is null || guild == rival || guild.PostOf(player.Id) != GuildPost.Leader || guild.State.order.Count == 0 || rival.State.order.Count == 0 ? EResult.NotSetQueue
-            : world.Rules.Now - guild.Info.GuildLastChallengeTime < ColdSeconds && guild.Info.GuildLastChallengeTime > 0 ? EResult.InCold
+            : Openings.GuildRest(guild.Info.GuildLastChallengeTime, world.Rules.Now) > 0 ? EResult.InCold
             : EResult.Success;
     }
 
@@ -135,6 +135,5 @@ static class GuildDuels
         });
         foreach (var old in guild.Duels.All.SkipLast(DuelsKept).Select(static duel => duel.number).ToList())
             guild.Duels.Remove(old);
-        world.Guilds.Keep(guild);
     }
 }

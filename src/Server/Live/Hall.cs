@@ -1,4 +1,5 @@
 using Server.Commands;
+using Server.Storage;
 using Server.World;
 using Shared.Battle;
 using Shared.Model;
@@ -62,7 +63,8 @@ public sealed class Hall(GameWorld world)
             return EResult.BattleEnd;
         if (Guest(player) is not { } guest)
             return EResult.NotSetQueue;
-        if (player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount || request.ignoreRobot && !IsOpen())
+        if (!player.Avatar.IsBuilt(BuildingType.Call) || player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount
+            || request.ignoreRobot && !Openings.Duels(world.Rules.Tables).IsOpen(world.Rules.Clock.Now))
             return EResult.Failed;
         Leave(player.Id);
         queue.Add(new(player.Id, guest, request.ignoreRobot, now));
@@ -76,8 +78,11 @@ public sealed class Hall(GameWorld world)
         var isWaiting = invitations.Remove(from, out var known) && known.To == to && known.Until > now;
         if (what == EInvitation.Invite)
         {
-            if (player.Id == other || world.FindOnline(other) is not { } target)
+            // Whoever has blocked the player is never there for them.
+            if (player.Id == other || world.FindOnline(other) is not { } target || world.Store.FindLink(other, Link.Blocked, player.Id) > 0)
                 return EInvited.TargetOffline;
+            if (!player.MayCall())
+                return EInvited.TargetIsBusy;
             if (Find(player.Id) is not null || Guest(player) is not { } guest)
                 return EInvited.RefuseAccess;
             if (Find(other) is not null || invitations.Values.Any(waiting => waiting.To == other && waiting.Until > now))
@@ -270,15 +275,6 @@ public sealed class Hall(GameWorld world)
     }
 
     void Leave(string player) => queue.RemoveAll(guest => guest.Id == player);
-
-    /// <summary>Whether players come at this hour, by the plan of any part of the world.</summary>
-    bool IsOpen()
-    {
-        var hours = new OpeningHours();
-        foreach (var row in world.Rules.Tables.RealTimeOpenHours)
-            hours.Add(row.Server_Time_Open, row.OpenDuration, row.validTimes);
-        return hours.IsOpen(world.Rules.Clock.Now);
-    }
 
     /// <summary>A player with the team that he has set up; null without one.</summary>
     RealtimeAvatarInfo? Guest(Player player) =>

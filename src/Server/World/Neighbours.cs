@@ -105,6 +105,12 @@ public static class Neighbours
     {
         if (world.Store.FindAvatars(Account).Count == 0)
             MoveIn(world);
+        if (!world.Guilds.Any)
+            world.Store.Save(() =>
+            {
+                FoundGuilds(world);
+                world.Guilds.Save();
+            });
         Talk(world);
     }
 
@@ -192,11 +198,12 @@ public static class Neighbours
     /// <summary>Something that a neighbour would say.</summary>
     public static string Chatter(GameWorld world) => Greetings[world.Random.Next(Greetings.Length)];
 
-    public static bool Contains(GameWorld world, string id) => world.Store.FindAvatars(Account).Exists(avatar => avatar.Id == id);
+    public static bool Contains(GameWorld world, string id) => world.Store.IsOn(Account, id);
 
     /// <summary>Their guilds have room for others. Each holds neighbours of all levels.</summary>
-    internal static void FoundGuilds(GameWorld world, Guilds guilds)
+    static void FoundGuilds(GameWorld world)
     {
+        var guilds = world.Guilds;
         var members = Ids(world).Reverse().ToList();
         for (var i = 0; i < Fires.Length && members.Count >= Count; i++)
         {

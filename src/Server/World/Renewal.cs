@@ -1,5 +1,6 @@
 using Server.Commands;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Server.World;
@@ -9,57 +10,14 @@ static class Renewal
 {
     const int EnergySeconds = (int)InitValueDefs.cRestoreEnergySeconds;
 
-    static readonly string[] Daily =
-    [
-        ParamNameDefs.DailyFriendGiftCount,
-        ParamNameDefs.DailyBuySkillPointCount,
-        ParamNameDefs.DailyBuyChatPointCount,
-        ParamNameDefs.DailyViewAdCount,
-        ParamNameDefs.DailyExchangeGoldCount,
-        ParamNameDefs.DailyExchangeEnergyCount,
-        ParamNameDefs.ArenaDailyChallengeCount,
-        ParamNameDefs.ArenaDailyBoughtChallengeCount,
-        ParamNameDefs.Arena3V3ChallengeCount,
-        ParamNameDefs.Arena3V3RefreshCount,
-        ParamNameDefs.DailyGuildEnterLevelCount,
-        ParamNameDefs.DailyOnlineTime,
-        ParamNameDefs.DailyTaskCompleteRewardReceived,
-        ParamNameDefs.ExplorePointDailyCount,
-        ParamNameDefs.DailyExploreChallengeCount,
-        ParamNameDefs.DailyRealtimeBattleCount,
-        ParamNameDefs.RealtimePVPInstantReward,
-        ParamNameDefs.DungeonDailyCount,
-        ParamNameDefs.DailyRefreshConditionIDsCount,
-        ParamNameDefs.TowerRefreshDebuffCount,
-        ParamNameDefs.TowerRefreshMonsterCount,
-        ParamNameDefs.YuanzhengDiceCount,
-        ParamNameDefs.YuanZhengPoints,
-        ParamNameDefs.WorldBossChallengeCount,
-        $"{ParamNameDefs.DailyFarmRewardCountPre}1",
-        $"{ParamNameDefs.DailyFarmRewardCountPre}2",
-        $"{ParamNameDefs.DailyFarmRewardCountPre}3",
-        $"{ParamNameDefs.DailyFarmRewardCountPre}4",
-    ];
+    static readonly string[] Daily = [.. AAvatarCommon.Daily, .. Enumerable.Range(1, 4).Select(farm => $"{ParamNameDefs.DailyFarmRewardCountPre}{farm}")];
 
-    static readonly string[] Weekly =
+    // When something was done last.
+    static readonly string[] Moments =
     [
-        ParamNameDefs.WeeklyTaskCompleteRewardReceived,
-        ParamNameDefs.Activities,
-        ParamNameDefs.TotalStarWeekly,
-        ParamNameDefs.TotalWeeklyPayCount,
-        ParamNameDefs.HighestPVPBracketWeekly,
-    ];
-
-    // The tower is climbed anew each month.
-    static readonly string[] Monthly =
-    [
-        ParamNameDefs.MonthlyCheckRewardTimes,
-        ParamNameDefs.MonthlyLimit,
-        ParamNameDefs.PaymentMonthly,
-        ParamNameDefs.TowerFloor,
-        ParamNameDefs.TowerFloorScore,
-        ParamNameDefs.TowerCostTime,
-        ParamNameDefs.TowerMaxCombo,
+        ParamNameDefs.ArenaDailyChallengeColdEndTime, ParamNameDefs.LastChangeNameTime, ParamNameDefs.OnlineGiftStartTime, ParamNameDefs.LastQuitGuildTime,
+        ParamNameDefs.LastWorldEventTime, ParamNameDefs.CreateTime, ParamNameDefs.CreateDay,
+        .. Shelves.Drawn.Select(AAvatarCommon.GetRandomShopStartTimeParamName), .. InitValueDefs.NeedReceiptPayments.Select(card => $"{ParamNameDefs.PayCouponReceivePre}{card}"),
     ];
 
     // What items lend for a while; the end stands under the name with a "t" behind it.
@@ -69,6 +27,7 @@ static class Renewal
     public static void CatchUp(Player player)
     {
         var avatar = player.Avatar;
+        ComeBack(player);
         Restore(avatar, ParamNameDefs.Energy, avatar.MaxEnergy, ParamNameDefs.RestoreEnergyTime, EnergySeconds);
         Restore(avatar, ParamNameDefs.SkillPoint, avatar.MaxSkillPoint, ParamNameDefs.SkillPointLastTime, InitValueDefs.cGainSkillPointSeconds);
         Restore(avatar, ParamNameDefs.ChatPoint, avatar.MaxChatPoint, ParamNameDefs.ChatPointLastTime, InitValueDefs.cGainChatPointSeconds);
@@ -99,6 +58,27 @@ static class Renewal
         PresentCommands.CloseFirstWeek(avatar.Rules, player);
     }
 
+    /// <summary>What was done while the clock was ahead was done now; nobody has to wait until the clock is there again.</summary>
+    static void ComeBack(Player player)
+    {
+        var (avatar, now) = (player.Avatar, player.Avatar.Rules.Now);
+        foreach (var name in Moments)
+            if (avatar.GetInt64ParamValue(name) > now)
+                avatar.SetParamValue(name, name == ParamNameDefs.CreateDay ? now - now % InitValueDefs.OneDaySeconds : now, false);
+        Mend(player.WorldEvents, static record => record.StartTime, (record, time) => record.StartTime = time);
+        Mend(player.Explored, static record => record.startTime, (record, time) => record.startTime = time);
+        Mend(player.SoulMines, static record => record.startTime, (record, time) => record.startTime = time);
+
+        void Mend<T>(Records<T> records, Func<T, long> time, Action<T, long> change) where T : PacketBase, new()
+        {
+            foreach (var record in records.All.Where(record => time(record) > now).ToList())
+            {
+                change(record, now);
+                records.Put(record);
+            }
+        }
+    }
+
     static void StartDay(Player player)
     {
         Clear(player.Avatar, Daily);
@@ -122,7 +102,7 @@ static class Renewal
 
     static void StartWeek(Player player)
     {
-        Clear(player.Avatar, Weekly);
+        Clear(player.Avatar, AAvatarCommon.Weekly);
         ClearTasks(player, 1);
     }
 
@@ -130,12 +110,12 @@ static class Renewal
     {
         var avatar = player.Avatar;
         var today = avatar.Rules.Clock.Now.Date;
-        Clear(avatar, Monthly);
+        Clear(avatar, AAvatarCommon.Monthly);
         avatar.OnResetDoubleTaskParams();
         avatar.MonthlyDoubleTaskResetDay = avatar.Rules.Clock.DaysFromBegin() + DateTime.DaysInMonth(today.Year, today.Month) - today.Day + 1;
     }
 
-    static void Clear(AAvatarCommon avatar, string[] names)
+    static void Clear(AAvatarCommon avatar, IEnumerable<string> names)
     {
         foreach (var parameter in names.Select(avatar.mParamSet.GetParam).OfType<CParamBase>().Where(parameter => parameter.HasValue))
             avatar.SetParamValue(parameter.m_name, parameter.m_type == EParamType.ParamType_String ? "" : 0, false);

@@ -27,6 +27,7 @@ public sealed class AAvatarParamManager(GameTables tables)
     ];
 
     static readonly ConcurrentDictionary<string, (HeroAttr Attribute, FormulaStringFx Formula)> PassiveBonuses = new();
+    static readonly ConcurrentDictionary<int, bool> Missed = new();
 
     /// <summary>The final attributes, ratios applied.</summary>
     /// <exception cref="InvalidDataException">The tables lack a row that the build needs.</exception>
@@ -56,6 +57,16 @@ public sealed class AAvatarParamManager(GameTables tables)
             attributes.Total[attribute] = value + attributes.Bonus.GetValueOrDefault(attribute);
         return attributes;
     }
+
+    /// <summary>What somebody wears, with empty slots for pieces that an update has taken out of the tables. Each is reported once.</summary>
+    public List<int> Known(IEnumerable<int> equipment) => [.. equipment.Select(piece =>
+    {
+        if (piece < 1 || tables.ItemEquipment.Contains(piece))
+            return piece;
+        if (Missed.TryAdd(piece, true))
+            AOutput.LogError($"Somebody wears equipment {piece}, which does not exist any more");
+        return 0;
+    })];
 
     /// <summary>Raises the combat values by their ratio attributes and removes these.</summary>
     public void FoldRatios(OrderedDictionary<HeroAttr, float> attributes)

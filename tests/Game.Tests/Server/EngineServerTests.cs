@@ -57,6 +57,25 @@ public sealed class EngineServerTests
     }
 
     [Fact]
+    public async Task Who_takes_nothing_is_cut_however_much_they_say()
+    {
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        using var engine = new EngineServer(log, iNumBackThread: 1) { LongestStall = TimeSpan.FromMilliseconds(200) };
+        var isCut = new TaskCompletionSource();
+        engine.Network.AddClientDisconnectedEvent(_ => isCut.TrySetResult());
+
+        // More than the buffers between the two take.
+        engine.Dispatcher.RegistHandler(new Caller<CGHeartBeat>(static (responder, _) => responder.Client.SendByteData(new byte[16 << 20])));
+        using var deaf = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveBufferSize = 4096 };
+        await deaf.ConnectAsync(IPAddress.Loopback, engine.ServerStartUp("localhost", 0, EServerType.EGatewayServer), TestContext.Current.CancellationToken);
+        var stream = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+        stream.WritePacket(new CGHeartBeat());
+        await deaf.SendAsync(Frame.Create(stream), TestContext.Current.CancellationToken);
+        await isCut.Task.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+    }
+
+    [Fact]
     public void Settings_are_saved_with_what_was_left_to_its_default()
     {
         var file = Path.GetTempFileName();
@@ -71,6 +90,21 @@ public sealed class EngineServerTests
         settings.OnSaveBack();
         Assert.Equal("port=7802\naddress=a=b\nversion=1.0.0\n", File.ReadAllText(file));
         Assert.Contains("no value", Assert.Throws<InvalidDataException>(() => settings.LoadContext("no value")).Message, StringComparison.Ordinal);
+        File.Delete(file);
+    }
+
+    [Fact]
+    public void A_line_that_cannot_be_meant_is_named_and_costs_nothing_else()
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, "\n port = 7901 \nport=1\nprot=2\nwebPort=abc\nsecondPort=70000\nhello\n# links=1\nversion=1=2\n");
+        var settings = new AIniLoader();
+        foreach (var (name, usual) in new[] { ("port", "7801"), ("webPort", "7802"), ("secondPort", "7803"), ("links", "8000"), ("version", "1.0.0") })
+            settings.OnSetDefaultValue(name, usual);
+        using var complaints = new StringWriter();
+        SettingsFile.Load(settings, file, complaints);
+        Assert.Equal("7901 7802 7803 8000 1=2", string.Join(' ', new[] { "port", "webPort", "secondPort", "links", "version" }.Select(name => settings.OnGetValue(name))));
+        Assert.Equal(["line 3", "line 4", "line 5", "line 6", "line 7"], complaints.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(", ")[1][..6]));
         File.Delete(file);
     }
 

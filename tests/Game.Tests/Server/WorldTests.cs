@@ -111,7 +111,7 @@ public sealed class WorldTests : IDisposable
 
         var thief = new TestSession(world);
         thief.Ask(new CLLoginRequest { username = "4711", deviceID = "another" });
-        Assert.NotEqual(LCLoginResult.EResult.Success, thief.Last<LCLoginResult>().eResult);
+        Assert.Equal(LCLoginResult.EResult.AutoLoginTimeOut, thief.Last<LCLoginResult>().eResult);
         thief.SignIn("4712", "another");
         thief.Ask(new CGSelectAvatarRequest { avatarID = avatar });
         Assert.Equal(GCSelectAvatarResult.EResult.SystemError, thief.Last<GCSelectAvatarResult>().result);
@@ -291,6 +291,35 @@ public sealed class WorldTests : IDisposable
         }
 
         Assert.Equal(gold + 10_000, first.Player.Avatar.Gold);
+    }
+
+    [Fact]
+    public void Private_words_wait_for_whoever_is_away_and_are_kept()
+    {
+        var (ada, ben) = (new TestSession(world), new TestSession(world));
+        ada.SignIn("1", "a");
+        ben.SignIn("2", "b");
+        var (adaId, benId) = (ada.MakeAvatar(), ben.MakeAvatar());
+        ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "heard" });
+        world.Disconnected(ben);
+        ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "missed" });
+        Assert.Equal(EPktChatResult.EResult.Success, ada.Last<CGPrivateChatRequest>().eResult);
+
+        ben = new(world);
+        ben.SignIn("2", "b");
+        ben.Ask(new CGSelectAvatarRequest { avatarID = benId });
+        Assert.Equal("heard", Assert.Single(ben.Last<GCPrivateChatHistoryResult>().lPrivateChats).content);
+        Assert.Equal("missed", Assert.Single(ben.Sent.OfType<CGPrivateChatRequest>()).content);
+
+        // Whoever is blocked is neither heard nor read again, and cannot tell it from an absence.
+        ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.ToBlackList, avatarID = adaId });
+        ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "blocked" });
+        Assert.Equal(EPktChatResult.EResult.Success, ada.Last<CGPrivateChatRequest>().eResult);
+        Assert.Single(ben.Sent.OfType<CGPrivateChatRequest>());
+        ada.Ask(new CGSelectAvatarRequest { avatarID = adaId });
+        Assert.Equal(["heard", "missed", "blocked"], ada.Last<GCPrivateChatHistoryResult>().lPrivateChats.Select(message => message.content));
+        ben.Ask(new CGSelectAvatarRequest { avatarID = benId });
+        Assert.Single(ben.Sent.OfType<GCPrivateChatHistoryResult>());
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed record BattlePlan
     /// <summary>What the player calls the fight, told on the way there.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>Rows of SceneList, one for each wave; the last serves the rest. Whoever names none meets anywhere.</summary>
+    /// <summary>Rows of SceneList, one for each wave, or for each of several bouts; the last serves the rest. Whoever names none meets anywhere.</summary>
     public IReadOnlyList<int> Places { get; init; } = [.. GameTables.Current.SceneList.Select(static place => place.ID).OrderBy(static _ => Random.Shared.Next()).Take(1)];
 
     public HudLook Hud { get; init; } = new();
@@ -29,6 +29,9 @@ public sealed record BattlePlan
 
     /// <summary>Stars of a won fight, from 1 to 3; without it they are counted by who fell.</summary>
     public Func<Outcome, int> Grade { get; init; } = StarConditions.ByFallen;
+
+    /// <summary>Lets the player try once more after a defeat; null where that takes more than a click.</summary>
+    public Action? Again { get; init; }
 
     /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>
     public Func<Outcome, bool> IsVictory { get; init; } = static outcome => outcome.IsWon;
@@ -143,6 +146,9 @@ public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int>
 public sealed record HudLook
 {
     public string Music { get; init; } = "BattleBGM";
+
+    /// <summary>The piece consists of so many phrases of four bars. Most fights are shorter than it, so each begins with any of them.</summary>
+    public int Phrases { get; init; } = 15;
 
     /// <summary>The waves that a boss leads; they are announced.</summary>
     public IReadOnlyList<int> Bosses { get; init; } = [];

@@ -79,11 +79,12 @@ public sealed partial class UI_BattleMain : UIBase
     {
         if (SceneManager.Instance.mSceneAI is not SceneAI_BattleAuto { Fight: not null, Field: not null } present || !present.Exists())
             return null;
-        if (battle != present)
+        var isNew = battle != present;
+        if (isNew)
             Follow(present);
         if (fight != present.Fight || seated != (present.Fight.Wave, present.Fight.Team) || fighters.Count != present.Field.Characters.Count)
             Initialize();
-        if (phase != present.BattlePhash)
+        if (isNew)
             Enter(present.BattlePhash);
         ShowValues(present.Fight);
         return present;
@@ -93,13 +94,14 @@ public sealed partial class UI_BattleMain : UIBase
     void Follow(SceneAI_BattleAuto present)
     {
         Leave();
-        (battle, field, phase) = (present, present.Field, BattlePhase.None);
+        (battle, field) = (present, present.Field);
+        battle.PhaseChanged += Enter;
         field.Shown += Hear;
         field.LastBlow += OnLastBlow;
         ShowLook();
         ArrangeHeads();
         HideEdges();
-        SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
+        SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}", Random.Shared.Next(Offer.Phrases) / (float)Offer.Phrases);
         ChooseLesson();
     }
 
@@ -107,6 +109,7 @@ public sealed partial class UI_BattleMain : UIBase
     {
         field?.Shown -= Hear;
         field?.LastBlow -= OnLastBlow;
+        battle?.PhaseChanged -= Enter;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
         (battle, field, fight) = (null, null, null);
@@ -162,10 +165,9 @@ public sealed partial class UI_BattleMain : UIBase
     void ShowScore()
     {
         var (a, b) = (Offer.Header?.WonByA ?? 0, Offer.Header?.WonByB ?? 0);
-        realtimebattleObject.ShowScore(a + WonBy(BATTLE_SIDE.A), b + WonBy(BATTLE_SIDE.B), a + b + battle!.Bout);
+        var (bouts, won) = (battle!.Results.Count, battle.Results.Count(static result => result.winSide == (int)BATTLE_SIDE.A));
+        realtimebattleObject.ShowScore(a + won, b + bouts - won, a + b + battle.Bout);
     }
-
-    int WonBy(BATTLE_SIDE side) => battle!.Results.Count(result => result.winSide == (int)side);
 
     /// <summary>Which of the player's teams is fighting, where he has several.</summary>
     void ShowTeams(Fight present)
@@ -181,7 +183,6 @@ public sealed partial class UI_BattleMain : UIBase
 
     void Enter(BattlePhase next)
     {
-        var before = phase;
         phase = next;
         SetButtons(next == BattlePhase.Battle);
         settingButton.Interactable = next <= BattlePhase.SwitchTeam;
@@ -205,14 +206,11 @@ public sealed partial class UI_BattleMain : UIBase
                 PlayStartBattleEffect();
                 break;
             case BattlePhase.Battle:
-                exitScenePanel.HideExitInfo();
-
-                // Most later waves begin without a call.
-                if (before is BattlePhase.ExitScene or BattlePhase.ProLogue)
-                    CallWave();
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
+                if (battle!.Plan.Bouts.Count > 1)
+                    ShowScore();
                 mGuide.Initialization();
                 StopCutIns();
                 fighterTip.Show(null, field!);
