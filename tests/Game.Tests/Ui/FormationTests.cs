@@ -74,6 +74,16 @@ public sealed class FormationTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Teams_of_one_match_share_the_captains_skill()
+    {
+        const int Skill = 300302;
+        var formation = Open(new(ForMationType.Pvp3V3));
+        formation.Teams[1].CaptainSkill = Skill;
+        formation.ChooseCaptainSkill(Skill);
+        Assert.All(formation.Teams, static team => Assert.Equal(Skill, team.CaptainSkill));
+    }
+
     [Theory]
     // Combos end before a hero who takes part already, before the captain's skill and where the level ends them.
     [InlineData("1,2,1,3", 5, 1)]

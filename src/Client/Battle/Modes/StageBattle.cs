@@ -28,14 +28,16 @@ static class StageBattle
         var isClosing = stage.StageGroup == Chapters.Closing;
         var asksConditions = !TABLE.IsInvalid(stage.FilterConditions);
         var (skills, points) = asksConditions ? OwnTeam.Conditions(Conditions) : ([], 0);
-        var request = OwnTeam.Saved(asksConditions ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType);
+        var queue = asksConditions ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType;
+        var request = OwnTeam.Saved(queue);
         request.teamAStartSkills = skills;
         var waves = Enemies.Of(stage);
+        var returning = OwnTeam.Saved(queue).teamAHeroList;
         return new()
         {
             StageId = stage.ID,
             Title = $"{Chapters.NumberOf(stage)} {LanguageManager.GetValue(stage.Name)}",
-            Bouts = [() => Enemies.Fight(request, waves)],
+            Bouts = [() => Enemies.Fight(request, waves, setup => isNew ? setup with { Guests = Guests(stage, returning) } : setup)],
             Places = stage.BattleSceneId,
             Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
             Rewards = rewards,
@@ -73,6 +75,18 @@ static class StageBattle
             },
             Return = () => Return(stage, isNew),
         };
+    }
+
+    /// <summary>Where the story wants it, others fight a wave. Afterwards the player's heroes are back, and rested.</summary>
+    static Dictionary<int, List<HeroInfo>> Guests(ZOR_Data_PVEStage stage, List<HeroInfo> returning)
+    {
+        var (units, guests) = (new BattleUnits(GameTables.Current), new Dictionary<int, List<HeroInfo>>());
+        foreach (var (wave, heroes) in new[] { (1, stage.TwoStoryHero), (2, stage.ThreeStoryHero) })
+            if (heroes.Length > 0)
+                guests[wave] = [.. heroes.Select(hero => units.Monster(hero.field2, hero.field1))];
+            else if (guests.ContainsKey(wave - 1))
+                guests[wave] = returning;
+        return guests;
     }
 
     static void Mention(int stage, Outcome outcome)
