@@ -12,6 +12,7 @@ namespace Client.Modules;
 public class HeroInfoData
 {
     AAvatarParamManager? attributes;
+    (int Star, int Rank) reached;
 
     public HeroInfoData() { }
 
@@ -60,7 +61,7 @@ public class HeroInfoData
     public OrderedDictionary<HeroAttr, float> mHeroAllAttrList { get; private set; } = [];
     public OrderedDictionary<HeroAttr, float> mHeroBeforeAttrList { get; private set; } = [];
 
-    /// <summary>Fight value with and without equipment, now and before the last change.</summary>
+    /// <summary>Fight value with and without equipment, now and before the last star or rank.</summary>
     public int heroBattleValue { get; private set; }
     public int heroBattleBeforeValue { get; private set; }
     public int heroBaseBattleValue { get; private set; }
@@ -175,8 +176,10 @@ public class HeroInfoData
             Skills = mSkillList.Where(skill => equipedSkills.Contains(skill.Key)),
             AvatarLevel = AClientApis.myAvatar?.Level ?? 1,
         });
-        if (monster is null)
-            mHeroBeforeAttrList = mHeroAttrList;
+
+        // Other changes follow at once, and a celebration still compares with what was before the step.
+        if (reached != (heroStar, heroClassLevel))
+            (reached, mHeroBeforeAttrList, heroBattleBeforeValue, heroBaseBattleBeforeValue) = ((heroStar, heroClassLevel), mHeroAttrList, heroBattleValue, heroBaseBattleValue);
         (mHeroAttrList, mHeroAddAttrList, mHeroAllAttrList) = (result.Base, result.Bonus, result.Total);
         if (result.Fault is { } fault)
         {
@@ -184,11 +187,10 @@ public class HeroInfoData
             return;
         }
 
-        (heroBattleBeforeValue, heroBaseBattleBeforeValue) = (heroBattleValue, heroBaseBattleValue);
         (heroBattleValue, heroBaseBattleValue) = (Attributes.CalculateFightPoint(mHeroAllAttrList), Attributes.CalculateFightPoint(mHeroAttrList));
     }
 
-    /// <summary>Attributes as they count in a fight: all, without equipment, and the latter before the last change.</summary>
+    /// <summary>Attributes as they count in a fight: all, without equipment, and the latter before the last star or rank.</summary>
     public OrderedDictionary<HeroAttr, float> GetHeroFinalAttr() => Folded(mHeroAllAttrList);
     public OrderedDictionary<HeroAttr, float> GetHeroBaseFinalAttr() => Folded(mHeroAttrList);
     public OrderedDictionary<HeroAttr, float> GetHeroFinalOldAttr() => Folded(mHeroBeforeAttrList);

@@ -67,6 +67,13 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         return new FigureData(file, GetAtlas(file.Atlas));
     });
 
+    /// <summary>A figure that can be drawn at once; null when something of it has to be read first.</summary>
+    public FigureData? FindReadyFigure(string path)
+    {
+        lock (loaded)
+            return loaded.GetValueOrDefault((typeof(FigureData), path)) is FigureData figure && (!stage.Screen.Uploads.IsDrawing || figure.Atlas.Pages.All(static page => page.IsSent)) ? figure : null;
+    }
+
     public EffectData? GetEffect(string path) => Get(path, p =>
     {
         var file = ReadJson<EffectFile>($"{p}.effect.json");

@@ -23,6 +23,24 @@ public class TextTests
         Assert.Equal(text.Replace("\r\n", "\n").Replace('\r', '\n'), string.Concat(letters.Select(l => char.ConvertFromUtf32(l.Code))));
     }
 
+    /// <summary>Chinese characters are as wide as they are high, so four fit in each line.</summary>
+    [Theory]
+    [InlineData("赢得三场战斗", "赢得三场|战斗")]
+    [InlineData("赢得两场战。", "赢得两|场战。")]
+    [InlineData("赢得两场战\n再来一次吧", "赢得两|场战|再来一|次吧")]
+    [InlineData("赢\n得", "赢|得")]
+    [InlineData("one two a", "one two|a")]
+    public void No_character_stands_alone_in_the_last_line(string text, string lines)
+    {
+        using var file = File.OpenRead(Path.Combine(TestContent.Project, "out", "package", "assets", "fonts", "NotoSansSC-Medium.ttf"));
+        var letters = new List<Letter>();
+        Markup.Read(text, tags: false, letters);
+        var layout = new TextLayout();
+        layout.Arrange(letters, new("Noto", file), size: 20, spacing: 1, blank: 1, room: 80);
+        Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => string.Concat(layout.Letters.Skip(line.First).Take(line.Count).Select(static letter => (char)letter.Letter.Code)).Trim())));
+        Assert.All(layout.Lines, static line => Assert.InRange(line.Width, 1, 80.1f));
+    }
+
     static string Show(Letter letter)
     {
         var style = letter.Style;

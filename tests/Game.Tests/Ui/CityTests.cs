@@ -165,9 +165,10 @@ public sealed class CityTests : IDisposable
     public void Dots_follow_what_the_server_tells()
     {
         var panel = TestGame.Windows.GetUIScript<UI_CityMainProcessors>()!;
-        Tell(UEvents.SelectMailListEvent, new List<MailItemInfo> { new() { mailID = "a" }, new() { mailID = "b" } });
+        Tell(UEvents.SelectMailListEvent, new List<MailItemInfo> { new() { mailID = "a", sAttachment = "1001,500" }, new() { mailID = "b" } });
+        Assert.True(panel.mailGiftTip.Node.Active);
         Tell(UEvents.DeleteMailEvent, new object?[] { GCDeleteMailResult.EResult.DeleteSucc, "a" });
-        Assert.True(panel.mailTip.Node.Active);
+        Assert.True(panel.mailTip.Node.Active && !panel.mailGiftTip.Node.Active);
         Tell(UEvents.DeleteMailEvent, new object?[] { GCDeleteMailResult.EResult.DeleteSucc, "b" });
         Assert.False(panel.mailTip.Node.Active);
 

@@ -45,6 +45,7 @@ public sealed class HeroTests : IDisposable
         Change(("Star", "4"), ("ske", $"{Oak},,x,{Hammer}"));
         Assert.Same(held, Hero);
         Assert.True(Health > before);
+        Change(("Exp", "5"));
         Assert.Equal(value, held.heroBattleBeforeValue);
         Assert.Equal(1, held.mSkillList[Bow]);
         Assert.Equal([Oak, Hammer], held.equipedSkills);

@@ -39,26 +39,31 @@ public sealed class FigurePlace : Component
     public void Show(string path, float size = 1, Action<Figure>? arrived = null)
     {
         (this.path, this.size, this.arrived) = (path, size, arrived);
-        Clear(keepsWish: true);
-        if (path != "" && Node.ActiveInTree)
-            Run(Load(path));
+        Come();
     }
 
-    public void Clear() => Clear(keepsWish: false);
-
-    void Clear(bool keepsWish)
-    {
-        Figure.Data = null;
-        IsLoading = false;
-        if (!keepsWish)
-            (path, arrived) = ("", null);
-    }
+    public void Clear() => Show("");
 
     // Loading rests while the place is hidden.
     protected override void Activated()
     {
         if (path != "" && Figure.Data is null)
-            Run(Load(path));
+            Come();
+    }
+
+    /// <summary>Whoever can be drawn stands there at once, so that the place is never seen empty.</summary>
+    void Come()
+    {
+        IsLoading = false;
+        var isSeen = path != "" && Node.ActiveInTree;
+        if (isSeen && UIManager.Instance.Assets.FindReadyFigure(path) is { } figure)
+            Stand(figure);
+        else
+        {
+            Figure.Data = null;
+            if (isSeen)
+                Run(Load(path));
+        }
     }
 
     IEnumerator<Wait> Load(string wanted)
@@ -68,9 +73,14 @@ public sealed class FigurePlace : Component
         if (wanted != path || Figure.Data is not null)
             yield break;
         IsLoading = false;
+        Stand(UIManager.Instance.Assets.GetFigure(wanted));
+    }
+
+    void Stand(FigureData? figure)
+    {
         usual ??= Node.Scale;
         Node.Scale = usual.Value * size;
-        Figure.Data = UIManager.Instance.Assets.GetFigure(wanted);
+        Figure.Data = figure;
         arrived?.Invoke(Figure);
     }
 }

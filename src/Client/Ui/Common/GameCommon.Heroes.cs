@@ -149,7 +149,7 @@ public static partial class GameCommon
     }
 
     /// <summary>What one of the player's own heroes has without equipment.</summary>
-    /// <param name="old">As it was before the last change.</param>
+    /// <param name="old">As it was before the last star or rank.</param>
     public static float GetHeroAttrValue(int hero, HeroAttr attribute, bool old)
     {
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(hero, out var info))

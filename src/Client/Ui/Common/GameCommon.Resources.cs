@@ -20,8 +20,8 @@ public static partial class GameCommon
         [ResourceType.PvpScore] = ("Shares", "Common_PvpScore", "PvpScoreDescribe_Content"),
         [ResourceType.GuildReservefund] = ("GuildMoney", "", ""),
         [ResourceType.Stamina] = ("HP", "Common_Stamina", "StaminaDescribe_Content"),
-        [ResourceType.TowerScore] = ("Skill_S", "", ""),
-        [ResourceType.VipExp] = ("Shares", "VipExp_Name", "VipExp_Content"),
+        [ResourceType.TowerScore] = ("TowerScore", "", ""),
+        [ResourceType.VipExp] = ("VipExp", "VipExp_Name", "VipExp_Content"),
         [ResourceType.HeroSkinTicket] = ("110139", "", ""),
     };
 

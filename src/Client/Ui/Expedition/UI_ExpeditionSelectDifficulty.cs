@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
@@ -11,13 +10,7 @@ namespace Client.Ui.Expedition;
 [Panel(UITYPE.UI_ExpeditionSelectDifficulty, "Game/UI/Expedition/UI_ExpeditionSelectDifficulty")]
 public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
 {
-    public override void OnInit()
-    {
-        closeButton.Clicked = Leave;
-        difficultySimple.Clicked = static () => Choose(ExpeditionDifficulty.Normal);
-        difficultyDifficulty.Clicked = static () => Choose(ExpeditionDifficulty.Hard);
-        difficultyExplore.Clicked = static () => Choose(ExpeditionDifficulty.Hell);
-    }
+    public override void OnInit() => closeButton.Clicked = Leave;
 
     public override void OnShow()
     {
@@ -27,18 +20,10 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
 
     public override void Refresh()
     {
-        Show(ExpeditionDifficulty.Normal, selectSimpleImage, simpleCostText, simpleRewardText);
-        Show(ExpeditionDifficulty.Hard, selectDifficultyImage, difficultyCostText, difficultyRewardText);
-        Show(ExpeditionDifficulty.Hell, selectExploreImage, exploreCostText, exploreRewardText);
+        foreach (var (card, difficulty) in weathers.Zip([ExpeditionDifficulty.Normal, ExpeditionDifficulty.Hard, ExpeditionDifficulty.Hell]))
+            card.SetData(difficulty, CostOf(difficulty), MissingBracket(difficulty), () => Choose(difficulty));
         var avatar = AClientApis.myAvatar!;
         dayCountText.Text = GameCommon.Format("ExpeditionDailyLimit", avatar.LastYuanZhengPoints, avatar.vipData.dailyYuanZhengCount);
-    }
-
-    static void Show(ExpeditionDifficulty difficulty, Image chosen, Label cost, Label reward)
-    {
-        chosen.Node.Active = (int)difficulty == ExpeditionData.YuanZhengDifficulty;
-        cost.Text = GameCommon.Count(CostOf(difficulty));
-        reward.Text = MissingBracket(difficulty) is { } bracket ? GameCommon.Format("Chart_From", GameCommon.GetPvpBrackeName(bracket)) : "";
     }
 
     static int CostOf(ExpeditionDifficulty difficulty) => Openings.ExpeditionTerms(GameTables.Current, difficulty).Points;

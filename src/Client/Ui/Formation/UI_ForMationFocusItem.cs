@@ -70,7 +70,7 @@ public sealed partial class UI_ForMationFocusItem : LayoutScript
     /// <summary>Comes from where its entry stood before.</summary>
     public void SlideFrom(Vector3 way, float seconds)
     {
-        body.Position = way;
-        body.MoveTo(Vector3.Zero, seconds);
+        body.Node.Position = way;
+        body.Node.MoveTo(Vector3.Zero, seconds);
     }
 }

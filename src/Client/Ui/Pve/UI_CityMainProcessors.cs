@@ -4,6 +4,7 @@ using Client.Api;
 using Client.Modules;
 using Client.Modules.Chat;
 using Client.Ui.Pve.Map;
+using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -204,8 +205,13 @@ public sealed partial class UI_CityMainProcessors : UIBase
     }
 
     /// <summary>Gifts of friends lie among the letters.</summary>
-    void RefreshMailDot() =>
-        mailTip.Node.Active = DataManager.Instance.friendsData.mailInfo.Count > 0 || Avatar?.lFriends?.Any(static friend => friend.giftCanReceive) == true;
+    void RefreshMailDot()
+    {
+        var letters = DataManager.Instance.friendsData.mailInfo;
+        var hasGift = letters.Exists(static letter => DailyTaskPrefab.Attached(letter).Count > 0) || Avatar?.lFriends?.Any(static friend => friend.giftCanReceive) == true;
+        mailGiftTip.Node.Active = hasGift;
+        mailTip.Node.Active = !hasGift && letters.Count > 0;
+    }
 
     void OnMailDeleted(DeleteMailEvent answer)
     {

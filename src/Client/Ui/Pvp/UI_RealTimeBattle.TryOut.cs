@@ -49,7 +49,7 @@ public sealed partial class UI_RealTimeBattle
             tryoutFigure.Node.GetOrAdd<FigurePlace>().Show(loan.Hero);
         curSelectHero = loan;
         foreach (var (card, other) in heroHead.Shown.Zip(loans))
-            card.heroItem.SetSelectBorderState(other == loan);
+            card.heroItem.SetSelectState(other == loan);
         heroNameText.Text = LanguageManager.GetValue(row.NameKey);
         GameCommon.SetHeroOrientationIcon(roleIcon, row.HeroOrientation);
         roleText.Text = GameCommon.GetHeroOrientationTitle(row.HeroOrientation);

@@ -39,7 +39,7 @@ public sealed class PopupMotion : Behaviour
         Group.TakesHits = true;
 
         // A veil is one picture anyway.
-        Group.AsOne = ArriveScale != 1 || LeaveScale != 1;
+        Group.AsOne = Node.Children.Count > 0;
         Start(1, ArriveSeconds, Ease.OutBack, 1, FadeSeconds);
         moving!.Delayed(ArriveAfter);
         fading!.Delayed(ArriveAfter);
@@ -73,6 +73,8 @@ public sealed class PopupMotion : Behaviour
         var group = Group;
         var from = group.Alpha;
         moving = Node.ScaleTo(scale, seconds).Eased(ease).InRealTime();
-        fading = Node.Animate(fadeSeconds, t => group.Alpha = from + (alpha - from) * t).Eased(Ease.Linear).InRealTime();
+
+        // Who comes is nearly there before who goes has left: what lies behind both hardly shines through.
+        fading = Node.Animate(fadeSeconds, t => group.Alpha = from + (alpha - from) * t).Eased(alpha > 0 ? Ease.OutQuad : Ease.InQuad).InRealTime();
     }
 }

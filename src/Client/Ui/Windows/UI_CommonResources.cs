@@ -14,8 +14,12 @@ public sealed partial class UI_CommonResources : UIBase
 {
     const float SlideSeconds = 0.2f;
     const float SlideWay = 900;
+    const float HalfWay = 0.09f;
 
+    readonly HashSet<ResourceType> shown = [];
     NormalResource[] counters = [];
+    Tween? changing;
+    bool isNew;
     Vector2 home;
     float refreshTimeSpace;
     bool isFolded;
@@ -46,27 +50,58 @@ public sealed partial class UI_CommonResources : UIBase
     /// <summary>Shows these counters and no others.</summary>
     void SetShowType(IReadOnlyList<ResourceType> kinds)
     {
-        foreach (var counter in counters)
-            counter.Node.Active = kinds.Contains(counter.type);
-        go.Node.Active = arrow.Node.Active = kinds.Count > 0;
-
-        // The city has its own way to the chat, and its corner stays in view behind the settings and the chat itself.
-        chatButton.Node.Active = kinds.Count > 0 && !UIManager.Instance.IsOnlyOpenMain() && !UIManager.Instance.IsOpen(UITYPE.UI_PersonalInfo) && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem);
+        shown.Clear();
+        shown.UnionWith(kinds);
+        Change();
     }
 
     /// <summary>The lucky draw shows midnight cards only on some of its pages.</summary>
-    public void ForceOpen(ResourceType kind) => Force(kind, true);
-
-    public void ForceNotOpen(ResourceType kind) => Force(kind, false);
-
-    void Force(ResourceType kind, bool isShown)
+    public void ForceOpen(ResourceType kind)
     {
-        if (kind == ResourceType.BlackShadowCard)
-            materialBlackShadowCard.Node.Active = isShown;
+        if (shown.Add(kind))
+            Change();
     }
+
+    public void ForceNotOpen(ResourceType kind)
+    {
+        if (shown.Remove(kind))
+            Change();
+    }
+
+    /// <summary>Changes in the middle of the way from one screen to the next, so that neither is seen with the bar of the other.</summary>
+    void Change()
+    {
+        changing?.Kill();
+        var hasOthers = counters.Any(counter => counter.Node.Active != shown.Contains(counter.type));
+        if (isNew || !hasOthers && chatButton.Node.Active == HasChat)
+        {
+            isNew = false;
+            Arrange();
+            look.Alpha = 1;
+            return;
+        }
+
+        changing = Node.Animate(HalfWay, way => look.Alpha = hasOthers ? MathF.Min(look.Alpha, 1 - way) : look.Alpha).InRealTime().Then(() =>
+        {
+            Arrange();
+            changing = Node.Animate(HalfWay, way => look.Alpha = MathF.Max(look.Alpha, way)).InRealTime();
+        });
+    }
+
+    void Arrange()
+    {
+        foreach (var counter in counters)
+            counter.Node.Active = shown.Contains(counter.type);
+        go.Node.Active = arrow.Node.Active = shown.Count > 0;
+        chatButton.Node.Active = HasChat;
+    }
+
+    /// <summary>The city has its own way to the chat, and its corner stays in view behind the settings and the chat itself.</summary>
+    bool HasChat => shown.Count > 0 && !UIManager.Instance.IsOnlyOpenMain() && !UIManager.Instance.IsOpen(UITYPE.UI_PersonalInfo) && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem);
 
     protected override void Activated()
     {
+        isNew = true;
         Count(atOnce: true);
         refreshTimeSpace = 0;
     }

@@ -48,7 +48,7 @@ sealed class TextLayout
         placed.Clear();
         lines.Clear();
         float x = 0, top = 0;
-        int first = 0, lastBreak = -1;
+        int first = 0, lastBreak = -1, paragraph = 0;
         for (var i = 0; i < letters.Count; i++)
         {
             var next = Place(letters[i], font, size, blank);
@@ -72,12 +72,12 @@ sealed class TextLayout
             placed.Add(next);
             if (next.Letter.Code == '\n')
             {
-                EndLine(first, placed.Count, size, spacing, ref top);
-                (x, first) = (0, placed.Count);
+                EndParagraph(paragraph, first, size, spacing, room, ref top);
+                (x, first, paragraph) = (0, placed.Count, lines.Count);
             }
         }
 
-        EndLine(first, placed.Count, size, spacing, ref top);
+        EndParagraph(paragraph, first, size, spacing, room, ref top);
         if (lines.Count > 1 && top > mostHeight + 0.01f || float.IsFinite(mostHeight) && lines[^1].Width > room + 0.01f)
             Shorten(font, size, room, mostHeight);
         Height = lines[^1].Top + lines[^1].Height;
@@ -102,6 +102,42 @@ sealed class TextLayout
         }
 
         return new() { Letter = letter, Font = font, Glyph = glyph, Size = size, Advance = advance * size * (letter.Code == ' ' ? blank : 1) };
+    }
+
+    /// <summary>Ends the last line of a paragraph. A single character does not stand there alone: the one before it comes along.</summary>
+    /// <param name="paragraph">Its first line.</param>
+    void EndParagraph(int paragraph, int first, float size, float spacing, float room, ref float top)
+    {
+        if (lines.Count > paragraph && IsLonely(first))
+        {
+            var before = lines[^1];
+            var start = first - 1;
+            while (start > before.First && !CanBreak(placed[start - 1].Letter.Code, placed[start].Letter.Code))
+                start--;
+            var (offset, width) = (placed[start].X, placed[first - 1].X + placed[first - 1].Advance - placed[start].X);
+            if (start > before.First && width + placed[^1].X + placed[^1].Advance <= room)
+            {
+                for (var k = start; k < placed.Count; k++)
+                    placed[k] = placed[k] with { X = k < first ? placed[k].X - offset : placed[k].X + width };
+                lines.RemoveAt(lines.Count - 1);
+                top = before.Top;
+                EndLine(before.First, start, size, spacing, ref top);
+                first = start;
+            }
+        }
+
+        EndLine(first, placed.Count, size, spacing, ref top);
+    }
+
+    /// <summary>Words may be short; a Chinese character alone, perhaps with a full stop, looks forgotten.</summary>
+    bool IsLonely(int first)
+    {
+        if (first == placed.Count || !IsIdeograph(placed[first].Letter.Code))
+            return false;
+        for (var i = first + 1; i < placed.Count; i++)
+            if (placed[i].Letter.Code is not (' ' or '\n') && !NeverFirst.Contains((char)placed[i].Letter.Code))
+                return false;
+        return true;
     }
 
     void EndLine(int first, int end, float size, float spacing, ref float top)
