@@ -48,6 +48,10 @@ public sealed class AAvatarClient : AAvatarCommon
         AvatarName = avatarName;
         ContentID = contentID;
         OnClear();
+
+        // Others have talked on while the player was away.
+        lock (dChatHistory)
+            receivedHistories.Clear();
     }
 
     public void OnClear() => mapData = new();

@@ -75,5 +75,6 @@ sealed class ApiClient : IDisposable
         AConnections.Instance.Dispose();
         Singletons.Clear();
         Server.Dispose();
+        Assert.DoesNotContain(faults, static fault => fault.StartsWith("Event ", StringComparison.Ordinal));
     }
 }

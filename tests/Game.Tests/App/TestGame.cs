@@ -4,6 +4,7 @@ using Game.Tests.Startup;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
+using Xunit;
 
 namespace Game.Tests.App;
 
@@ -90,5 +91,6 @@ sealed class TestGame : IDisposable
         ownWeb?.Dispose();
         if (ownsFolder)
             Directory.Delete(folder, recursive: true);
+        Assert.DoesNotContain(Errors, static error => error.StartsWith("Event ", StringComparison.Ordinal));
     }
 }

@@ -32,6 +32,10 @@ public class AvatarClientTests
         avatar.OnReceiveChatHistory([Said(3, "first"), Said(4, "question"), Said(4, "answer"), Said(5, "late")], PktChat.EChannel.EWorld);
         Assert.False(avatar.OnAddChatHistory(Said(4, "answer")));
         Assert.Equal(["first", "question", "answer", "late"], avatar.OnGetChatHistory(PktChat.EChannel.EWorld)!.Select(message => message.content));
+        avatar.reinit("1", "Ada", 1);
+        Assert.Null(avatar.OnGetChatHistory(PktChat.EChannel.EWorld));
+        avatar.OnReceiveChatHistory([Said(5, "late"), Said(6, "later")], PktChat.EChannel.EWorld);
+        Assert.Equal(5, avatar.OnGetChatHistory(PktChat.EChannel.EWorld)!.Count);
         avatar.OnRemoveChatHistory("7");
         Assert.Empty(avatar.OnGetChatHistory(PktChat.EChannel.EWorld)!);
 

@@ -82,7 +82,7 @@ public sealed class UEventListener : Singleton<UEventListener>
             }
             catch (Exception error)
             {
-                AOutput.LogError($"{data.sEventName}: {error}");
+                AOutput.LogError($"Event {data.sEventName}: {error}");
             }
         });
         LuaManager.Instance.OnProtocol(data.sEventName, [data]);
