@@ -2,6 +2,7 @@ using System.Globalization;
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;
+using Shared.Util;
 
 var package = Path.GetFullPath(Environment.GetEnvironmentVariable("HALYARD_PACKAGE") ?? Path.Combine("out", "package"));
 var edited = Path.Combine("content", "ui") is var layouts && Directory.Exists(layouts) ? Path.GetFullPath(layouts) : null;
@@ -68,6 +69,14 @@ void Play()
 {
     var folder = Environment.GetEnvironmentVariable("HALYARD_DATA")
         ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Halyard");
+    var (errors, console) = (new ErrorLog(folder), AOutput.Instance.EngineLog);
+    AppDomain.CurrentDomain.UnhandledException += (_, crash) => errors.Write($"The game ends: {crash.ExceptionObject}");
+    AOutput.Instance.EngineLog = (line, level) =>
+    {
+        console(line, level);
+        if (level == ELogLevel.Error)
+            errors.Write(line);
+    };
     ClientGame? game = null;
     using var host = new DesktopHost(new Stage(), "Halyard", host =>
     {

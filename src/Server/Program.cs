@@ -22,7 +22,8 @@ settings.OnSetDefaultValue("secondPort", 7803);
 settings.OnSetDefaultValue("links", 8000);
 settings.OnSetDefaultValue("linksPerAddress", 64);
 settings.OnSetDefaultValue("policy", "master-only");
-settings.LoadIniFile(Path.Combine(data, "server.ini"));
+settings.OnSetDefaultValue("policyAccess", "");
+SettingsFile.Load(settings, Path.Combine(data, "server.ini"), Console.Error);
 
 var log = new AOutput();
 var package = settings.OnGetValue("package");
@@ -34,18 +35,20 @@ var clock = new GameClock(new SteadyZone());
 var rules = new GameRules(new AItemDataManager(tables.Tables, clock), clock);
 var (port, secondPort) = (settings.OnGetIntValue("port"), settings.OnGetIntValue("secondPort"));
 var taken = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Select(listener => listener.Port).ToHashSet();
-if (new[] { port, secondPort }.FirstOrDefault(taken.Contains) is > 0 and var other)
+if (Array.Find([port, secondPort, settings.OnGetIntValue("webPort")], wanted => wanted > 0 && !taken.Add(wanted)) is > 0 and var other)
 {
-    Console.Error.WriteLine($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already?");
+    Console.Error.WriteLine($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already, or does server.ini name it twice?");
     return 1;
 }
 
 Store store, secondStore;
+byte[] policy;
 try
 {
+    policy = SocketPolicy.Create(settings.OnGetValue("policy"), settings.OnGetValue("policyAccess"));
     (store, secondStore) = (WorldFiles.Open(Path.Combine(data, "world.db"), log), WorldFiles.Open(Path.Combine(data, "world-2.db"), log));
 }
-catch (InvalidDataException error)
+catch (Exception error) when (error is InvalidDataException or FormatException)
 {
     Console.Error.WriteLine(error.Message);
     return 1;
@@ -55,7 +58,6 @@ using var closing = store;
 using var secondClosing = secondStore;
 var world = Settle(store);
 var links = (settings.OnGetIntValue("links"), settings.OnGetIntValue("linksPerAddress"));
-var policy = SocketPolicy.Create(settings.OnGetValue("policy"), settings.OnGetValue("policyAccess"));
 using var server = new GameServer(world, log, port) { PolicyDocument = policy, Links = links };
 
 // Every server of the list is a world of its own, with its own captains.

@@ -70,15 +70,19 @@ public static partial class AClientApis
     static void ChatCb(PktChat message)
     {
         Mask(message);
-        if (message.channelID == PktChat.EChannel.EWorld)
-            myAvatar?.OnAddChatHistory(message);
-        Tell(message);
+        if (message is not { eResult: EPktChatResult.EResult.Success, channelID: not PktChat.EChannel.EGuild } || myAvatar?.OnAddChatHistory(message) != false)
+            Tell(message);
     }
 
     static void ChatHistoryCb(GCChatHistoryResult answer)
     {
         answer.lChat.ForEach(Mask);
-        myAvatar?.OnReceiveChatHistory(answer.lChat, answer.channelID);
+        if (answer.channelID != PktChat.EChannel.EGuild && myAvatar is { } avatar)
+        {
+            avatar.OnReceiveChatHistory(answer.lChat, answer.channelID);
+            answer.lChat = avatar.OnGetChatHistory(answer.channelID)!;
+        }
+
         Tell(answer);
     }
 

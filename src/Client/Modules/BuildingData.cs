@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Ui.Pve;
 using Engine.Scene;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Modules;
@@ -28,6 +29,5 @@ public sealed class BuildingData
                 building.UpdateBuildingData();
     }
 
-    public bool BuildActive(int building) =>
-        GameTables.Current.Building.GetElement(building) is { MinPlayerLevel: not -1 and var needed } && (AClientApis.myAvatar?.Level ?? 1) >= needed;
+    public bool BuildActive(int building) => AClientApis.myAvatar?.IsBuilt((BuildingType)building) == true;
 }

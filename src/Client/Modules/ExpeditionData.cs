@@ -15,8 +15,11 @@ public sealed class ExpeditionData
     /// <summary>Who waits at the resting place where the player stands.</summary>
     public YuanZhengInfo? subLevelInfo { get; set; }
 
-    /// <summary>The autopilot is at work, so fights are not watched.</summary>
+    /// <summary>The autopilot is at work.</summary>
     public bool isAutoBattleing { get; set; }
+
+    /// <summary>The autopilot began the last fight, so nobody watches it, not even if the player has left the chart meanwhile.</summary>
+    public bool isLastBattleAuto { get; set; }
 
     /// <summary>The last fight of the autopilot has an answer: what it brought, or null if it was refused.</summary>
     public bool lastBattleData { get; set; }

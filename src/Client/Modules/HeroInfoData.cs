@@ -100,9 +100,9 @@ public class HeroInfoData
         var (star, classLevel) = (heroStar, heroClassLevel);
         foreach (var change in info.lUpdatedParams)
             Apply(ParamNameDefs.GetDef(change.paramHash), change.paramValue ?? "");
-        GenerateAttr();
         if (heroStar > star || heroClassLevel > classLevel)
             RefreshHeroSKill();
+        GenerateAttr();
     }
 
     void Apply(string name, string value)
@@ -171,7 +171,7 @@ public class HeroInfoData
         var result = Attributes.CalculateParts(new(heroId, heroClassLevel, heroLevel, heroStar)
         {
             Monster = monster,
-            Equipment = mheroEequipList,
+            Equipment = Attributes.Known(mheroEequipList),
             Enhancement = equipEnhances,
             Skills = mSkillList.Where(skill => equipedSkills.Contains(skill.Key)),
             AvatarLevel = AClientApis.myAvatar?.Level ?? 1,

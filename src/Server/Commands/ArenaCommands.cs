@@ -97,7 +97,7 @@ static class ArenaCommands
     {
         world.Ladder.Enter(player);
         if (!world.Store.HasAvatar(request.avatarID) || world.Find(request.avatarID) is not { } other || other == player
-            || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
+            || !player.Avatar.IsBuilt(BuildingType.Fortune) || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
             return;
         var queue = other.LineUp(InitValueDefs.ArenaHeroQueueType);
         answer.heroes = new()
@@ -133,7 +133,7 @@ static class ArenaCommands
         if (id is not null && Ladder.IsGuard(avatar.Bracket, request.rank) && world.Guards[avatar.Bracket] is { } shadow)
             id = shadow.Owner;
         target = id is not null && id != player.Id && player.Rivals.GetValueOrDefault(request.rank, id) == id ? world.Find(id) : null;
-        return target is null || !world.Rules.Tables.SceneList.Contains(request.sceneID) ? EResult.SystemError
+        return target is null || !avatar.IsBuilt(BuildingType.Fortune) || !world.Rules.Tables.SceneList.Contains(request.sceneID) ? EResult.SystemError
             : !avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType).Exists(player.Heroes.ContainsKey) ? EResult.NoHeroInQueue
             : avatar.ArenaChallengeColdTime > 0 ? EResult.InCold
             : avatar.ArenaDailyLastChallengeCount < 1 ? EResult.NoChallengeCount

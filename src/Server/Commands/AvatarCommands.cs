@@ -183,6 +183,7 @@ static class AvatarCommands
         // Only now has the client an avatar that takes its state.
         foreach (var packet in player.DescribeAll())
             session.Push(packet);
+        ChatCommands.RecallWhispers(world, session, player);
         world.Hall.Find(player.Id)?.Return(player.Id);
     }
 

@@ -56,7 +56,7 @@ static class ChatCommands
     {
         answer.channelID = request.channelID;
         var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
-        answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(Read).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
+        answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(Read<PktChat>).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
     }
 
     /// <summary>Lets a player say something in a channel, for its price.</summary>
@@ -82,30 +82,60 @@ static class ChatCommands
 
     static string Room(Player player, PktChat.EChannel channel) => channel == PktChat.EChannel.EGuild ? player.Avatar.CurGuildID : "";
 
-    /// <summary>Words for one friend, who has to be there to hear them. Neighbours always are, and like to talk.</summary>
+    /// <summary>
+    /// What an avatar has said and heard in private, then what was said to it while it was away. Those new words come one by
+    /// one, like any others.
+    /// </summary>
+    public static void RecallWhispers(GameWorld world, Session session, Player player)
+    {
+        var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
+        var (heard, missed) = (Load(Heard(player.Id)), Load(Missed(player.Id)));
+        if (heard.Count > 0)
+            session.Push(new GCPrivateChatHistoryResult { lPrivateChats = heard });
+        missed.ForEach(session.Push);
+        if (missed.Count > 0)
+            world.Store.MoveChat(Missed(player.Id), Heard(player.Id));
+
+        List<CGPrivateChatRequest> Load(string room) => [.. world.Store.LoadChat(room).Select(Read<CGPrivateChatRequest>)
+            .Where(message => !blocked.Contains(message.senderAvartarID) && !blocked.Contains(message.targetAvatarID))];
+    }
+
+    /// <summary>Words for one other, who hears them on coming back if need be. Neighbours are always there, and like to talk.</summary>
     static void Whisper(GameWorld world, Session session, CGPrivateChatRequest request)
     {
         if (session.Player is not { } player || request.content.Length == 0)
             return;
-        var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = request.targetAvatarID };
-        var isNeighbour = Neighbours.Contains(world, message.targetAvatarID);
-
-        // Whoever has blocked the speaker is never there for them.
-        var isBlocked = world.Store.FindLink(message.targetAvatarID, Link.Blocked, player.Id) > 0;
-        var other = isBlocked ? null : world.FindOnline(message.targetAvatarID);
-        if (isNeighbour || other is not null)
-            message.targetAvatarName = world.Find(message.targetAvatarID).Avatar.AvatarName;
-        else
-            message.eResult = EResult.TargetOffline;
+        var target = request.targetAvatarID;
+        var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = target };
         Sign(message, player);
-        session.Answer(message);
-        other?.Push(message);
-        if (!isNeighbour)
+        if (!world.Store.HasAvatar(target))
+        {
+            message.eResult = EResult.TargetOffline;
+            session.Answer(message);
             return;
-        var reply = new CGPrivateChatRequest { content = Neighbours.Chatter(world), targetAvatarID = player.Id, targetAvatarName = player.Avatar.AvatarName };
-        Sign(reply, world.Find(message.targetAvatarID));
-        session.Push(reply);
+        }
+
+        message.targetAvatarName = world.Find(target).Avatar.AvatarName;
+        session.Answer(message);
+        world.Store.AddChat(message.DoWrite(), Heard(player.Id));
+        if (Neighbours.Contains(world, target))
+        {
+            var reply = new CGPrivateChatRequest { content = Neighbours.Chatter(world), targetAvatarID = player.Id, targetAvatarName = player.Avatar.AvatarName };
+            Sign(reply, world.Find(target));
+            session.Push(reply);
+            world.Store.AddChat(reply.DoWrite(), Heard(player.Id));
+        }
+        // Whoever was blocked speaks to nobody and does not learn of it.
+        else if (target != player.Id && world.Store.FindLink(target, Link.Blocked, player.Id) == 0)
+        {
+            var other = world.FindOnline(target);
+            other?.Push(message);
+            world.Store.AddChat(message.DoWrite(), other is null ? Missed(target) : Heard(target));
+        }
     }
+
+    static string Heard(string avatar) => $"heard {avatar}";
+    static string Missed(string avatar) => $"missed {avatar}";
 
     static void Sign(CGPrivateChatRequest message, Player player) =>
         (message.senderAvartarID, message.senderName, message.senderHeadImage, message.senderHeadImageBorder, message.bFromServer) =
@@ -113,9 +143,9 @@ static class ChatCommands
 
     static string Cut(string text) => text.Length > LongestMessage ? text[..LongestMessage] : text;
 
-    static PktChat Read(byte[] body)
+    static T Read<T>(byte[] body) where T : PacketBase, new()
     {
-        var message = new PktChat();
+        var message = new T();
         message.DoRead(body, 0, 0);
         return message;
     }

@@ -39,12 +39,12 @@ static class DungeonCommands
 
     static void EnterDungeon(Player player, CGEnterDungeonRequest request, GCEnterDungeonResult answer)
     {
+        player.GiveUp();
         if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy)
             return;
-        player.Avatar.Energy -= dungeon.EnterEnergy;
         (answer.monsters, answer.debuff) = Opponents.OfLeg(player.Tables, dungeon, request.stage);
         answer.lRewards = Finds(player, dungeon);
-        player.Begin(BattleMode.Dungeon, dungeon.ID, answer.lRewards, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), request.stage);
+        player.Begin(BattleMode.Dungeon, dungeon.ID, answer.lRewards, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), dungeon.EnterEnergy, dungeon.WinEnergy, request.stage);
     }
 
     static void EndDungeon(Player player, CGEndDungeonRequest request, GCEndDungeonResult answer)
@@ -66,9 +66,10 @@ static class DungeonCommands
             || player.Avatar.dDungeonDatas.GetValueOrDefault(dungeon.ID)?.stars.ElementAtOrDefault(request.stage) != ThreeStars
             || !player.Pay(InitValueDefs.RushLevelItem, 1))
             return;
-        player.Avatar.Energy -= dungeon.EnterEnergy;
-        answer.lRewards = Finds(player, dungeon);
-        Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), answer.lRewards);
+        player.Avatar.Energy -= dungeon.EnterEnergy + dungeon.WinEnergy;
+        var finds = Finds(player, dungeon);
+        Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), finds);
+        answer.lRewards = [.. finds, new() { contentID = InitValueDefs.ID_EXP, num = dungeon.SucExp }];
     }
 
     /// <summary>A dungeon that is open now, if its leg is.</summary>
@@ -97,6 +98,6 @@ static class DungeonCommands
     static void Win(Player player, ZOR_Data_EndlessDoungon dungeon, IEnumerable<int> heroes, List<ItemInfo> finds)
     {
         player.Avatar.DungeonDailyCount++;
-        player.Win(dungeon.WinEnergy, dungeon.SucExp, dungeon.SucExp, heroes, finds);
+        player.Win(dungeon.SucExp, dungeon.SucExp, heroes, finds);
     }
 }

@@ -67,11 +67,9 @@ static class EquipmentCommands
         if (!player.Pay(InitValueDefs.ID_GOLD, classes.GetClassUpCost(upgrade)))
             return GCHeroUpgradeResult.EResult.NotEnoughGold;
 
-        var forging = new AAvatarParamManager(player.Tables);
         foreach (var slot in Slots)
         {
-            var quality = player.Tables.ItemEquipment.GetElement(hero.OnGetEquip(slot))?._Quality ?? 0;
-            if (forging.OnGetMultiPlusLevel(hero.OnGetEquipPoint(slot), quality) is > 0 and var level && player.Tables.EquipEnhance.GetElement(quality) is { } steps)
+            if (hero.OnGetEquipPlusLevel(slot) is > 0 and var level && player.Tables.EquipEnhance.GetElement(player.Tables.ItemEquipment.GetElement(hero.OnGetEquip(slot))!._Quality) is { } steps)
                 returned.AddRange(steps.lReturns.Select(material => new ItemInfo { contentID = material.field1, num = material.field2 * level }));
             hero.SetParamValue($"{ParamNameDefs.WeaponPre}{slot}", 0, false);
             hero.SetParamValue($"{ParamNameDefs.EquipMultiPointPre}{slot}", 0, false);

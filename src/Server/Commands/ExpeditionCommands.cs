@@ -17,7 +17,6 @@ static class ExpeditionCommands
 {
     const int Islands = InitValueDefs.YuanZhengInfoCount;
 
-    const int FirstCostRow = 22, FirstBracketRow = 26;
     const int CoinsForWin = 2;
     const int PassPoints = 10;
 
@@ -27,25 +26,36 @@ static class ExpeditionCommands
     // How strong opponents are against the player in percent, on the first and on the last island.
     static readonly (int First, int Last)[] Strengths = [(30, 50), (40, 65), (50, 85)];
 
+    /// <summary>Counts only for the voyage and the point that it was begun for.</summary>
+    sealed record Fight(long Voyage, int Point, GCPVPBattleResult Result);
+
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGRequestYuanZhengInfoRequest, GCRequestYuanZhengInfoResult>((player, request, answer) => RequestYuanZhengInfo(world, player, request, answer));
         on.On<CGYuanzhengDiceRequest, GCYuanzhengDiceResult>((player, _, answer) => answer.dice = Throw(world, player)?.ID ?? 0);
         on.On<CGRefreshYuanzhengDiceCountRequest, GCRefreshYuanzhengDiceCountResult>((player, _, _) => RefreshYuanzhengDiceCount(world, player));
         on.On<CGYuanzhengMoveRequest, GCYuanzhengMoveResult>((player, request, answer) => YuanzhengMove(world, player, request, answer));
-        on.On<CGEnterYuanZhengLevelRequest, GCEnterYuanZhengLevelResult, GCPVPBattleResult>(
+        on.On<CGEnterYuanZhengLevelRequest, GCEnterYuanZhengLevelResult, Fight>(
             (player, request, answer) =>
             {
                 answer.eResult = Prepare(world, player, request, out var battle);
                 if (answer.eResult != EResult.Success)
                     return null;
                 var (tables, seed) = (world.Rules.Tables, world.Random.NextInt64());
-                return () => Fights.Run(tables, battle!, seed);
+                var (voyage, point) = (player.Voyages[0]!.seed, player.Avatar.YuanzhengCurPoint);
+                return () => new(voyage, point, Fights.Run(tables, battle!, seed));
             },
-            (player, _, answer, result) =>
+            (player, _, answer, fight) =>
             {
-                answer.result = result;
-                answer.lRewards = End(player, result);
+                // Meanwhile another voyage may have begun.
+                if (player.Voyages[0]?.seed != fight.Voyage || player.Avatar.YuanzhengCurPoint != fight.Point || IsCleared(player, fight.Point))
+                {
+                    answer.eResult = EResult.Finished;
+                    return;
+                }
+
+                answer.result = fight.Result;
+                answer.lRewards = End(player, fight.Result);
             });
         on.On<CGReceiveYuanZhengRewardRequest, GCReceiveYuanZhengRewardResult>(ReceiveYuanZhengReward);
     }
@@ -96,12 +106,13 @@ static class ExpeditionCommands
     static GCRequestYuanZhengInfoResult.EResult SetOut(GameWorld world, Player player, int difficulty)
     {
         var avatar = player.Avatar;
-        var settings = player.Tables.BattleConfig;
-        if (difficulty < 1 || difficulty > Strengths.Length || settings.GetElement(FirstCostRow + difficulty - 1) is not { } cost || avatar.LastYuanZhengPoints < PackedText.Int(cost.Value))
+        var (points, bracket) = Openings.ExpeditionTerms(player.Tables, (ExpeditionDifficulty)difficulty);
+        if (difficulty < 1 || difficulty > Strengths.Length || avatar.LastYuanZhengPoints < points
+            || !avatar.IsBuilt(BuildingType.Wharf) || !Openings.Expeditions(player.Tables).IsOpen(world.Rules.Clock.Now))
             return GCRequestYuanZhengInfoResult.EResult.NotEnoughCount;
-        if ((int)avatar.Bracket < PackedText.Int(settings.GetElement(FirstBracketRow + difficulty - 1)?.Value))
+        if (avatar.Bracket < bracket)
             return GCRequestYuanZhengInfoResult.EResult.LowBracket;
-        avatar.YuanZhengPoints += PackedText.Int(cost.Value);
+        avatar.YuanZhengPoints += points;
         var best = player.Heroes.Values.OrderByDescending(hero => hero.Level).Take(InitValueDefs.TeamHeroCount).ToList();
         player.Voyages.Put(new()
         {
@@ -225,8 +236,6 @@ static class ExpeditionCommands
     static List<ItemInfo> End(Player player, GCPVPBattleResult result)
     {
         var (avatar, voyage) = (player.Avatar, player.Voyages[0]!);
-        if (IsCleared(player, avatar.YuanzhengCurPoint))
-            return []; // meanwhile another voyage has begun
         avatar.SetYuanZhengHeroLastHp(result.finalTeamA.Select(hero => KeyValuePair.Create(hero.contentID, hero.lastHp)));
         var point = avatar.YuanzhengCurPoint;
         if (result.winSide != (int)BATTLE_SIDE.A)

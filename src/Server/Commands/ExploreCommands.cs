@@ -75,7 +75,7 @@ static class ExploreCommands
     {
         (answer.lHeroes, answer.exploreID) = (request.lHeroes, request.exploreID);
         var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
-        answer.eResult = cell is null || !IsReachable(player, cell) ? GCExploreEnterBattleResult.EResult.CannotEnter
+        answer.eResult = cell is null || !player.Avatar.IsBuilt(BuildingType.Airport) || !player.Avatar.CanExplore(cell) ? GCExploreEnterBattleResult.EResult.CannotEnter
             : cell.SceneOneBoosIds.Length + cell.SceneOneEnemyIds.Length == 0 ? GCExploreEnterBattleResult.EResult.NoEnemy
             : !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
             : GCExploreEnterBattleResult.EResult.Success;
@@ -89,7 +89,7 @@ static class ExploreCommands
         player.End(BattleMode.Explore, request.exploreID, request.bThrough && cell is not null, battle =>
         {
             player.Explored.Put(new() { dataID = battle.id, isThrough = 1 });
-            player.Win(energy: 0, cell!.SuccExp, cell.SuccHeroExp, battle.heroes, battle.rewards);
+            player.Win(cell!.SuccExp, cell.SuccHeroExp, battle.heroes, battle.rewards);
         });
         answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
     }
@@ -132,24 +132,12 @@ static class ExploreCommands
 
     static ExploreLog? Find(Player player, string number) => int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? player.ExploreLogs[id] : null;
 
-    static bool IsThrough(Player player, int cell) => player.Explored[cell] is { isThrough: 1 };
-
-    /// <summary>Cells begin a page, or lie beside one that is open.</summary>
-    static bool IsReachable(Player player, ZOR_Data_ExploreData cell)
-    {
-        if (IsThrough(player, cell.ID))
-            return false;
-        if (cell.start != 0)
-            return cell.y <= 1 || player.Tables.ExploreData.Where(other => other.y == cell.y - 1 && other.accessable == 1).All(other => IsThrough(player, other.ID));
-        return ExploreCells.Around(cell.ID).Any(other => IsThrough(player, other) && player.Tables.ExploreData.GetElement(other)?.y == cell.y);
-    }
-
     /// <summary>Sends heroes to gather. In a contested cell they take the last place, if one is free.</summary>
     static EResult Settle(GameWorld world, Player player, CGExploreSetHeroesRequest request)
     {
         var team = request.lHeroes.Where(player.Heroes.ContainsKey).Distinct().ToList();
         var busy = player.Explored.All.Where(record => record.dataID != request.exploreID && record.lHeroes.Count > 0).ToList();
-        if (!IsThrough(player, request.exploreID))
+        if (!player.Avatar.IsExplored(request.exploreID))
             return EResult.NotThrough;
         if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is not { resource1: > 0 } cell)
             return EResult.NoResources;

@@ -23,13 +23,13 @@ static class FarmCommands
 
     static void EnterFarm(Player player, CGEnterFarmRequest request, GCEnterFarmResult answer)
     {
+        player.GiveUp();
         answer.eResult = Check(player, request.farmID, out var farm);
         answer.HasExtraRewards = farm is not null && HasExtraRewards(player, farm);
         answer.reward = farm is null ? new() : Goods(player, farm, answer.HasExtraRewards);
         if (answer.eResult != EResult.Success)
             return;
-        player.Avatar.Energy -= farm!.EnterEnergy;
-        player.Begin(BattleMode.Farm, farm.id, [answer.reward], request.heroes, hasExtraRewards: answer.HasExtraRewards);
+        player.Begin(BattleMode.Farm, farm!.id, [answer.reward], request.heroes, farm.EnterEnergy, farm.WinEnergy, hasExtraRewards: answer.HasExtraRewards);
     }
 
     static void EndFarm(Player player, CGEndFarmRequest request, GCEndFarmResult answer)
@@ -59,7 +59,7 @@ static class FarmCommands
         if (answer.eResult != EResult.Success)
             return;
         var hasExtra = HasExtraRewards(player, farm!);
-        player.Avatar.Energy -= farm!.EnterEnergy;
+        player.Avatar.Energy -= farm!.EnterEnergy + farm.WinEnergy;
         player.Clear(farm.id, ThreeStars);
         var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], hasExtraRewards = hasExtra };
         var items = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
@@ -72,19 +72,14 @@ static class FarmCommands
     {
         var avatar = player.Avatar;
         farm = Find(player, id);
-        return farm is null || farm.ParentStageID is > 0 and < int.MaxValue and var parent && player.Stages[parent] is null ? EResult.PreStageNotThrough
-            : avatar.Level < farm.difficulty ? EResult.LowLevel
+        return farm is null || !avatar.IsReached(farm) ? EResult.PreStageNotThrough
+            : avatar.Level < farm.difficulty || !avatar.IsBuilt(BuildingType.Pagoda) ? EResult.LowLevel
             : !Openings.IsFarmOpen(farm.validTimes, avatar.Rules.Clock.Now) ? EResult.NotValidDay
             : avatar.Energy < farm.EnterEnergy + farm.WinEnergy ? EResult.NotEnoughEnergy
             : EResult.Success;
     }
 
-    static bool HasExtraRewards(Player player, IFarmRow farm)
-    {
-        var vip = player.Avatar.vipData;
-        int[] limits = [vip.farmDailyCount1, vip.farmDailyCount2, vip.farmDailyCount3];
-        return player.Avatar.OnGetDailyFarmRewardCount(farm.farmType) < limits.ElementAtOrDefault(farm.farmType - 1);
-    }
+    static bool HasExtraRewards(Player player, IFarmRow farm) => player.Avatar.OnGetDailyFarmRewardCount(farm.farmType) < player.Avatar.MostExtraRewards((FarmType)farm.farmType);
 
     /// <summary>Entering again does not bring other goods; only a win does.</summary>
     static ItemInfo Goods(Player player, IFarmRow farm, bool hasExtra)
@@ -106,7 +101,7 @@ static class FarmCommands
             player.Avatar.OnSetDailyFarmRewardCount(farm.farmType, player.Avatar.OnGetDailyFarmRewardCount(farm.farmType) + 1);
         }
 
-        player.Win(farm.WinEnergy, farm.SucExp, farm.SucHeroExp, battle.heroes, items);
+        player.Win(farm.SucExp, farm.SucHeroExp, battle.heroes, items);
         return items;
     }
 }

@@ -64,7 +64,13 @@ static class FriendCommands
     {
         if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
             return;
-        var friend = world.Find(request.friendID);
+        var friend = world.Touch(request.friendID);
+        Remember(player, friend, request.bWin, world.Rules.Now);
+        Remember(friend, player, !request.bWin, world.Rules.Now);
+    }
+
+    static void Remember(Player player, Player friend, bool isWon, long time)
+    {
         player.FriendBattles.Put(new()
         {
             friendID = friend.Id,
@@ -74,8 +80,8 @@ static class FriendCommands
             headImageBorder = friend.Avatar.HeadImageBorder,
             myHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
             fHeroes = friend.DescribeTeam(friend.LineUp(InitValueDefs.ArenaHeroQueueType)),
-            bWin = request.bWin,
-            startTime = world.Rules.Now,
+            bWin = isWon,
+            startTime = time,
         });
         if (player.FriendBattles.All.Count > BattlesKept)
             player.FriendBattles.Remove((int)player.FriendBattles.All.First().startTime);

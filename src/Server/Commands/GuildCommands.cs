@@ -11,7 +11,7 @@ namespace Server.Commands;
 /// <summary>How guilds are found and founded, and how one comes in and leaves again.</summary>
 static class GuildCommands
 {
-    const int FoundingLevel = 10, FoundingPrice = InitValueDefs.CreateGuildCostMoney;
+    const int FoundingPrice = InitValueDefs.CreateGuildCostMoney;
     const int MostListed = 50, MostApplications = InitValueDefs.cMaxJoinGuildRequestCount, MostApplicants = 50;
     const long ColdSeconds = 24 * 3600;
 
@@ -66,7 +66,7 @@ static class GuildCommands
     static EResult Check(GameWorld world, Player player, CGCreateGuildRequest request)
     {
         var name = request.guildName.Trim();
-        return player.Avatar.CurGuildID.Length > 0 || player.Avatar.Level < FoundingLevel ? EResult.LowLevel
+        return player.Avatar.CurGuildID.Length > 0 || !player.Avatar.IsOpen(FunctionOpenType.Guild) ? EResult.LowLevel
             : player.Avatar.vipData.CreatGuild != 1 ? EResult.LowVipLevel
             : IsCold(world, player) ? EResult.InCold
             : Names.Width(name) > GuildTexts.LongestName ? EResult.TooLongGuildName
@@ -90,7 +90,7 @@ static class GuildCommands
             return EJoin.InCold;
         if (guilds.Find(id) is not { } guild || guild.Info.joinStyle == (int)EGuildJoinStyle.Closed)
             return EJoin.JoinClosed;
-        if (player.Avatar.Level < guild.Info.minLevel)
+        if (player.Avatar.Level < guild.Info.minLevel || !player.Avatar.IsOpen(FunctionOpenType.Guild))
             return EJoin.LowLevel;
         if (guilds.Members(guild).Count >= Guilds.MostMembers)
             return EJoin.GuildTooManyRequest;

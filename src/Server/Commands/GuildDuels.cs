@@ -1,6 +1,7 @@
 using System.Globalization;
 using Server.World;
 using Shared.Battle;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using EResult = Shared.Net.Packets.GCGuildChallengeResult.EResult;
@@ -10,7 +11,7 @@ namespace Server.Commands;
 /// <summary>Guild against guild: their fighters meet in pairs, in the order that the officers have chosen.</summary>
 static class GuildDuels
 {
-    const int ColdSeconds = InitValueDefs.GuildChallengeCold, MostPairs = 5, Stake = 15, DuelsKept = 10, Coins = 20;
+    const int Stake = 15, DuelsKept = 10, Coins = 20;
 
     /// <param name="Rival">Whom the fights were prepared against.</param>
     sealed record Outcome(string Rival, List<LiveBout> Bouts, List<GCPVPBattleResult> Results);
@@ -27,7 +28,7 @@ static class GuildDuels
                 if (answer.eResult != EResult.Success)
                     return null;
                 var scene = world.Rules.Tables.SceneList.Contains(request.sceneID) ? request.sceneID : world.Rules.Tables.SceneList.First().ID;
-                List<LiveBout> bouts = [.. world.Guilds.Fighters(guild!).Zip(world.Guilds.Fighters(rival!)).Take(MostPairs).Select(pair => new LiveBout
+                List<LiveBout> bouts = [.. world.Guilds.Fighters(guild!).Zip(world.Guilds.Fighters(rival!)).Select(pair => new LiveBout
                 {
                     battleReq = Fights.Prepare(pair.First, pair.Second, pair.First.LineUp(InitValueDefs.GuildMateHeroQueueType), scene), seed = world.Random.NextInt64(),
                 })];
@@ -92,7 +93,7 @@ static class GuildDuels
     {
         (guild, rival) = (world.Guilds.Of(player), world.Guilds.Find(request.guildID));
         return guild is null || rival is null || guild == rival || guild.PostOf(player.Id) != GuildPost.Leader || guild.State.order.Count == 0 || rival.State.order.Count == 0 ? EResult.NotSetQueue
-            : world.Rules.Now - guild.Info.GuildLastChallengeTime < ColdSeconds && guild.Info.GuildLastChallengeTime > 0 ? EResult.InCold
+            : Openings.GuildRest(guild.Info.GuildLastChallengeTime, world.Rules.Now) > 0 ? EResult.InCold
             : EResult.Success;
     }
 

@@ -11,7 +11,7 @@ namespace Server.Commands;
 /// <summary>The guild's voyage: enemies too many for one captain. What each member does to them lasts until they have fallen.</summary>
 static class GuildVoyage
 {
-    const int EntriesADay = InitValueDefs.DailyGuildEnterLevelMaxCount, ResetPrice = InitValueDefs.ResetGuildEnterCost, Coins = 15;
+    const int EntriesADay = InitValueDefs.DailyGuildEnterLevelMaxCount, ResetPrice = InitValueDefs.ResetGuildEnterCost;
 
     /// <param name="Stage">Where the fight took place.</param>
     sealed record Fight(int Stage, GCPVPBattleResult Result);
@@ -46,7 +46,7 @@ static class GuildVoyage
                     return;
                 answer.eResult = GCEnterGuildLevelResult.EResult.Success;
                 answer.results = [fight.Result];
-                player.Grant(InitValueDefs.ID_GuildGold, Coins);
+                player.Grant(InitValueDefs.ID_GuildGold, InitValueDefs.GuildEnterLevelCoins);
                 Strike(world, guild, row, player, fight.Result);
             });
     }

@@ -69,12 +69,10 @@ public static class Rewards
             player.Grant(InitValueDefs.ID_DoubleTaskScore5, points);
         }
 
-        /// <summary>What most won battles cost and bring.</summary>
+        /// <summary>What most won battles bring.</summary>
         /// <param name="heroes">Who fought, and learns from it.</param>
-        public void Win(int energy, int exp, int heroExp, IEnumerable<int> heroes, IEnumerable<ItemInfo> items)
+        public void Win(int exp, int heroExp, IEnumerable<int> heroes, IEnumerable<ItemInfo> items)
         {
-            // Whoever has spent the energy elsewhere since the battle began is left with none, not with a debt.
-            player.Avatar.Energy = Math.Max(player.Avatar.Energy - energy, 0);
             player.Avatar.PayEnsurance = Math.Min(player.Avatar.PayEnsurance + 1, InitValueDefs.FullSavings);
             var bonus = player.Avatar.MultiExp;
             player.AddExp(Raise(exp, bonus));

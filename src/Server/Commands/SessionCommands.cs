@@ -43,7 +43,7 @@ static class SessionCommands
             world.Store.AddAccount(new(name, secret));
         else if (!CryptographicOperations.FixedTimeEquals(account.Secret, secret))
         {
-            answer.eResult = LCLoginResult.EResult.OtherDeviceLogined;
+            answer.eResult = LCLoginResult.EResult.AutoLoginTimeOut;
             session.Answer(answer);
             return;
         }

@@ -25,18 +25,15 @@ static class SoulMineCommands
 
     static void EnterSoulMineLevel(GameWorld world, Player player, CGEnterSoulMineLevelRequest request, GCEnterSoulMineLevelResult answer)
     {
+        player.GiveUp();
         (answer.id, answer.heroes) = (request.id, request.heroes);
         var team = request.heroes.Where(hero => hero > 0).ToList();
-        if (world.Rules.Tables.SoulMine.GetElement(request.id) is not { } scene || player.Avatar.Energy < scene.EnterEnergy + scene.WinEnergy
-            || world.Rules.Tables.SoulMine.Contains(scene.ParentStageID) && player.Stages[scene.ParentStageID] is null)
+        if (world.Rules.Tables.SoulMine.GetElement(request.id) is not { } scene || player.Avatar.Energy < scene.EnterEnergy + scene.WinEnergy || !player.Avatar.IsReached(scene))
             answer.eResult = GCEnterSoulMineLevelResult.EResult.PreStageNotThrough;
         else if (team.Count == 0 || team.Exists(hero => !player.Heroes.ContainsKey(hero) || scene.AllowedHeroes.Length > 0 && !scene.AllowedHeroes.Contains(hero)))
             answer.eResult = GCEnterSoulMineLevelResult.EResult.InvalidHero;
         else
-        {
-            player.Avatar.Energy -= scene.EnterEnergy;
-            player.Begin(BattleMode.SoulMine, scene.ID, Rewards.List(scene.dropItem), team);
-        }
+            player.Begin(BattleMode.SoulMine, scene.ID, Rewards.List(scene.dropItem), team, scene.EnterEnergy, scene.WinEnergy);
     }
 
     static void EndSoulMineLevel(GameWorld world, Player player, CGEndSoulMineLevelRequest request, GCEndSoulMineLevelResult answer)
@@ -45,7 +42,7 @@ static class SoulMineCommands
         answer.bSuccess = player.End(BattleMode.SoulMine, request.id, scene is not null && request.star > 0, battle =>
         {
             player.Clear(battle.id, request.star);
-            player.Win(scene!.WinEnergy, scene.SuccExp, scene.SuccHeroExp, battle.heroes, battle.rewards);
+            player.Win(scene.SuccExp, scene.SuccHeroExp, battle.heroes, battle.rewards);
         })?.isWon ?? false;
     }
 

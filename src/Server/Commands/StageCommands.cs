@@ -28,6 +28,7 @@ static class StageCommands
 
     static void EnterWorldEvent(GameWorld world, Player player, CGEnterWorldEventRequest request, GCEnterWorldEventResult answer)
     {
+        player.GiveUp();
         answer.eventID = request.eventID;
         var row = player.WorldEvents[request.eventID] is null ? null : world.Rules.Tables.PVEWorldEvent.GetElement(request.eventID);
         answer.eResult = row is null ? GCEnterWorldEventResult.EResult.Failed
@@ -35,9 +36,11 @@ static class StageCommands
             : GCEnterWorldEventResult.EResult.Success;
         if (answer.eResult != GCEnterWorldEventResult.EResult.Success)
             return;
-        player.Avatar.Energy -= row!.EnterEnergy;
-        answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = world.Random.Next(row.minnumber, row.maxnumber + 1) })];
-        player.Begin(BattleMode.Event, row.ID, answer.rewards, player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType));
+
+        // Entering again does not bring other goods.
+        var random = player.DrawFor(row!.ID, (int)player.WorldEvents[row.ID]!.StartTime);
+        answer.rewards = [.. row.rewardIDs.Select(item => new ItemInfo { contentID = item, num = random.Next(row.minnumber, row.maxnumber + 1) })];
+        player.Begin(BattleMode.Event, row.ID, answer.rewards, player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType), row.EnterEnergy, row.WinEnergy);
     }
 
     static void EndWorldEvent(GameWorld world, Player player, CGEndWorldEventRequest request, GCEndWorldEventResult answer)
@@ -48,7 +51,7 @@ static class StageCommands
         {
             player.WorldEvents.Remove(row!.ID);
             player.Avatar.CompleteWorldEventCount++;
-            player.Win(row.WinEnergy, row.SucExp, row.SucHeroExp, battle.heroes, battle.rewards);
+            player.Win(row.SucExp, row.SucHeroExp, battle.heroes, battle.rewards);
         });
         answer.eResult = battle is { isWon: true } ? GCEndWorldEventResult.EResult.Success : GCEndWorldEventResult.EResult.Failed;
     }
@@ -63,13 +66,13 @@ static class StageCommands
 
     static void Enter(Player player, CGEnterLevelRequest request, GCEnterLevelResult answer)
     {
+        player.GiveUp();
         answer.levelID = request.levelID;
         answer.eResult = Check(player, request.levelID, 1, out var stage);
         if (answer.eResult != GCEnterLevelResult.EResult.Success)
             return;
-        player.Avatar.Energy -= stage!.EnterEnergy;
-        answer.lDrops = Drops(player, stage);
-        player.Begin(BattleMode.Stage, stage.ID, answer.lDrops, player.Avatar.OnGetHeroQueue(QueueOf(stage)));
+        answer.lDrops = Drops(player, stage!);
+        player.Begin(BattleMode.Stage, stage!.ID, answer.lDrops, player.Avatar.OnGetHeroQueue(QueueOf(stage)), stage.EnterEnergy, stage.WinEnergy);
     }
 
     static void End(Player player, CGLevelEndRequest request, GCLevelEndResult answer)
@@ -93,7 +96,7 @@ static class StageCommands
         };
         if (answer.eResult != GCRushLevelResult.EResult.Success)
             return;
-        player.Avatar.Energy -= stage!.EnterEnergy * request.times;
+        player.Avatar.Energy -= (stage!.EnterEnergy + stage.WinEnergy) * request.times;
         for (var i = 0; i < request.times; i++)
         {
             var drops = Drops(player, stage);
@@ -107,9 +110,7 @@ static class StageCommands
     {
         if (player.Stages[id] is not { } record || player.Tables.PVEStage.GetElement(id) is not { } stage || record.completeCount < stage.DBattleTimes)
             return GCBuyLevelCountResult.EResult.NoNeed;
-        var vip = player.Avatar.vipData;
-        int[] limits = [vip.normalStageReplay, vip.advanceStageReplay, vip.nightmareStageReplay];
-        if (record.boughtCount >= limits[(stage.StageType - 1) % limits.Length])
+        if (record.boughtCount >= player.Avatar.MostBought(stage))
             return GCBuyLevelCountResult.EResult.LowVipLevel;
         if (!player.Pay(player.Avatar.Rules.Items.GetRefreshTicketID(), 1))
             return GCBuyLevelCountResult.EResult.NotEnoughMoney;
@@ -121,7 +122,7 @@ static class StageCommands
     static GCEnterLevelResult.EResult Check(Player player, int id, int times, out ZOR_Data_PVEStage? stage)
     {
         stage = player.Tables.PVEStage.GetElement(id);
-        if (stage is null or { StageType: 0 } || stage.ParentStageID is var parent and not int.MaxValue && player.Stages[parent] is null)
+        if (stage is null || !player.Avatar.IsOpen(stage))
             return GCEnterLevelResult.EResult.PreLevelLocked;
         if (times < 1 || stage.DBattleTimes is > 0 and < int.MaxValue && (player.Stages[id]?.completeCount ?? 0) + (long)times > stage.DBattleTimes)
             return GCEnterLevelResult.EResult.NotEnoughCount;
@@ -139,7 +140,7 @@ static class StageCommands
     {
         player.Avatar.TotalStar += player.Clear(stage.ID, star);
         player.Grant(InitValueDefs.ID_GOLD, Rewards.Raise(stage.SucMoney, player.Avatar.MultiGold));
-        player.Win(stage.WinEnergy, stage.SucExp, stage.SucHeroExp, heroes, drops);
+        player.Win(stage.SucExp, stage.SucHeroExp, heroes, drops);
         player.Count(EDailyTaskType.WinStage);
         player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore2, PassPoints);
     }

@@ -11,7 +11,6 @@ static class TaskCommands
     const int DailyBoxRow = 2, WeeklyBoxRow = 3;
 
     // Ordinary stages of a group only lead to the one that counts.
-    const int OrdinaryStage = 1;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -88,9 +87,7 @@ static class TaskCommands
 
     static bool Claim(Player player, ZOR_Data_PVEStarRewards row)
     {
-        var stars = player.Stages.All.Where(stage => player.Tables.PVEStage.GetElement(stage.levelID) is { } data
-            && data.ChapterI == row.ChapterId && data.StageType == row.StageType && data.StageGroup != OrdinaryStage).Sum(stage => stage.levelStar);
-        if (stars < row.starNumber || player.StarRewards[row.ID] is { receivedRewards: 1 })
+        if (!player.Avatar.IsFull(row) || player.StarRewards[row.ID] is { receivedRewards: 1 })
             return false;
         player.StarRewards.Put(new() { id = row.ID, receivedRewards = 1 });
         player.Grant(row.rewards);

@@ -41,7 +41,7 @@ static class TowerCommands
 
     static void EnterTower(GameWorld world, Player player, CGEnterTowerRequest request, GCEnterTowerResult answer)
     {
-        if (NextFloor(player) is not { } floor || !Openings.IsTowerOpen(world.Rules.Clock.Now)
+        if (NextFloor(player) is not { } floor || !player.Avatar.IsBuilt(BuildingType.Tower) || !Openings.IsTowerOpen(world.Rules.Clock.Now)
             || !player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType).Exists(player.Heroes.ContainsKey))
             return;
         var offered = Handicaps(player);

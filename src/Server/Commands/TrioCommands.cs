@@ -82,7 +82,7 @@ static class TrioCommands
     {
         world.Ladder.Enter(player);
         return request.avatarID == player.Id || world.Ladder.Trio.Members.ElementAtOrDefault(request.rank - 1) != request.avatarID ? EResult.RankChanged
-            : !HeroCommands.Trio.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey) ? EResult.RankLocked
+            : !player.Avatar.IsOpen(FunctionOpenType.PVP3v3) || !HeroCommands.Trio.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey) ? EResult.RankLocked
             : player.Avatar.Arena3V3ChallengeCount >= player.Avatar.vipData.ThreePVPChallenage ? EResult.NotEnoughCount
             : EResult.Success;
     }

@@ -62,7 +62,8 @@ public sealed class Hall(GameWorld world)
             return EResult.BattleEnd;
         if (Guest(player) is not { } guest)
             return EResult.NotSetQueue;
-        if (player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount || request.ignoreRobot && !IsOpen())
+        if (!player.Avatar.IsBuilt(BuildingType.Call) || player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount
+            || request.ignoreRobot && !Openings.Duels(world.Rules.Tables).IsOpen(world.Rules.Clock.Now))
             return EResult.Failed;
         Leave(player.Id);
         queue.Add(new(player.Id, guest, request.ignoreRobot, now));
@@ -270,15 +271,6 @@ public sealed class Hall(GameWorld world)
     }
 
     void Leave(string player) => queue.RemoveAll(guest => guest.Id == player);
-
-    /// <summary>Whether players come at this hour, by the plan of any part of the world.</summary>
-    bool IsOpen()
-    {
-        var hours = new OpeningHours();
-        foreach (var row in world.Rules.Tables.RealTimeOpenHours)
-            hours.Add(row.Server_Time_Open, row.OpenDuration, row.validTimes);
-        return hours.IsOpen(world.Rules.Clock.Now);
-    }
 
     /// <summary>A player with the team that he has set up; null without one.</summary>
     RealtimeAvatarInfo? Guest(Player player) =>

@@ -81,6 +81,9 @@ public sealed partial class Store : IDisposable
         CREATE TABLE votes (comment INTEGER, avatar TEXT, isUp INTEGER NOT NULL, PRIMARY KEY (comment, avatar)) WITHOUT ROWID;
         CREATE INDEX owners ON params (hero) WHERE name = '{ParamNameDefs.Star}';
         """,
+
+        // Rows bear checksums from here on, which older programs cannot write.
+        "",
     ];
 
     readonly SqliteConnection database;
@@ -95,8 +98,7 @@ public sealed partial class Store : IDisposable
     {
         if (file is not null)
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        database = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
-        database.Open();
+        database = Connect(file);
         database.CreateFunction("look_of", (string name) => Names.Look(name));
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = FULL");
@@ -105,7 +107,10 @@ public sealed partial class Store : IDisposable
             throw new InvalidDataException($"{file} was written by a newer version of the game.");
         for (; version < Steps.Length; version++)
             Run($"BEGIN; {Steps[version]} PRAGMA user_version = {(version + 1).ToString(CultureInfo.InvariantCulture)}; COMMIT");
+        Seal();
     }
+
+    Store(SqliteConnection database) => this.database = database;
 
     /// <summary>
     /// Whether changes wait for <see cref="Sync"/>, which writes those of many commands at once. Otherwise each command is
@@ -282,7 +287,7 @@ public sealed partial class Store : IDisposable
         return isFirst;
     }
 
-    /// <summary>What was said last, from old to new. Each guild has a room of its own, and everybody else shares one.</summary>
+    /// <summary>What was said last, from old to new. Each guild and each captain's private talk has a room of its own, and everybody else shares one.</summary>
     public List<byte[]> LoadChat(string room = "") => Read("SELECT body FROM chat WHERE room = $0 ORDER BY id", row => (byte[])row[0], room);
 
     public void AddChat(byte[] body, string room = "")
@@ -290,6 +295,8 @@ public sealed partial class Store : IDisposable
         Run("INSERT INTO chat (body, room) VALUES ($0, $1)", body, room);
         Run("DELETE FROM chat WHERE room = $0 AND id <= (SELECT id FROM chat WHERE room = $0 ORDER BY id DESC LIMIT 1 OFFSET $1)", room, ChatKept);
     }
+
+    public void MoveChat(string from, string to) => Run("UPDATE chat SET room = $1 WHERE room = $0", from, to);
 
     public List<(string Id, byte[] Body)> LoadGuilds() => Read("SELECT id, body FROM guilds ORDER BY rowid", row => (row.GetString(0), (byte[])row[1]));
 

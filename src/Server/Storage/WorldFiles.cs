@@ -1,12 +1,11 @@
 using System.Globalization;
-using Microsoft.Data.Sqlite;
 using Shared.Util;
 
 namespace Server.Storage;
 
 /// <summary>
-/// Looks after the file of a world. With every good start it keeps a copy, which takes the place of a damaged file, and it
-/// never begins a new world where there was one.
+/// Looks after the file of a world. With every good start it keeps a copy, and the one before it, which take the place of a
+/// damaged file. It never begins a new world where there was one.
 /// </summary>
 public static class WorldFiles
 {
@@ -16,53 +15,45 @@ public static class WorldFiles
     /// <exception cref="InvalidDataException">The world is damaged and there is no copy, or a newer version has written it.</exception>
     public static Store Open(string file, AOutput log)
     {
-        var copy = $"{file}.good";
-        if (File.Exists(copy) && !File.Exists(file))
-            Restore(file, copy, "is missing", log);
-        else if (FaultOf(file) is { } fault)
+        var (copy, before) = ($"{file}.good", $"{file}.good-before");
+        var fault = FaultOf(file);
+        if (fault is not null || !File.Exists(file) && (File.Exists(copy) || File.Exists(before)))
         {
-            if (!File.Exists(copy) || FaultOf(copy) is not null)
-                throw new InvalidDataException($"The world in {file} is damaged ({fault}), and there is no good copy of it. Move the file away to begin a new world.");
-            var aside = $"{file}.damaged-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss", CultureInfo.InvariantCulture)}";
-            foreach (var part in Parts.Where(part => File.Exists(file + part)))
-                File.Move(file + part, aside + part);
-            Restore(file, copy, $"was damaged ({fault}) and lies in {Path.GetFileName(aside)} now", log);
+            var good = new[] { copy, before }.FirstOrDefault(other => File.Exists(other) && FaultOf(other) is null)
+                ?? throw new InvalidDataException($"The world in {file} is damaged ({fault ?? "it is missing"}), and there is no good copy of it. Move the file away to begin a new world.");
+            Restore(file, good, fault, log);
         }
 
         var store = new Store(file);
         File.Delete($"{copy}.new");
         store.CopyTo($"{copy}.new");
-        File.Move($"{copy}.new", copy, overwrite: true);
+        if (File.Exists(copy))
+            File.Move(copy, before, overwrite: true);
+        File.Move($"{copy}.new", copy);
         return store;
     }
 
-    static void Restore(string file, string copy, string reason, AOutput log)
+    static void Restore(string file, string copy, string? fault, AOutput log)
     {
-        // What is left of the old file would damage the copy.
-        foreach (var part in Parts)
-            File.Delete(file + part);
+        var aside = $"{file}.damaged-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss", CultureInfo.InvariantCulture)}";
+
+        // What is left beside the old file would damage the copy.
+        foreach (var part in Parts.Where(part => File.Exists(file + part)))
+            File.Move(file + part, aside + part);
         File.Copy(copy, file);
-        log.log($"The world in {file} {reason}. It goes on as it was at the last good start, {File.GetLastWriteTime(copy).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)}.", ELogLevel.Error);
+        using var store = new Store(file);
+        var stayed = fault is null ? null : store.TakeOver(aside);
+        var time = File.GetLastWriteTime(copy).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+        log.log(
+            $"The world in {file} {(fault is null ? "is missing" : $"was damaged ({fault}) and lies in {Path.GetFileName(aside)} now")}. " + stayed switch
+            {
+                null => $"It goes on as it was at the last good start, {time}.",
+                0 => "Nothing of it is lost.",
+                _ => $"{stayed.Value.ToString(CultureInfo.InvariantCulture)} captains or guilds go on as they were at the last good start, {time}; all others have lost nothing.",
+            },
+            ELogLevel.Error);
     }
 
     /// <summary>What is wrong with a file; nothing is with one that does not exist.</summary>
-    static string? FaultOf(string file)
-    {
-        if (!File.Exists(file))
-            return null;
-        if (new FileInfo(file).Length == 0)
-            return "it is empty";
-        try
-        {
-            using var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-            database.Open();
-            using var check = database.CreateCommand();
-            check.CommandText = "PRAGMA quick_check(1)";
-            return check.ExecuteScalar() is string result and not "ok" ? result : null;
-        }
-        catch (SqliteException error)
-        {
-            return error.Message;
-        }
-    }
+    static string? FaultOf(string file) => !File.Exists(file) ? null : new FileInfo(file).Length == 0 ? "it is empty" : Store.FindFault(file);
 }

@@ -13,6 +13,9 @@ namespace Server.Web;
 /// </summary>
 public sealed class WebServices : IAsyncDisposable
 {
+    /// <summary>What clients fetch while people play lies there, and is no part of the update before the start.</summary>
+    const string Later = "ReserveRes/";
+
     readonly WebApplication web;
     readonly Dictionary<string, ((long Length, DateTime Written) State, string Checksum)> checksums = [];
 
@@ -56,6 +59,9 @@ public sealed class WebServices : IAsyncDisposable
         lock (checksums)
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).OrderBy(file => file.FullName, StringComparer.Ordinal))
             {
+                var path = Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
+                if (path.StartsWith(Later, StringComparison.Ordinal))
+                    continue;
                 var state = (file.Length, file.LastWriteTimeUtc);
                 if (!checksums.TryGetValue(file.FullName, out var known) || known.State != state)
                 {
@@ -63,7 +69,6 @@ public sealed class WebServices : IAsyncDisposable
                     checksums[file.FullName] = known = (state, Convert.ToHexStringLower(MD5.HashData(content)));
                 }
 
-                var path = Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
                 list.Append(CultureInfo.InvariantCulture, $"{path}={known.Checksum}={file.Length / 1024.0:0.###}\n");
             }
 

@@ -12,16 +12,30 @@ public sealed partial class Player
     // What a battle will bring was announced and paid for, so it outlives the server.
     public Records<RunningBattle> Battles { get; } = new("running", battle => battle.mode);
 
-    /// <summary>Fixes what a battle will bring, when it begins.</summary>
-    public void Begin(BattleMode mode, int id, IEnumerable<ItemInfo> rewards, IEnumerable<int> heroes, int stage = 0, bool hasExtraRewards = false) => Battles.Put(new()
+    /// <summary>Whoever sets out again has left the fights before: those that cost energy count as lost.</summary>
+    public void GiveUp()
     {
-        mode = (int)mode,
-        id = id,
-        stage = stage,
-        rewards = [.. rewards],
-        heroes = [.. heroes.Where(Heroes.ContainsKey).Distinct()],
-        hasExtraRewards = hasExtraRewards,
-    });
+        foreach (var left in Battles.All.Where(static battle => battle is { isOver: false, energy: > 0 }).ToList())
+            End((BattleMode)left.mode, left.id, isWon: false, static _ => { }, left.stage);
+    }
+
+    /// <summary>Fixes what a battle will bring, when it begins, and takes all energy that a victory costs.</summary>
+    /// <param name="winEnergy">What a defeat gives back.</param>
+    public void Begin(
+        BattleMode mode, int id, IEnumerable<ItemInfo> rewards, IEnumerable<int> heroes, int enterEnergy = 0, int winEnergy = 0, int stage = 0, bool hasExtraRewards = false)
+    {
+        Avatar.Energy -= enterEnergy + winEnergy;
+        Battles.Put(new()
+        {
+            mode = (int)mode,
+            id = id,
+            stage = stage,
+            rewards = [.. rewards],
+            heroes = [.. heroes.Where(Heroes.ContainsKey).Distinct()],
+            hasExtraRewards = hasExtraRewards,
+            energy = winEnergy,
+        });
+    }
 
     /// <summary>
     /// Takes the client's report of an end. Clients repeat it until they have heard the answer, so the battle is remembered
@@ -38,6 +52,8 @@ public sealed partial class Player
         (battle.isOver, battle.isWon) = (true, isWon);
         if (isWon)
             win(battle);
+        else
+            Avatar.Energy += battle.energy;
         Battles.Put(battle);
         return battle;
     }

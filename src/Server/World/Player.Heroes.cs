@@ -116,7 +116,7 @@ public sealed partial class Player
         var active = skills.FindAll(skill => equipped.Contains(skill.skillID));
         var build = new HeroBuild(hero.ContentID, hero.HeroQuality, hero.Level, hero.Star)
         {
-            Equipment = [.. Slots.Select(hero.OnGetEquip)],
+            Equipment = Attributes.Known(Slots.Select(hero.OnGetEquip)),
             Enhancement = [.. Slots.Select(hero.OnGetEquipPoint)],
             Skills = active.Select(skill => KeyValuePair.Create(skill.skillID, skill.skillLevel)),
             AvatarLevel = Avatar.Level,

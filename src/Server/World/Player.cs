@@ -21,7 +21,7 @@ public sealed partial class Player
     public Player(GameRules rules, string id)
     {
         this.rules = rules;
-        Avatar = new(rules) { AvatarID = id };
+        Avatar = new Captain(rules, this) { AvatarID = id };
         records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages, ExploreLogs, Orders];
     }
 
@@ -212,4 +212,11 @@ public sealed partial class Player
     static List<ParamUpdate> Ordered(List<ParamUpdate> list) => [.. list.OrderBy(p => Rank(ParamNameDefs.GetDef(p.paramHash)))];
 
     static int Rank(string? name) => name == Last ? 2 : First.Contains(name) ? 0 : 1;
+
+    /// <summary>The rules of what is open look up here what the player has done.</summary>
+    sealed class Captain(GameRules rules, Player player) : AAvatarCommon(rules)
+    {
+        public override PktLevelInfo? GetLevelInfo(int id) => player.Stages[id];
+        public override ExploreInfo? OnGetExploreInfo(int id) => player.Explored[id];
+    }
 }

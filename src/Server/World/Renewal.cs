@@ -1,5 +1,6 @@
 using Server.Commands;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Server.World;
@@ -62,6 +63,14 @@ static class Renewal
         ParamNameDefs.TowerMaxCombo,
     ];
 
+    // When something was done last.
+    static readonly string[] Moments =
+    [
+        ParamNameDefs.ArenaDailyChallengeColdEndTime, ParamNameDefs.LastChangeNameTime, ParamNameDefs.OnlineGiftStartTime, ParamNameDefs.LastQuitGuildTime,
+        ParamNameDefs.LastWorldEventTime, ParamNameDefs.CreateTime, ParamNameDefs.CreateDay,
+        .. Shelves.Drawn.Select(AAvatarCommon.GetRandomShopStartTimeParamName), .. InitValueDefs.NeedReceiptPayments.Select(card => $"{ParamNameDefs.PayCouponReceivePre}{card}"),
+    ];
+
     // What items lend for a while; the end stands under the name with a "t" behind it.
     static readonly string[] Boosts = [ParamNameDefs.TempVIP, ParamNameDefs.MultiExp, ParamNameDefs.MultiGold, ParamNameDefs.MultiDrop];
 
@@ -69,6 +78,7 @@ static class Renewal
     public static void CatchUp(Player player)
     {
         var avatar = player.Avatar;
+        ComeBack(player);
         Restore(avatar, ParamNameDefs.Energy, avatar.MaxEnergy, ParamNameDefs.RestoreEnergyTime, EnergySeconds);
         Restore(avatar, ParamNameDefs.SkillPoint, avatar.MaxSkillPoint, ParamNameDefs.SkillPointLastTime, InitValueDefs.cGainSkillPointSeconds);
         Restore(avatar, ParamNameDefs.ChatPoint, avatar.MaxChatPoint, ParamNameDefs.ChatPointLastTime, InitValueDefs.cGainChatPointSeconds);
@@ -97,6 +107,27 @@ static class Renewal
         Purchases.BringCards(player);
         player.RemindOfDay();
         PresentCommands.CloseFirstWeek(avatar.Rules, player);
+    }
+
+    /// <summary>What was done while the clock was ahead was done now; nobody has to wait until the clock is there again.</summary>
+    static void ComeBack(Player player)
+    {
+        var (avatar, now) = (player.Avatar, player.Avatar.Rules.Now);
+        foreach (var name in Moments)
+            if (avatar.GetInt64ParamValue(name) > now)
+                avatar.SetParamValue(name, name == ParamNameDefs.CreateDay ? now - now % InitValueDefs.OneDaySeconds : now, false);
+        Mend(player.WorldEvents, static record => record.StartTime, (record, time) => record.StartTime = time);
+        Mend(player.Explored, static record => record.startTime, (record, time) => record.startTime = time);
+        Mend(player.SoulMines, static record => record.startTime, (record, time) => record.startTime = time);
+
+        void Mend<T>(Records<T> records, Func<T, long> time, Action<T, long> change) where T : PacketBase, new()
+        {
+            foreach (var record in records.All.Where(record => time(record) > now).ToList())
+            {
+                change(record, now);
+                records.Put(record);
+            }
+        }
     }
 
     static void StartDay(Player player)

@@ -14,7 +14,7 @@ public static class SampleWorld
     /// <summary>Whoever signs in with this name plays the captain.</summary>
     public const string Account = "sample";
 
-    const int Level = 60, ThreeStars = 3, OpenStages = 15;
+    const int Level = 60, ThreeStars = 3, OpenStages = 14;
 
     /// <summary>Opens the world to clients of this machine.</summary>
     /// <returns>Its port.</returns>

@@ -27,10 +27,12 @@ sealed class Seasons(GameWorld world)
         world.Store.Save(() =>
         {
             var last = world.Store.FindLastDay(Ladder.DuelBoard);
-            if (last >= day - 1)
+            if (last == day - 1 || last == day)
                 return;
             world.Store.EndDay(day - 1, Ladder.DuelBoard);
-            if (last is null || GameClock.IsSameWeek((last.Value + 1L) * GameClock.DaySeconds, (long)day * GameClock.DaySeconds))
+
+            // Days that are still to come were ended by a clock that was ahead.
+            if (last is null || last > day || GameClock.IsSameWeek((last.Value + 1L) * GameClock.DaySeconds, (long)day * GameClock.DaySeconds))
                 return;
             world.Store.AwardPlaces(LastArenaBoard);
             world.Store.AwardHighest(Duels, ParamNameDefs.realtimeBracket, ParamNameDefs.realtimeScore);

@@ -6,7 +6,7 @@ namespace Server.World;
 /// <summary>Puts goods into the shops that draw them.</summary>
 static class Shelves
 {
-    static readonly ERandomShopType[] Drawn =
+    public static readonly ERandomShopType[] Drawn =
     [
         ERandomShopType.NormalShop, ERandomShopType.ArenaShop, ERandomShopType.FriendShop, ERandomShopType.GuildShop,
         ERandomShopType.YuanZhengShop, ERandomShopType.TowerShop,

@@ -10,7 +10,8 @@ namespace Shared.Model;
 /// </summary>
 public sealed class AAvatarClient : AAvatarCommon
 {
-    const int CellsPerExplorePage = InitValueDefs.MaxExploreCountPerPage;
+    /// <summary>In one channel, as many as the server tells.</summary>
+    const int MostChat = 50;
 
     readonly RecordStore<PktLevelInfo> dLevelInfo = new(info => info.levelID);
     readonly RecordStore<PktPVEStarRewardInfo> dPVEStarRewardInfo = new(info => info.id);
@@ -19,6 +20,7 @@ public sealed class AAvatarClient : AAvatarCommon
     readonly RecordStore<GCDailyTaskInfo> dDailyTasks = new(info => info.dailyTaskID);
     readonly RecordStore<PktPVEWorldEventInfo> dPVEWorldEventInfo = new(info => info.eventID);
     readonly Dictionary<PktChat.EChannel, List<PktChat>> dChatHistory = [];
+    readonly HashSet<PktChat.EChannel> receivedHistories = [];
     readonly Queue<GCAnnounceInform> qAnnounces = [];
 
     public AAvatarClient(GameRules rules) : base(rules) => mapManagerClient = RegistComponent(new AMapManagerClient(this));
@@ -50,7 +52,7 @@ public sealed class AAvatarClient : AAvatarCommon
 
     public void OnClear() => mapData = new();
 
-    public PktLevelInfo? GetLevelInfo(int id) => dLevelInfo.Get(id);
+    public override PktLevelInfo? GetLevelInfo(int id) => dLevelInfo.Get(id);
     public List<PktLevelInfo> AllLevelInfo => dLevelInfo.All();
 
     public void OnLevelUpdate(IEnumerable<PktLevelInfo> list, GCLevelInfoUpdate.EOp op) =>
@@ -59,10 +61,15 @@ public sealed class AAvatarClient : AAvatarCommon
     public PktPVEStarRewardInfo? GetPVEStarRewardInfo(int id) => dPVEStarRewardInfo.Get(id);
     public List<PktPVEStarRewardInfo> AllPVEStarRewardInfo => dPVEStarRewardInfo.All();
 
+    /// <summary>A chest of stars waits for the player.</summary>
+    /// <param name="chapter">Where; null for anywhere.</param>
+    public bool HasFullBox(int? chapter = null) => Rules.Tables.PVEStarRewards.Any(chest =>
+        (chapter is null || chest.ChapterId == chapter) && GetPVEStarRewardInfo(chest.ID) is not { receivedRewards: 1 } && this.IsFull(chest));
+
     public void OnPVEStarRewardUpdate(IEnumerable<PktPVEStarRewardInfo> list, GCPVEStarRewardInfoUpdate.EOp op) =>
         Update(dPVEStarRewardInfo, list, op == GCPVEStarRewardInfoUpdate.EOp.Init, op == GCPVEStarRewardInfoUpdate.EOp.Update);
 
-    public ExploreInfo? OnGetExploreInfo(int id) => dExplores.Get(id);
+    public override ExploreInfo? OnGetExploreInfo(int id) => dExplores.Get(id);
     public List<ExploreInfo> allExplores => dExplores.All();
 
     public void OnReceiveExploreUpdate(GCExploreUpdateInform.EOp op, IEnumerable<ExploreInfo> records) =>
@@ -97,28 +104,42 @@ public sealed class AAvatarClient : AAvatarCommon
     public List<PktChat>? OnGetChatHistory(PktChat.EChannel channel)
     {
         lock (dChatHistory)
-            return dChatHistory.TryGetValue(channel, out var messages) ? [.. messages] : null;
+            return receivedHistories.Contains(channel) ? [.. dChatHistory.GetValueOrDefault(channel) ?? []] : null;
     }
 
     public void OnReceiveChatHistory(IEnumerable<PktChat> list, PktChat.EChannel channel)
     {
         lock (dChatHistory)
         {
-            dChatHistory.TryAdd(channel, []);
+            receivedHistories.Add(channel);
             foreach (var message in list)
                 OnAddChatHistory(message);
         }
     }
 
-    /// <summary>Sorts a message in by its time, before others of the same second.</summary>
-    public void OnAddChatHistory(PktChat message)
+    /// <summary>Sorts a message in by its time.</summary>
+    /// <returns>False when it is there already: what is said while a history is on its way may arrive with it and by itself.</returns>
+    public bool OnAddChatHistory(PktChat message)
     {
         lock (dChatHistory)
         {
             if (!dChatHistory.TryGetValue(message.channelID, out var messages))
                 dChatHistory[message.channelID] = messages = [];
-            messages.Insert(messages.FindLastIndex(earlier => earlier.sendTime < message.sendTime) + 1, message);
+            if (messages.Exists(known => (known.sendTime, known.senderAvartarID, known.content) == (message.sendTime, message.senderAvartarID, message.content)))
+                return false;
+            messages.Insert(messages.FindLastIndex(earlier => earlier.sendTime <= message.sendTime) + 1, message);
+            if (messages.Count > MostChat)
+                messages.RemoveAt(0);
+            return true;
         }
+    }
+
+    /// <summary>Forgets what somebody has said.</summary>
+    public void OnRemoveChatHistory(string avatarID)
+    {
+        lock (dChatHistory)
+            foreach (var messages in dChatHistory.Values)
+                messages.RemoveAll(message => message.senderAvartarID == avatarID);
     }
 
     public void OnAddAnnounce(GCAnnounceInform announcement)
@@ -137,28 +158,6 @@ public sealed class AAvatarClient : AAvatarCommon
     public int OnGetChapterStarNumber(int chapterID) => AllLevelInfo
         .Where(info => Rules.Tables.PVEStage.GetElement(info.levelID)?.ChapterI == chapterID)
         .Sum(info => info.levelStar);
-
-    /// <summary>The stage to play next: the first open one, else the end of the chain, else its start.</summary>
-    public ZOR_Data_PVEStage? OnGetLastPveStage(int stageType)
-    {
-        ZOR_Data_PVEStage? start = null;
-        foreach (var stage in Rules.Items.OnGetTypedPveStages(stageType))
-        {
-            var isStart = stage.ParentStageID == int.MaxValue;
-            var isOpen = GetLevelInfo(stage.ID) is null && (isStart || GetLevelInfo(stage.ParentStageID) is not null);
-            if (isOpen || stage.NextStageId == int.MaxValue)
-                return stage;
-            if (isStart)
-                start = stage;
-        }
-
-        return start;
-    }
-
-    /// <summary>A page of the explore grid opens once every cell of the page before it is cleared.</summary>
-    public bool ExploreCanEnterPage(int page) => page <= 1 || !Enumerable.Range(1, CellsPerExplorePage)
-        .Select(cell => Rules.Items.OnGetExploreData(cell, page - 1))
-        .Any(cell => cell is { accessable: 1 } && OnGetExploreInfo(cell.ID) is not { isThrough: 1 });
 
     static void Update<TRecord>(RecordStore<TRecord> store, IEnumerable<TRecord> list, bool replaceAll, bool update) where TRecord : class
     {

@@ -1,8 +1,9 @@
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Shared.Model;
 
-// How far the avatar has come in activities, dungeons and the expedition.
+// How far the avatar has come in stages, activities, dungeons and the expedition.
 public partial class AAvatarCommon
 {
     // Activities keep one record each, "kind-name:value,name:value"; the tower's kind is 4.
@@ -27,6 +28,40 @@ public partial class AAvatarCommon
 
         public override string ToString() => $"{ID},{stage},{PackedText.Join(stars, ':')}";
     }
+
+    /// <summary>What the avatar has done at a stage; null before the first victory, and where nobody keeps such records.</summary>
+    public virtual PktLevelInfo? GetLevelInfo(int id) => null;
+
+    /// <summary>The same for a cell of the explore grid.</summary>
+    public virtual ExploreInfo? OnGetExploreInfo(int id) => null;
+
+    /// <summary>The stage to play next: the first open one, else the end of the chain, else its start.</summary>
+    public ZOR_Data_PVEStage? OnGetLastPveStage(int stageType)
+    {
+        ZOR_Data_PVEStage? start = null;
+        foreach (var stage in rules.Items.OnGetTypedPveStages(stageType))
+        {
+            var isStart = stage.ParentStageID == int.MaxValue;
+            var isOpen = GetLevelInfo(stage.ID) is null && (isStart || GetLevelInfo(stage.ParentStageID) is not null);
+            if (isOpen || stage.NextStageId == int.MaxValue)
+                return stage;
+            if (isStart)
+                start = stage;
+        }
+
+        return start;
+    }
+
+    /// <summary>A page of the explore grid opens once every cell of the page before it is cleared.</summary>
+    public bool ExploreCanEnterPage(int page) => page <= 1 || rules.Tables.ExploreData
+        .Where(cell => cell.y == page - 1 && cell is { accessable: 1, x: > 0 and <= InitValueDefs.MaxExploreCountPerPage }).All(cell => IsExplored(cell.ID));
+
+    /// <summary>Cells begin a page, or lie beside one that is cleared.</summary>
+    public bool CanExplore(ZOR_Data_ExploreData cell) => !IsExplored(cell.ID)
+        && (cell.start != 0 || ExploreCells.Around(cell.ID).Any(other => IsExplored(other) && rules.Tables.ExploreData.GetElement(other)?.y == cell.y))
+        && ExploreCanEnterPage(cell.y);
+
+    public bool IsExplored(int cell) => OnGetExploreInfo(cell) is { isThrough: 1 };
 
     /// <summary>A named counter of the tower.</summary>
     public int GetActivity4Param(string name) => TowerCounters.GetValueOrDefault(name);

@@ -27,6 +27,7 @@ public sealed class AAvatarParamManager(GameTables tables)
     ];
 
     static readonly ConcurrentDictionary<string, (HeroAttr Attribute, FormulaStringFx Formula)> PassiveBonuses = new();
+    static readonly ConcurrentDictionary<int, bool> Missed = new();
 
     /// <summary>The final attributes, ratios applied.</summary>
     /// <exception cref="InvalidDataException">The tables lack a row that the build needs.</exception>
@@ -57,6 +58,16 @@ public sealed class AAvatarParamManager(GameTables tables)
         return attributes;
     }
 
+    /// <summary>What somebody wears, with empty slots for pieces that an update has taken out of the tables. Each is reported once.</summary>
+    public List<int> Known(IEnumerable<int> equipment) => [.. equipment.Select(piece =>
+    {
+        if (piece < 1 || tables.ItemEquipment.Contains(piece))
+            return piece;
+        if (Missed.TryAdd(piece, true))
+            AOutput.LogError($"Somebody wears equipment {piece}, which does not exist any more");
+        return 0;
+    })];
+
     /// <summary>Raises the combat values by their ratio attributes and removes these.</summary>
     public void FoldRatios(OrderedDictionary<HeroAttr, float> attributes)
     {
@@ -78,18 +89,6 @@ public sealed class AAvatarParamManager(GameTables tables)
             if ((int)MathF.Ceiling(value) is >= 1 and var count && tables.HeroAttrType.GetElement((int)attribute) is { } type)
                 points += (int)MathF.Ceiling(type.BattleValuePerPoint * count);
         return points;
-    }
-
-    /// <summary>The enhance level that so many points give an item of this quality.</summary>
-    public int OnGetMultiPlusLevel(int plusPoint, int equipQuality)
-    {
-        if (tables.EquipEnhance.GetElement(equipQuality) is not { lMaxExps: var thresholds })
-            return 0;
-
-        for (var level = 1; level <= thresholds.Length; level++)
-            if (thresholds[level - 1] <= plusPoint && (level == thresholds.Length || plusPoint < thresholds[level]))
-                return level;
-        return 0;
     }
 
     /// <summary>Formulas see the attributes of earlier rows; conversions then replace values in the same order.</summary>
@@ -140,7 +139,7 @@ public sealed class AAvatarParamManager(GameTables tables)
                 return $"No equipment {build.Equipment[slot]}";
 
             var points = slot < build.Enhancement.Count ? build.Enhancement[slot] : 0;
-            var level = points < 1 ? 0 : OnGetMultiPlusLevel(points, item._Quality);
+            var level = tables.EquipEnhance.GetElement(item._Quality)?.LevelOf(points) ?? 0;
             foreach (var pair in item.BaseAttrs)
             {
                 Add(bonus, pair.field1, pair.field2);

@@ -19,15 +19,7 @@ public partial class AHeroCommon
     public static int GetToMaxMultiPlusCost(AItemDataManager items, int equip, int points) =>
         5 * Math.Max(items.OnGetMultiPlusMaxPoint(equip) - points, 0);
 
-    public bool IsMultiPlusMaxLevel(int slot)
-    {
-        if (Equipment(slot) is not { } item)
-            return true;
-
-        OnTestMultiPlus(slot, [], out var level, out var points, out _);
-        return rules.Items.OnGetMultiPlusMaxPoint(item._Quality, level + 1, false) == 0
-            && points >= rules.Items.OnGetMultiPlusMaxPoint(item._Quality, level, false);
-    }
+    public bool IsMultiPlusMaxLevel(int slot) => OnGetEquipPoint(slot) >= rules.Items.OnGetMultiPlusMaxPoint(OnGetEquip(slot));
 
     /// <summary>Tries out what feeding items to the equipment of a slot would bring.</summary>
     /// <returns>Whether that is the highest level.</returns>
@@ -40,7 +32,7 @@ public partial class AHeroCommon
         var added = items.Sum(fed => rules.Items.OnGetEquipEnhancePoint(fed.contentID) * fed.num);
         plusLevel = rules.Items.OnGetMultiPlusLevel(item._Quality, OnGetEquipPoint(slot) + added, out plusPoint);
         cost = added * item.EnhanceConsume;
-        return rules.Items.OnGetMultiPlusMaxPoint(item._Quality, plusLevel, false) == 0;
+        return plusLevel == rules.Items.OnGetMultiPlusMaxLevel(item.ID);
     }
 
     ZOR_Data_ItemEquipment? Equipment(int slot) => rules.Items.OnGetItemData(OnGetEquip(slot)) as ZOR_Data_ItemEquipment;

@@ -67,35 +67,15 @@ public sealed partial class AItemDataManager(GameTables tables, GameClock? clock
         _ => 0,
     };
 
-    /// <summary>
-    /// The level that these points reach when every entry of lMaxExps is the cost of one level and 0 closes the list.
-    /// </summary>
-    /// <param name="lastPoint">The points towards the next level; at the highest one, those of the last level.</param>
+    /// <summary>The enhance level that so many points give equipment of a quality.</summary>
+    /// <param name="lastPoint">The points since that level.</param>
     public int OnGetMultiPlusLevel(int equipQuality, int plusPoint, out int lastPoint)
     {
         lastPoint = plusPoint;
-        if (plusPoint == 0 || tables.EquipEnhance.GetElement(equipQuality) is not { lMaxExps: var costs })
+        if (tables.EquipEnhance.GetElement(equipQuality) is not { } steps || steps.LevelOf(plusPoint) is not (> 0 and var level))
             return 0;
-        if (costs is [0, ..])
-            return 0;
-
-        var level = 0;
-        for (; level < costs.Length && lastPoint != 0 && costs[level] <= lastPoint; level++)
-        {
-            if (level + 1 < costs.Length && costs[level + 1] == 0)
-                return level + 1;
-            lastPoint -= costs[level];
-        }
-
+        lastPoint -= steps.lMaxExps[level - 1];
         return level;
-    }
-
-    /// <param name="forShow">At the highest level, gives the cost of the last one in place of 0.</param>
-    public int OnGetMultiPlusMaxPoint(int equipQuality, int plusLevel, bool forShow)
-    {
-        if (tables.EquipEnhance.GetElement(equipQuality) is not { lMaxExps: [not 0, ..] costs } || (uint)plusLevel >= (uint)costs.Length)
-            return 0;
-        return forShow && costs[plusLevel] == 0 ? costs[plusLevel - 1] : costs[plusLevel];
     }
 
     public int OnGetMultiPlusMaxLevel(int equip) => EnhanceSteps(equip).Length;

@@ -29,6 +29,12 @@ public enum EPaymentType
 
 public enum EActivity { ReceiveGift = 3, Tower = 4 }
 
+/// <summary>The buildings of the city, each the way to something that opens with it. The value is the row in the table.</summary>
+public enum BuildingType
+{
+    None, MainCity, Airport, Pagoda, Temple, Wharf, Laboratory, Floor, Call, Elevator, Fortune, Tower,
+}
+
 /// <summary>The functions that open by level, the rows of FunctionOpenLevel.</summary>
 public enum FunctionOpenType
 {

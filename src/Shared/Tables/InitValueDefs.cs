@@ -204,6 +204,9 @@ public static class InitValueDefs
     public const int GuildChallengeCold = 3600;
     public const int GuildDailyChallengeCount = 3;
     public const int DailyGuildEnterLevelMaxCount = 2;
+
+    /// <summary>Guild coins for each fight of the guild's voyage, won or lost.</summary>
+    public const int GuildEnterLevelCoins = 15;
     public const int ResetGuildEnterCost = 100;
     public const int MaxGuildMateCount = 30;
 

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Modules.Chat;
 using Shared.Net.Packets;
 using Shared.Util;
 using Xunit;
@@ -76,6 +77,28 @@ public sealed class StateTests : IDisposable
         AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
         var history = (object[])client.Expect(UEvents.ChatHistoryEvent)!;
         Assert.Equal("you ***** rat", ((List<PktChat>)history[1]).Last().content);
+    }
+
+    /// <summary>It arrives with each login, also after a lost link.</summary>
+    [Fact]
+    public async Task PrivateTalkIsKeptOnceAndWithoutTheBlocked()
+    {
+        new ChatModule().RegisterProcessors();
+        await client.SignIn();
+        var me = client.MakeAvatar("Reader");
+        for (var login = 0; login < 2; login++)
+        {
+            client.Server.Push(new GCPrivateChatHistoryResult { lPrivateChats = [Said("8", "ahoy"), Said("7", "hello")] });
+            client.Expect(UEvents.PrivateChatHistoryEvent);
+        }
+
+        Assert.Equal("7", ChatSystemProcessor.LastPartner);
+        Assert.Equal("hello", Assert.Single(ChatSystemProcessor.privateChatInfo["7"]).content);
+        UEventListener.Instance.DispatchEvent(UEvents.FriendOperationEvent, new object[] { GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.ToBlackList, new List<GCFriendInfo>(), "7" });
+        UEventListener.Instance.OnTick();
+        Assert.Equal(["8"], ChatSystemProcessor.privateChatInfo.Keys);
+
+        CGPrivateChatRequest Said(string who, string what) => new() { senderAvartarID = who, senderName = "Jo", targetAvatarID = me, content = what };
     }
 
     [Fact]

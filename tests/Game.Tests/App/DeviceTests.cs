@@ -145,6 +145,8 @@ public sealed class DeviceTests : IDisposable
 
         web["/files/ReserveRes/a.txt"] = "a.txt";
         web["/files/ReserveRes/b.txt"] = "damaged on the way";
+        game.EnterCity();
+        Assert.True(downloads.isDownLoading);
         UI_BackGroundDownLoad.Begin();
         game.Until(() => web.Asked.Count(path => path.EndsWith("b.txt", StringComparison.Ordinal)) == 2);
         Assert.False(File.Exists(Path.Combine(folder, "downloads/b.txt")));

@@ -36,13 +36,18 @@ public sealed class ScriptTests : IDisposable
     [InlineData("load")]
     [InlineData("debug")]
     [InlineData("GameMain.Instance.token")]
+    [InlineData("GameMain.Instance.userName")]
+    [InlineData("GameMain.Instance.ip")]
     [InlineData("GameMain.Instance.GetType")]
     [InlineData("UIManager.Instance.Assets")]
     [InlineData("UIManager.Instance.UIController.Stage")]
     public void Nothing_leads_out_of_the_game(string way)
     {
-        Run($"local ok = {way}\nprint(ok == nil and 'closed' or 'open')");
-        Assert.DoesNotContain("open", game!.Lines);
+        Run($"print({way} == nil and 'closed' or 'open')");
+        if (way.Contains('.', StringComparison.Ordinal))
+            Assert.Contains(game!.Errors, error => error.Contains($"cannot access field {way.Split('.')[^1]} ", StringComparison.Ordinal));
+        else
+            Assert.Contains("closed", game!.Lines);
     }
 
     [Fact]
@@ -53,9 +58,11 @@ public sealed class ScriptTests : IDisposable
             print(LuaUtils.GetTableData("GameConfig").GetElement(17).Value)
             print(LuaUtils.GetTableData("Nothing") == nil)
             print(UITYPE.UI_Notice, UEvents.LoginEvent, Int2.__new(3, 4).field2)
+            print(GameMain.Instance.mAuditMode, UIManager.Instance.IsOpen(UITYPE.UI_Notice), DataManager.Instance.formationData.battleReturnInfo, #DataManager.Instance.expeditionData.lYuanZhengs)
             """);
         Assert.Contains("true", game!.Lines);
         Assert.Contains("38\tLoginEvent\t4", game.Lines);
+        Assert.Contains("false\tfalse\tnil\t0", game.Lines);
     }
 
     [Fact]
@@ -98,12 +105,12 @@ public sealed class ScriptTests : IDisposable
 
     /// <summary>None of these may hold up the game, nor take other scripts along.</summary>
     [Theory]
-    [InlineData("while true do end")]
-    [InlineData("table.sort({1, 2, 3}, function() while true do end end)")]
-    [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()")]
-    [InlineData("coroutine.wrap(function() while true do end end)()")]
-    [InlineData("UIManager.Instance.Build(\"nothing\", nil)")]
-    public void A_script_that_does_not_end_is_ended(string script)
+    [InlineData("while true do end", "does not end")]
+    [InlineData("table.sort({1, 2, 3}, function() while true do end end)", "does not end")]
+    [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()", "does not end")]
+    [InlineData("coroutine.wrap(function() while true do end end)()", "does not end")]
+    [InlineData("UIManager.Instance.Build(\"nothing\", nil)", "nothing")]
+    public void A_script_that_fails_or_does_not_end_is_ended(string script, string reason)
     {
         Run($$"""
             local function trap() {{script}} end
@@ -117,7 +124,7 @@ public sealed class ScriptTests : IDisposable
             UEventListener.Instance.DispatchEvent("A");
         game!.Step(2);
         Assert.Equal(3, game.Lines.Count(line => line == "heard A"));
-        Assert.Contains(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal));
+        Assert.Contains(game.Errors, error => error.StartsWith("Script", StringComparison.Ordinal) && error.Contains(reason, StringComparison.Ordinal));
     }
 
     [Fact]

@@ -28,7 +28,7 @@ sealed class TestGame : IDisposable
         AOutput.Instance.RegistOutputDel((line, level) =>
         {
             lock (Errors)
-                (IsFault(line, level) ? Errors : Lines).Add(line);
+                (level == ELogLevel.Error ? Errors : Lines).Add(line);
         });
         Client = new(Stage, Package, folder);
         var platform = RuntimePlugin.Host!;
@@ -44,9 +44,6 @@ sealed class TestGame : IDisposable
     public string Folder => folder;
 
     public static UIManager Windows => UIManager.Instance;
-
-    /// <summary>Whether a line of the log tells of one. Handlers of queued events that fail write their trace as news.</summary>
-    public static bool IsFault(string line, ELogLevel level) => level == ELogLevel.Error || line.StartsWith("   at ", StringComparison.Ordinal);
 
     /// <summary>Shows the start scene and waits for the features.</summary>
     public TestGame Start()

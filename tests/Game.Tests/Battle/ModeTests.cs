@@ -1,5 +1,7 @@
+using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Hud;
 using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
@@ -16,7 +18,7 @@ public sealed class ModeTests : IDisposable
     const int Level = 40, Star = 5;
     static readonly int[] Team = [10106, 10003, 10026, 10139, 10104, 10119];
 
-    readonly TestGame game = new TestGame().Start();
+    TestGame game = new TestGame().Start();
 
     static SceneManager Scenes => SceneManager.Instance;
     static SceneAI_BattleAuto Battle => Scenes.mSceneAI!;
@@ -132,6 +134,46 @@ public sealed class ModeTests : IDisposable
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
     }
 
+    [Theory]
+    [InlineData(false, "Battle_ClosedLeft")]
+    [InlineData(true, "Battle_ClosedWon")]
+    public void Whoever_closes_the_game_in_a_fight_hears_how_it_ended(bool isDecided, string end)
+    {
+        var device = Directory.CreateTempSubdirectory("device").FullName;
+        Restart();
+        Assemble();
+        Begin(SceneType.PVEBattle);
+        Until(() => Scenes is { isChangeScene: false, mSceneAI.BattlePhash: > BattlePhase.Initialize });
+        Battle.isSkipStory = true;
+        if (isDecided)
+        {
+            Battle.SkipBattle();
+            Until(() => Battle.BattlePhash == BattlePhase.Result);
+            Battle.ShowResultPanel();
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        }
+
+        for (var login = 0; login < 2; login++)
+        {
+            Restart();
+            game.EnterCity();
+            game.Step(2);
+            Assert.Equal(login == 0, TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+            if (login == 0)
+                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Content.Text);
+        }
+
+        game.Dispose();
+        Directory.Delete(device, recursive: true);
+        game = new();
+
+        void Restart()
+        {
+            game.Dispose();
+            game = new TestGame(device).Start();
+        }
+    }
+
     [Fact]
     public void Voyages_and_tower_are_reported_where_they_were_fought()
     {
@@ -202,6 +244,33 @@ public sealed class ModeTests : IDisposable
         Assert.True(Battle.IsVictory);
         Assert.InRange(Battle.Outcome!.Stars, 2, 3);
         Assert.Same(fight.heroBInit, fight.ByOwner().Own.Before);
+    }
+
+    [Fact]
+    public void Nobody_who_won_a_bout_stands_below_the_victory_of_the_match()
+    {
+        Assemble();
+        Scenes.StartPVPBattle([Decided(false), Decided(true), Decided(true)], PvpAutoFightType.Normal, null, "Bram", 12, "", "");
+        Until(() => Scenes.sceneType == SceneType.PVPBattle && !Scenes.isChangeScene && Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.BattlePhash == BattlePhase.Result);
+        Assert.True(Battle.IsVictory);
+        game.Step(2);
+        Assert.Empty(Battle.Field.Characters);
+        Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>()!.realtimebattleObject.battleResultText.Text);
+    }
+
+    [Fact]
+    public void A_fight_of_the_autopilot_takes_nobody_along_who_has_left()
+    {
+        Assemble();
+        foreach (var isAutomatic in new[] { true, false })
+        {
+            DataManager.Instance.expeditionData.isLastBattleAuto = isAutomatic;
+            UEventListener.Instance.DispatchEvent(UEvents.CmdEnterYuanZhengLevel, new object[] { GCEnterYuanZhengLevelResult.EResult.Success, Decided(true), new List<ItemInfo>() });
+            game.Step(3);
+            Assert.Equal(!isAutomatic, Scenes.isChangeScene);
+        }
     }
 
     [Fact]

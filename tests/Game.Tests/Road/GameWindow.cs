@@ -125,7 +125,7 @@ sealed partial class GameWindow : IDisposable
         AOutput.Instance.RegistOutputDel((line, level) =>
         {
             lock (Errors)
-                if (TestGame.IsFault(line, level))
+                if (level == ELogLevel.Error)
                     Errors.Add(line);
         });
         game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);

@@ -1,3 +1,4 @@
+using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -25,6 +26,57 @@ public sealed class AdventureTests : IDisposable
         game.Player.SetLevel(level);
         game.Avatar.Energy = 200;
         Ask(new CGSetHeroQueueRequest { heroes = [.. game.Player.Heroes.Keys], queueType = InitValueDefs.TowerHeroQueueType });
+    }
+
+    [Fact]
+    public void Chapters_open_by_level_and_harder_rounds_with_every_star()
+    {
+        const int firstOfNext = 101100, firstHard = 200100, last = 100107;
+        Prepare(7);
+        foreach (var stage in game.Tables.PVEStage.Where(static stage => stage is { ChapterI: 100, StageType: (int)StageType.Explore }))
+            game.Player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID == last ? 2 : ThreeStars });
+        Assert.Equal((GCEnterLevelResult.EResult.PreLevelLocked, GCEnterLevelResult.EResult.PreLevelLocked), (Enter(firstOfNext), Enter(firstHard)));
+        game.Player.SetLevel(8);
+        game.Player.Stages[last]!.levelStar = ThreeStars;
+        Assert.Equal((GCEnterLevelResult.EResult.Success, GCEnterLevelResult.EResult.Success), (Enter(firstOfNext), Enter(firstHard)));
+
+        GCEnterLevelResult.EResult Enter(int stage) => Ask(new CGEnterLevelRequest { levelID = stage }).eResult;
+    }
+
+    [Fact]
+    public void Beginners_are_let_into_no_mode_that_their_city_does_not_show()
+    {
+        Neighbours.Settle(game.World);
+        var heroes = game.Player.Heroes.Keys.ToList();
+        foreach (var queue in new[] { InitValueDefs.ArenaHeroQueueType, InitValueDefs.Pvp3V3QueueType_1, InitValueDefs.RealtimeBattleHeroQueueType, InitValueDefs.TowerHeroQueueType })
+            Ask(new CGSetHeroQueueRequest { heroes = heroes, queueType = queue });
+        game.GoTo(new(2026, 8, 3, 12, 0, 0));
+        Assert.Equal(GCEnterFarmResult.EResult.LowLevel, Ask(new CGEnterFarmRequest { farmID = game.Tables.PVEStageFarmEndless.First().ID }).eResult);
+        Assert.Empty(Ask(new CGEnterTowerRequest()).monsters);
+        Assert.NotEqual(GCRequestYuanZhengInfoResult.EResult.Success, Ask(new CGRequestYuanZhengInfoRequest { bForceRefresh = true, difficulty = 1 }).eResult);
+        Assert.Equal(GCExploreEnterBattleResult.EResult.CannotEnter, Ask(new CGExploreEnterBattleRequest { exploreID = game.Tables.ExploreData.First(static cell => cell.start != 0).ID, lHeroes = heroes }).eResult);
+        Assert.Equal(GCRealtimeBattleEnqueueResult.EResult.Failed, Ask(new CGRealtimeBattleEnqueueRequest()).eResult);
+        var rival = Ask(new CGSelectArenaListRequest()).lArenaInfo[0];
+        Assert.Equal(GCArenaChallengeResult.EResult.SystemError, Ask(new CGArenaChallengeRequest { rank = rival.rank, sceneID = game.Tables.SceneList.First().ID }).eResult);
+        var trio = Ask(new CGGet3v3ForChallengeRequest()).lCells[0];
+        Assert.Equal(GCChallenge3v3BeginResult.EResult.RankLocked, Ask(new CGChallenge3v3BeginRequest { rank = trio.rank, avatarID = trio.avatarID }).eResult);
+    }
+
+    [Fact]
+    public void Fights_are_paid_for_when_they_begin_and_one_that_is_left_is_lost()
+    {
+        Prepare(10);
+        var hero = game.Player.Heroes.Keys.First();
+        var (stage, memory) = (game.Tables.PVEStage.GetElement(100100)!, game.World.Rules.Items.GetRootSoulMine(hero)!);
+        game.Avatar.Energy = stage.EnterEnergy + memory.EnterEnergy + memory.WinEnergy;
+        Assert.Equal(GCEnterLevelResult.EResult.Success, Ask(new CGEnterLevelRequest { levelID = stage.ID }).eResult);
+        Assert.Equal(GCEnterSoulMineLevelResult.EResult.Success, Ask(new CGEnterSoulMineLevelRequest { id = memory.ID, heroes = [hero] }).eResult);
+        Assert.Equal(0, game.Avatar.Energy);
+        Ask(new CGLevelEndRequest { levelID = stage.ID, star = ThreeStars });
+        Assert.Null(game.Player.Stages[stage.ID]);
+        for (var reports = 0; reports < 2; reports++)
+            Ask(new CGEndSoulMineLevelRequest { id = memory.ID, star = -1 });
+        Assert.Equal(memory.WinEnergy, game.Avatar.Energy);
     }
 
     [Fact]

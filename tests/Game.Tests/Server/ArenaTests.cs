@@ -11,7 +11,11 @@ public sealed class ArenaTests : IDisposable
 {
     readonly TestWorld game = new();
 
-    public ArenaTests() => Neighbours.Settle(game.World);
+    public ArenaTests()
+    {
+        Neighbours.Settle(game.World);
+        game.World.Change(game.Session, static player => player.SetLevel(25));
+    }
 
     public void Dispose() => game.Dispose();
 
@@ -70,6 +74,36 @@ public sealed class ArenaTests : IDisposable
     }
 
     [Fact]
+    public void A_place_that_somebody_else_has_taken_has_to_be_looked_up_again()
+    {
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other device");
+        other.MakeAvatar();
+        Strengthen(game.Session, 60);
+        Strengthen(other, 60);
+        game.Session.Ask(new CGSelectArenaListRequest());
+        var challenge = new CGArenaChallengeRequest { rank = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[0].rank, sceneID = game.Tables.SceneList.First().ID };
+        other.Ask(challenge);
+        Assert.Equal(EResult.Success, other.Last<GCArenaChallengeResult>().eResult);
+        game.Session.Ask(challenge);
+        Assert.Equal(EResult.SystemError, game.Session.Last<GCArenaChallengeResult>().eResult);
+        game.Session.Ask(new CGSelectArenaListRequest());
+        game.Session.Ask(challenge);
+        Assert.Equal(EResult.Success, game.Session.Last<GCArenaChallengeResult>().eResult);
+    }
+
+    [Fact]
+    public void Patrons_may_end_their_team_s_rest()
+    {
+        game.World.Change(game.Session, player => player.Avatar.ArenaDailyChallengeColdEndTime = game.World.Rules.Now);
+        game.Session.Ask(new CGClearArenaColdTimeRequest());
+        Assert.Equal(GCClearArenaColdTimeResult.EResult.LowVip, game.Session.Last<GCClearArenaColdTimeResult>().eResult);
+        game.World.Change(game.Session, static player => player.AddVipExp(player.Tables.VIPData.GetElement(1)!.vipExp));
+        game.Session.Ask(new CGClearArenaColdTimeRequest());
+        Assert.Equal((GCClearArenaColdTimeResult.EResult.Success, 0), (game.Session.Last<GCClearArenaColdTimeResult>().eResult, game.Avatar.ArenaChallengeColdTime));
+    }
+
+    [Fact]
     public void Two_of_three_teams_win_a_place()
     {
         game.Session.Ask(new CGGet3v3ForChallengeRequest());
@@ -107,7 +141,8 @@ public sealed class ArenaTests : IDisposable
         server.Do(() => Neighbours.Settle(server.World));
         using var client = new LightClient();
         await client.Connect(server.Port);
-        await client.SignIn("fighter");
+        var fighter = await client.SignIn("fighter");
+        server.Do(() => server.World.Change(fighter, static player => player.SetLevel(10)));
         await client.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. game.Player.Heroes.Keys] });
         var challenge = new CGArenaChallengeRequest { rank = (await client.Ask(new CGSelectArenaListRequest())).myRank - 1, sceneID = game.Tables.SceneList.First().ID };
         var fight = await client.Ask(challenge);
@@ -214,7 +249,7 @@ public sealed class ArenaTests : IDisposable
     {
         game.World.Change(session, player =>
         {
-            player.Avatar.Level = level;
+            player.Avatar.Level = 60;
             foreach (var hero in player.Heroes.Values)
             {
                 hero.OnSetLevel(level);

@@ -23,6 +23,7 @@ public sealed class DuelTests : IDisposable
 
     EResult Enter(TestSession session, bool onlyPlayers = false)
     {
+        game.World.Change(session, static player => player.SetLevel(18));
         session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. session.Player!.Heroes.Keys] });
         session.Ask(new CGRealtimeBattleEnqueueRequest { ignoreRobot = onlyPlayers });
         return session.Last<GCRealtimeBattleEnqueueResult>().eResult;

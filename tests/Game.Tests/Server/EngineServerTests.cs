@@ -75,6 +75,21 @@ public sealed class EngineServerTests
     }
 
     [Fact]
+    public void A_line_that_cannot_be_meant_is_named_and_costs_nothing_else()
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, "\n port = 7901 \nport=1\nprot=2\nwebPort=abc\nsecondPort=70000\nhello\n# links=1\nversion=1=2\n");
+        var settings = new AIniLoader();
+        foreach (var (name, usual) in new[] { ("port", "7801"), ("webPort", "7802"), ("secondPort", "7803"), ("links", "8000"), ("version", "1.0.0") })
+            settings.OnSetDefaultValue(name, usual);
+        using var complaints = new StringWriter();
+        SettingsFile.Load(settings, file, complaints);
+        Assert.Equal("7901 7802 7803 8000 1=2", string.Join(' ', new[] { "port", "webPort", "secondPort", "links", "version" }.Select(name => settings.OnGetValue(name))));
+        Assert.Equal(["line 3", "line 4", "line 5", "line 6", "line 7"], complaints.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(", ")[1][..6]));
+        File.Delete(file);
+    }
+
+    [Fact]
     public void The_socket_policy_lists_the_sites_that_may_connect() => Assert.EndsWith(
         "<allow-access-from domain=\"*.example.com\" to-ports=\"7801,7802\" /><allow-access-from domain=\"example.org\" to-ports=\"80\" /></cross-domain-policy>\0",
         Encoding.UTF8.GetString(SocketPolicy.Create("all", "*.example.com:7801,7802|example.org:80")), StringComparison.Ordinal);

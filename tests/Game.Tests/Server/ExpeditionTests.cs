@@ -76,6 +76,32 @@ public sealed class ExpeditionTests : IDisposable
     }
 
     [Fact]
+    public void A_fight_counts_only_for_the_voyage_that_it_was_begun_on()
+    {
+        var session = game.Session;
+        Action? finish = null;
+        game.World.Change(session, player =>
+        {
+            player.SetLevel(75);
+            foreach (var hero in player.Heroes.Values)
+                hero.OnSetLevel(80);
+        });
+        Sail();
+        game.World.Workers = work => finish = work();
+        session.Ask(new CGEnterYuanZhengLevelRequest { lHeroes = [.. game.Player.Heroes.Keys] });
+        Sail();
+        finish!();
+        Assert.Equal((GCEnterYuanZhengLevelResult.EResult.Finished, 0), (session.Last<GCEnterYuanZhengLevelResult>().eResult, session.Last<GCEnterYuanZhengLevelResult>().lRewards.Count));
+        Assert.DoesNotContain(1, game.Avatar.lYuanzhengClearedEnemies);
+
+        void Sail()
+        {
+            session.Ask(new CGRequestYuanZhengInfoRequest { bForceRefresh = true, difficulty = 1 });
+            game.World.Change(session, static player => player.Avatar.YuanzhengCurPoint = 1);
+        }
+    }
+
+    [Fact]
     public void A_lost_fight_leaves_wounds_on_both_sides()
     {
         var session = game.Session;

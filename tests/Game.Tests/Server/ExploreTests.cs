@@ -11,7 +11,11 @@ public sealed class ExploreTests : IDisposable
 {
     readonly TestWorld game = new();
 
-    public ExploreTests() => Neighbours.Settle(game.World);
+    public ExploreTests()
+    {
+        Neighbours.Settle(game.World);
+        game.World.Change(game.Session, static player => player.SetLevel(15));
+    }
 
     public void Dispose() => game.Dispose();
 

@@ -46,6 +46,8 @@ public sealed class NeighbourTests : IDisposable
         Assert.NotEmpty(game.Session.Last<GCFriendChallengeResult>().lFriendHeroes[0].lParams);
         game.Session.Ask(new CGFriendChallengeEndRequest { friendID = friend.avatarID, bWin = true });
         game.Session.Ask(new CGGetFriendChallengeRequest { friendID = friend.avatarID });
-        Assert.Equal((friend.avatarName, true), (Assert.Single(game.Session.Last<GCGetFriendChallengeResult>().lResults).fname, game.Session.Last<GCGetFriendChallengeResult>().lResults[0].bWin));
+        var own = Assert.Single(game.Session.Last<GCGetFriendChallengeResult>().lResults);
+        var others = Assert.Single(game.World.Find(friend.avatarID).FriendBattles.All);
+        Assert.Equal([(friend.avatarName, true), (game.Avatar.AvatarName, false)], [(own.fname, own.bWin), (others.fname, others.bWin)]);
     }
 }

@@ -42,6 +42,32 @@ public sealed class RenewalTests : IDisposable
         Assert.Equal((newMonth, newMonth), (avatar.TowerFloor == 0, avatar.MonthlyLimit.Count == 0));
     }
 
+    [Fact]
+    public void Nobody_waits_for_what_was_done_while_the_clock_was_ahead()
+    {
+        var goods = () => game.Avatar.RandomShopDatas(ERandomShopType.NormalShop);
+        game.GoTo(TestWorld.Start.AddDays(30));
+        game.World.Change(game.Session, player =>
+        {
+            player.SetLevel(20);
+            player.Avatar.ArenaDailyChallengeColdEndTime = player.Avatar.LastQuitGuildTime = player.Avatar.Rules.Now;
+            player.Explored.Put(new() { dataID = 5, isThrough = 1, lHeroes = [1], startTime = player.Avatar.Rules.Now });
+        });
+        game.GoTo(TestWorld.Start);
+        var shown = goods();
+        game.GoTo(TestWorld.Start.AddHours(4));
+        Assert.Equal(0, game.Avatar.ArenaChallengeColdTime);
+        Assert.NotEqual(shown, goods());
+        Assert.Equal(game.World.Rules.Now - 4 * 3600, game.Player.Explored[5]!.startTime);
+        Assert.All(game.Player.WorldEvents.All, shown => Assert.InRange(shown.StartTime, 0, game.World.Rules.Now));
+
+        // The week after is paid for as always.
+        game.Session.Ask(new CGSelectArenaListRequest());
+        game.GoTo(TestWorld.Start.AddDays(1));
+        game.GoTo(TestWorld.Start.AddDays(5));
+        Assert.Contains(game.Player.Mails.All, mail => mail.subject.StartsWith("ArenaReward", StringComparison.Ordinal));
+    }
+
     [Theory]
     // Seconds since the points were spent, and how many are back.
     [InlineData(299, 0)]
@@ -69,6 +95,12 @@ public sealed class RenewalTests : IDisposable
         var shown = game.Session.Last<GCPVEWorldEventInfoUpdate>().lInfo[0].eventID;
         game.Session.Ask(new CGEnterWorldEventRequest { eventID = shown });
         var rewards = game.Session.Last<GCEnterWorldEventResult>().rewards;
+        for (var tries = 0; tries < 5; tries++)
+        {
+            game.Session.Ask(new CGEnterWorldEventRequest { eventID = shown });
+            Assert.Equal(rewards.Select(static item => item.num), game.Session.Last<GCEnterWorldEventResult>().rewards.Select(static item => item.num));
+        }
+
         var before = rewards.ConvertAll(item => game.Count(item.contentID));
         for (var report = 0; report < 2; report++)
             game.Session.Ask(new CGEndWorldEventRequest { eventID = shown, starCount = 3 });

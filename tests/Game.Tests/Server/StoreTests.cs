@@ -26,6 +26,59 @@ public sealed class StoreTests : IDisposable
         return WorldFiles.Open(World, log);
     }
 
+    // Bytes that have changed leave most files readable. Whoever lost something goes back as a whole, and nobody else.
+    [Fact]
+    public void Changed_bytes_cost_only_those_whom_they_hit_what_came_after_the_last_good_start()
+    {
+        const int captains = 60, damages = 25;
+        using (var store = Open())
+            store.Save(() =>
+            {
+                for (var captain = 0; captain < captains; captain++)
+                    store.AddAvatar($"{captain}", "account", $"Captain {captain}");
+                SetAll(store, "early");
+            });
+        using (var store = Open())
+            store.Save(() => SetAll(store, "later"));
+        var saved = Directory.GetFiles(folder).ToDictionary(static file => file, File.ReadAllBytes);
+        var random = new Random(7);
+        var (noticed, kept) = (0, 0);
+        for (var damage = 0; damage < damages; damage++)
+        {
+            foreach (var file in Directory.GetFiles(folder))
+                File.Delete(file);
+            foreach (var (file, bytes) in saved)
+                File.WriteAllBytes(file, bytes);
+            var world = (byte[])saved[World].Clone();
+            for (var wrong = 0; wrong < 3; wrong++)
+                world[random.Next(100, world.Length)] ^= (byte)random.Next(1, 256);
+            File.WriteAllBytes(World, world);
+            said.Clear();
+            using var store = Open();
+            noticed += said.Count;
+            for (var captain = 0; captain < captains; captain++)
+            {
+                var value = Assert.Single(store.LoadParams($"{captain}").Select(static param => param.Value).Distinct());
+                Assert.Equal((20, 10), (store.LoadParams($"{captain}").Count, store.LoadBag($"{captain}").Count(item => item.Item.StartsWith(value, StringComparison.Ordinal) && item.Count == 1)));
+                kept += value.StartsWith("later", StringComparison.Ordinal) ? 1 : 0;
+            }
+        }
+
+        Assert.InRange(noticed, damages / 3, damages);
+        Assert.InRange(kept, captains * damages * 9 / 10, captains * damages);
+
+        static void SetAll(Store store, string value)
+        {
+            for (var captain = 0; captain < captains; captain++)
+            {
+                for (var param = 0; param < 20; param++)
+                    store.SaveParam($"{captain}", new(param % 4, $"param{param}", $"{value} {new string('x', 30)}"));
+                for (var item = 0; item < 10; item++)
+                    store.SaveItem($"{captain}", $"{value} {new string('x', 30)} {item}", 1, 0);
+            }
+        }
+    }
+
     [Fact]
     public void A_damaged_world_goes_on_as_it_was_at_the_last_good_start_and_says_so()
     {
@@ -43,7 +96,7 @@ public sealed class StoreTests : IDisposable
         Assert.Contains("damaged", Assert.Single(said), StringComparison.Ordinal);
         Assert.Single(Directory.GetFiles(folder, "*.damaged-*"));
 
-        foreach (var file in new[] { World, $"{World}.good" })
+        foreach (var file in new[] { World, $"{World}.good", $"{World}.good-before" })
             File.WriteAllText(file, "");
         Assert.Contains("no good copy", Assert.Throws<InvalidDataException>(Open).Message, StringComparison.Ordinal);
     }
@@ -156,6 +209,7 @@ public sealed class StoreTests : IDisposable
         attacker.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. attacker.Player!.Heroes.Keys] });
         world.Change(attacker, player =>
         {
+            player.SetLevel(10);
             foreach (var hero in player.Heroes.Values)
                 hero.OnSetLevel(60);
         });

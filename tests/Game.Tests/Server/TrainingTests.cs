@@ -101,6 +101,17 @@ public sealed class TrainingTests : IDisposable
     }
 
     [Fact]
+    public void A_piece_that_an_update_has_dropped_costs_a_hero_nothing_else()
+    {
+        const int dropped = 299_999;
+        var strength = game.Player.DescribeForBattle(Hero).fightPower;
+        game.World.Change(game.Session, _ => Hero.SetParamValue($"{ParamNameDefs.WeaponPre}0", dropped, false));
+        var hero = game.Player.DescribeForBattle(Hero);
+        Assert.Equal((strength, 0), (hero.fightPower, hero.lEquips[0]));
+        Assert.NotEmpty(hero.lParams);
+    }
+
+    [Fact]
     public void A_captain_rises_as_far_as_heroes_do()
     {
         game.World.Change(game.Session, static player => player.AddExp(int.MaxValue));

@@ -294,6 +294,35 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void Private_words_wait_for_whoever_is_away_and_are_kept()
+    {
+        var (ada, ben) = (new TestSession(world), new TestSession(world));
+        ada.SignIn("1", "a");
+        ben.SignIn("2", "b");
+        var (adaId, benId) = (ada.MakeAvatar(), ben.MakeAvatar());
+        ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "heard" });
+        world.Disconnected(ben);
+        ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "missed" });
+        Assert.Equal(EPktChatResult.EResult.Success, ada.Last<CGPrivateChatRequest>().eResult);
+
+        ben = new(world);
+        ben.SignIn("2", "b");
+        ben.Ask(new CGSelectAvatarRequest { avatarID = benId });
+        Assert.Equal("heard", Assert.Single(ben.Last<GCPrivateChatHistoryResult>().lPrivateChats).content);
+        Assert.Equal("missed", Assert.Single(ben.Sent.OfType<CGPrivateChatRequest>()).content);
+
+        // Whoever is blocked is neither heard nor read again, and cannot tell it from an absence.
+        ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.ToBlackList, avatarID = adaId });
+        ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "blocked" });
+        Assert.Equal(EPktChatResult.EResult.Success, ada.Last<CGPrivateChatRequest>().eResult);
+        Assert.Single(ben.Sent.OfType<CGPrivateChatRequest>());
+        ada.Ask(new CGSelectAvatarRequest { avatarID = adaId });
+        Assert.Equal(["heard", "missed", "blocked"], ada.Last<GCPrivateChatHistoryResult>().lPrivateChats.Select(message => message.content));
+        ben.Ask(new CGSelectAvatarRequest { avatarID = benId });
+        Assert.Single(ben.Sent.OfType<GCPrivateChatHistoryResult>());
+    }
+
+    [Fact]
     public void Every_command_is_answered_and_an_unserved_one_never_succeeds()
     {
         var session = new TestSession(world);

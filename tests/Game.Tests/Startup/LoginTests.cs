@@ -122,6 +122,9 @@ public sealed class LoginTests : IDisposable
         panel.loginButton.Click();
         Assert.Equal(LoginType.None, SdkPlugins.currentLoginType);
 
+        UEventListener.Instance.DispatchEvent(UEvents.LoginEvent, new object[] { LCLoginResult.EResult.AutoLoginTimeOut, "", "", "" });
+        game.Until(() => UIManager.Instance.GetUIScript<UI_FunctionTip>()?.Node.AllBelow<Label>().Any(label => label.Text == LanguageManager.GetValue("Login_WrongPassword")) == true);
+
         (panel.usernameInputField.Text, panel.passwordInputField.Text, panel.saveIdToogle.IsOn) = ("Marlow", "lamp", true);
         AwaitLogin(game, panel.loginButton.Click, "Marlow");
         Assert.Equal("Marlow", PlayerPrefsManager.GetString("UserName", ""));

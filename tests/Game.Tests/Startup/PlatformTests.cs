@@ -53,6 +53,12 @@ public sealed class PlatformTests : IDisposable
         Assert.Equal("UI_LinkAccountPanel", Counted("Event_View_Page")["Parameter_UIType"]);
         Assert.Contains(calls, call => call is { Function: "onLogLoginSucced", Args: ["7", ..] });
 
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend);
+        game.Step(2);
+        Tell(UEvents.FriendOperationEvent, GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.Remove, new List<GCFriendInfo>(), "8");
+        game.Step();
+        Assert.Equal("True", Counted("Event_Friend_Management")["Parameter_Delete_Friend"]);
+
         AClientApis.myAvatar!.SetParamValue("scg", 40, false);
         UEventListener.Instance.DispatchEvent(UEvents.QueryParamEvent, new List<ParamUpdate> { new() { paramValue = "12" }, new() { paramValue = "no number" } });
         game.Step();
@@ -87,7 +93,17 @@ public sealed class PlatformTests : IDisposable
         Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Paying, "order", 7, "");
         game.Step();
         Assert.True(SdkPlugins.BuyRepetition(Product));
+        TestGame.LogIn("8");
+        Assert.False(SdkPlugins.BuyRepetition(Product));
+        TestGame.LogIn("7");
         Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Success, "order", 7, "");
+        game.Step();
+        Assert.False(SdkPlugins.BuyRepetition(Product));
+
+        // The server may have lost an order.
+        SdkPlugins.BuyItem("lost", 7, "", "");
+        PluginNotify.Receive("PayReturn", $"1$x#store-order#signature#{Product}");
+        Tell(UEvents.CmdCheckOrder, GCCheckOrderResult.EResult.Failed, "lost", 0, "");
         game.Step();
         Assert.False(SdkPlugins.BuyRepetition(Product));
     }

@@ -95,7 +95,8 @@ public sealed class UpdateTests : IDisposable
     [InlineData("files.txt.new")]
     public void A_full_device_can_be_cleaned_up(string file)
     {
-        var obstacle = Directory.CreateDirectory(Path.Combine(Downloads, file, "full")).Parent!;
+        var obstacle = Directory.CreateDirectory(Path.Combine(Downloads, file));
+        File.WriteAllText(Path.Combine(obstacle.FullName, "full"), "");
         web.Offer(Script, "ahoy");
         using var game = NewGame();
         GameMain.Instance.SystemLanguage = LanguageManager.English;
@@ -163,13 +164,31 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Downloads_end_at_their_announced_size()
+    public void A_file_may_become_a_folder_and_a_folder_a_file()
     {
-        web.Offer(Script, new byte[1 << 20], announced: "ahoy"u8.ToArray());
+        string[][] updates = [["lua/a", "lua/b/c.txt"], ["lua/a/d/e.txt", "lua/b"], ["lua/a", "lua/b/c.txt"], [], ["lua/b"]];
+        foreach (var names in updates)
+        {
+            web["/files/files.txt"] = "";
+            foreach (var name in names)
+                web.Offer(name, name);
+            using var game = NewGame().Start();
+            Assert.Equal(names, ResourcesManager.Instance.finalFileMd5.All.Select(static file => file.name).Order());
+            Assert.All(names, name => Assert.Equal(name, File.ReadAllText(Path.Combine(Downloads, name))));
+        }
+    }
+
+    [Theory]
+    [InlineData($"/files/{Script}", 1 << 20)]
+    [InlineData("/config", 17 << 20)]
+    public void Answers_end_at_the_size_that_they_may_have(string path, int size)
+    {
+        web.Offer(Script, "ahoy");
+        web.Answers[path] = new byte[size];
         using var game = NewGame();
         game.Client.Start();
         AwaitQuestion(game);
-        Assert.Contains(game.Lines, line => line.Contains("larger than was announced", StringComparison.Ordinal));
+        Assert.Contains(game.Lines, line => line.Contains("larger than", StringComparison.Ordinal));
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public sealed class BattleDisplayTests : IDisposable
     {
         game.EnterCity();
         var units = new BattleUnits(GameTables.Current);
-        var request = new CGPVPBattleRequest { mpA = energy, levelA = 90, levelB = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
+        var request = new CGPVPBattleRequest { mpA = energy, levelA = 90, levelB = 1, superSkillA = 300301, superSkillALevel = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(Stage)!);
         BattleScenes.All[SceneType.PVEBattle] = _ => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = new() { CanChooseSpeed = true, CanChooseAuto = true } };
         SceneManager.Instance.StartPveBattle([]);
@@ -112,6 +112,55 @@ public sealed class BattleDisplayTests : IDisposable
         }
 
         Until(static () => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Whoever_does_all_but_what_a_lesson_asks_spends_nothing_and_can_still_follow_it()
+    {
+        Begin();
+        Until(static () =>
+        {
+            // The captain needs some time until there is anything to lose.
+            var isRested = Battle.Fight.CaptainOf(BATTLE_SIDE.A)!.mData.mSuperSkill!.coolTime <= 0;
+            Battle.Fight.EnergyOf(BATTLE_SIDE.A).value = isRested ? 590 : 0;
+            return isRested;
+        });
+        for (var step = 0; step < 2; step++)
+        {
+            Until(static () => Display.mGuide.isDoing);
+            var (time, energy) = (Battle.Fight.TimeLeft, Battle.Fight.EnergyOf(BATTLE_SIDE.A).value);
+            Assert.True(Display.teamRightSkillItem.IsReady);
+            Display.teamRightSkillItem.skillButton.Click();
+            foreach (var other in Display.heroHeadList.Where(static card => !Display.mGuide.Allows(card.Place)))
+                other.Node.Get<Button>()!.Click();
+            game.Step(30);
+            Assert.True(Display.mGuide.isDoing);
+            Assert.Equal((time, energy), (Battle.Fight.TimeLeft, Battle.Fight.EnergyOf(BATTLE_SIDE.A).value));
+            Display.heroHeadList.First(static card => Display.mGuide.Allows(card.Place)).Node.Get<Button>()!.Click();
+        }
+
+        Until(static () => Display.GetSideComboLevelCount(BATTLE_SIDE.A) == 2);
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void A_lesson_whose_next_step_has_become_impossible_lets_the_fight_go_on(int steps)
+    {
+        Begin();
+        for (var step = 1; step < steps; step++)
+        {
+            Until(static () => Display.mGuide.isDoing);
+            Display.heroHeadList.First(static card => Display.mGuide.Allows(card.Place)).Node.Get<Button>()!.Click();
+        }
+
+        Until(static () => Display.mGuide.isDoing);
+        Battle.Fight.EnergyOf(BATTLE_SIDE.A).value = 0;
+        var time = Battle.Fight.TimeLeft;
+        Until(() => Battle.Fight.TimeLeft < time - 1);
+        Assert.False(Display.mGuide.isDoing);
         Assert.Empty(game.Errors);
     }
 

@@ -8,6 +8,7 @@ using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Ui;

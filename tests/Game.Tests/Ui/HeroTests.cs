@@ -52,6 +52,17 @@ public sealed class HeroTests : IDisposable
     }
 
     [Fact]
+    public void A_new_rank_counts_with_the_skill_that_it_teaches()
+    {
+        Change(("HeroQuality", "3"), ("ske", ""));
+        Hero.mSkillList.Remove(Oak);
+        Change(("HeroQuality", "4"), ("ske", $"{Oak}"));
+        var risen = Health;
+        Hero.GenerateAttr();
+        Assert.Equal(Health, risen);
+    }
+
+    [Fact]
     public void Training_counts_once_the_server_agrees()
     {
         var before = Health;

@@ -53,10 +53,12 @@ public sealed class ItemSourceTests : IDisposable
         Add("PVEStageFarm", "ID=3", "farmType=2", "difficulty=1", $"validTimes={today}", $"extraRewards={Key}:1");
         Add("PVEStageFarmEndless", "ID=1", "difficulty=50", $"validTimes={today}", $"reward={Key}");
         Add("PVEStageFarmEndless", "ID=2", "difficulty=1", $"validTimes={today}", $"reward={Key}");
+        Add("RandomShop", "ID=99999", $"itemID={Key}", "sellCount=1", "shopType=1");
         GameTables.Publish(TableContent.Load(content));
         LanguageManager.ChangeLanguage(LanguageManager.English);
         AClientApis.SetOffLineAvatarDate();
         AClientApis.myAvatar!.Level = 9;
+        AClientApis.myAvatar.randomShopComponent.OnSave(ERandomShopType.NormalShop, [new(99999, 1, false)]);
         GameCommon.OpenItemDetails(Key);
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;

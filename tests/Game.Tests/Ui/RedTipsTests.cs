@@ -102,11 +102,11 @@ public sealed class RedTipsTests
             AClientApis.SetOffLineAvatarDate();
             var avatar = AClientApis.myAvatar!;
             avatar.OnLevelUpdate([new() { levelID = First, levelStar = 3 }], GCLevelInfoUpdate.EOp.Init);
-            Assert.False(Chapters.HasFullBox());
+            Assert.False(AClientApis.myAvatar!.HasFullBox());
             avatar.OnLevelUpdate([new() { levelID = Second, levelStar = 2 }], GCLevelInfoUpdate.EOp.Update);
-            Assert.True(Chapters.HasFullBox());
+            Assert.True(AClientApis.myAvatar!.HasFullBox());
             avatar.OnPVEStarRewardUpdate([new() { id = Box, receivedRewards = 1 }], GCPVEStarRewardInfoUpdate.EOp.Update);
-            Assert.False(Chapters.HasFullBox());
+            Assert.False(AClientApis.myAvatar!.HasFullBox());
         }
         finally
         {

@@ -26,13 +26,16 @@ public class AvatarClientTests
     public void Chat_is_sorted_by_time_and_its_history_known_once_received()
     {
         var avatar = new Game().Avatar();
-        Assert.Null(avatar.OnGetChatHistory(PktChat.EChannel.EGuild));
-        avatar.OnReceiveChatHistory([], PktChat.EChannel.EGuild);
-        Assert.Empty(avatar.OnGetChatHistory(PktChat.EChannel.EGuild)!);
+        avatar.OnAddChatHistory(Said(5, "late"));
+        Assert.Null(avatar.OnGetChatHistory(PktChat.EChannel.EWorld));
 
-        foreach (var (time, text) in new[] { (5, "a"), (3, "b"), (4, "c"), (4, "d") })
-            avatar.OnAddChatHistory(new() { sendTime = time, content = text });
-        Assert.Equal(["b", "d", "c", "a"], avatar.OnGetChatHistory(PktChat.EChannel.EWorld)!.Select(message => message.content));
+        avatar.OnReceiveChatHistory([Said(3, "first"), Said(4, "question"), Said(4, "answer"), Said(5, "late")], PktChat.EChannel.EWorld);
+        Assert.False(avatar.OnAddChatHistory(Said(4, "answer")));
+        Assert.Equal(["first", "question", "answer", "late"], avatar.OnGetChatHistory(PktChat.EChannel.EWorld)!.Select(message => message.content));
+        avatar.OnRemoveChatHistory("7");
+        Assert.Empty(avatar.OnGetChatHistory(PktChat.EChannel.EWorld)!);
+
+        static PktChat Said(int time, string text) => new() { sendTime = time, senderAvartarID = "7", content = text };
     }
 
     [Theory]

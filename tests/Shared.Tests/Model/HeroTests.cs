@@ -14,7 +14,7 @@ public class HeroTests
         ExpData = [.. Enumerable.Range(1, 100).Select(level => new ZOR_Data_ExpData { id = level, HeroMaxExp = level * 10, MaxHeroLevel = level - 1 })],
         ItemMaterial = [new() { Id = 100001, paramValue = 5, EnhancePoint = 6 }, new() { Id = 100004, paramValue = 30 }],
         ItemEquipment = [new() { Id = Helmet, _Quality = 2, EnhanceConsume = 3 }],
-        EquipEnhance = [new() { id = 2, lMaxExps = [10, 20, 0] }],
+        EquipEnhance = [new() { id = 2, lMaxExps = [10, 30] }],
         SkillBase = [new() { Id = 1, SkillPointsCost = 2 }, new() { Id = 2, SkillPointsCost = 3 }],
     });
 
@@ -70,7 +70,7 @@ public class HeroTests
     [Theory]
     [InlineData(0, 1, 0, 6, 18, false)]
     [InlineData(5, 1, 1, 1, 18, false)]
-    [InlineData(5, 5, 2, 25, 90, true)]
+    [InlineData(5, 5, 2, 5, 90, true)]
     public void Enhancement_can_be_tried_out(int points, int fed, int level, int rest, int cost, bool highest)
     {
         var hero = Hero(1, 0);

@@ -26,33 +26,19 @@ public class AItemDataManagerTests
     }
 
     [Theory]
-    [InlineData(new[] { 10, 20, 0 }, 0, 0, 0)]
-    [InlineData(new[] { 10, 20, 0 }, 9, 0, 9)]
-    [InlineData(new[] { 10, 20, 0 }, 10, 1, 0)]
-    [InlineData(new[] { 10, 20, 0 }, 25, 1, 15)]
-    [InlineData(new[] { 10, 20, 0 }, 30, 2, 20)]
-    [InlineData(new[] { 10, 20, 0 }, 100, 2, 90)]
-    [InlineData(new[] { 10, 20 }, 100, 2, 70)]
-    [InlineData(new[] { 0, 20 }, 100, 0, 100)]
-    public void Enhancement_points_buy_levels_one_by_one(int[] costs, int points, int level, int left)
+    [InlineData(0, 0, 0)]
+    [InlineData(9, 0, 9)]
+    [InlineData(10, 1, 0)]
+    [InlineData(29, 1, 19)]
+    [InlineData(30, 2, 0)]
+    [InlineData(100, 2, 70)]
+    public void Enhancement_levels_follow_from_all_points_together(int points, int level, int left)
     {
-        var ask = Ask(new() { EquipEnhance = [new() { id = 3, lMaxExps = [.. costs] }] });
+        var ask = Ask(new() { EquipEnhance = [new() { id = 3, lMaxExps = [10, 30] }], ItemEquipment = [new() { Id = 200001, _Quality = 3 }] });
 
         Assert.Equal((level, left), (ask.OnGetMultiPlusLevel(3, points, out var lastPoint), lastPoint));
         Assert.Equal(0, ask.OnGetMultiPlusLevel(4, points, out _));
-    }
-
-    [Fact]
-    public void The_highest_enhancement_costs_nothing_but_shows_its_last_cost()
-    {
-        var ask = Ask(new()
-        {
-            EquipEnhance = [new() { id = 3, lMaxExps = [10, 20, 0] }],
-            ItemEquipment = [new() { Id = 200001, _Quality = 3 }],
-        });
-
-        Assert.Equal((20, 0, 20, 0), (ask.OnGetMultiPlusMaxPoint(3, 1, false), ask.OnGetMultiPlusMaxPoint(3, 2, false), ask.OnGetMultiPlusMaxPoint(3, 2, true), ask.OnGetMultiPlusMaxPoint(3, 3, true)));
-        Assert.Equal((3, 0, 0), (ask.OnGetMultiPlusMaxLevel(200001), ask.OnGetMultiPlusMaxPoint(200001), ask.OnGetMultiPlusMaxLevel(5)));
+        Assert.Equal((2, 30, 0), (ask.OnGetMultiPlusMaxLevel(200001), ask.OnGetMultiPlusMaxPoint(200001), ask.OnGetMultiPlusMaxLevel(5)));
     }
 
     [Fact]

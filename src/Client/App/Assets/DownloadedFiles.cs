@@ -63,6 +63,29 @@ public sealed class DownloadedFiles : FileSource
     public void Save() =>
         RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), RuntimeCommon.GetBytesFromString(string.Join('\n', All.Select(file => $"{file.name}={file.md5}={file.size}"))));
 
+    /// <summary>A file and a folder cannot bear the same name, so what an earlier update has left in the way of a new one goes.</summary>
+    public void MakeRoom(IReadOnlyCollection<DownloadFileInfo> coming)
+    {
+        var names = coming.Select(static file => RuntimeCommon.FormatPath(file.name)).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        var folders = names.SelectMany(FoldersOf).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        var gone = All.Where(file => folders.Contains(file.name) || FoldersOf(file.name).Any(names.Contains)).ToList();
+        lock (gate)
+            gone.ForEach(file => files.Remove(file.name));
+        if (gone.Count > 0)
+            Save();
+        foreach (var file in gone)
+            File.Delete(Path.Combine(RuntimeCommon.locaPackPath, file.name));
+        foreach (var folder in names.Where(FileSource.IsInside).Select(static name => Path.Combine(RuntimeCommon.locaPackPath, name)).Where(Directory.Exists))
+            if (!Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Any())
+                Directory.Delete(folder, recursive: true);
+
+        static IEnumerable<string> FoldersOf(string name)
+        {
+            for (var end = name.LastIndexOf('/'); end > 0; end = name.LastIndexOf('/', end - 1))
+                yield return name[..end];
+        }
+    }
+
     /// <summary>Forgets the other files and clears the folder of whatever is not known.</summary>
     /// <param name="records">Names of files that are no downloads and stay.</param>
     public void KeepOnly(IReadOnlySet<string> listed, IReadOnlyCollection<string> records)

@@ -82,8 +82,7 @@ public sealed class UEventListener : Singleton<UEventListener>
             }
             catch (Exception error)
             {
-                AOutput.Log(error.Message);
-                AOutput.Log(error.StackTrace ?? "");
+                AOutput.LogError($"{data.sEventName}: {error}");
             }
         });
         LuaManager.Instance.OnProtocol(data.sEventName, [data]);

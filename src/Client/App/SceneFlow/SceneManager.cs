@@ -246,6 +246,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => AClientApis.OnRequestYuanZhengInfo(),
             static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_NewPlayerGuide),
             static () => NewPlayerGuideManager.Instance.SetGuideInfo(),
+            OpenBattle.TellEnd,
             static () => SdkPlugins.SetRoleData(),
             static () => CachePoolManager.Instance.Init(),
             CodeAhead.Compile,
@@ -255,6 +256,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             static () => LuaManager.Instance.CallFunction("OnInitSystem"),
             static () => GameMain.Instance.LastLoginAvatarId = AClientApis.myAvatar?.AvatarID ?? "",
             static () => AClientApis.OnChatHistory(PktChat.EChannel.ERealtime),
+            static () => BackgroundDownloaManager.Instance.DownLoadAllAssets(),
         })
             Stage.Guard(step, "first entry into the city");
     }

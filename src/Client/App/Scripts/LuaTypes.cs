@@ -22,8 +22,8 @@ static class LuaTypes
     static readonly Type[] Named =
     [
         typeof(AAvatarCommon), typeof(AClientApis), typeof(AItemDataManager), typeof(ApiDateTime), typeof(BackPakageData), typeof(Button), typeof(Color),
-        typeof(DataManager), typeof(DataSecondButton), typeof(Ease), typeof(EventBase), typeof(FriendsData), typeof(GameCommon), typeof(GameMain),
-        typeof(HeroItem), typeof(HeroTeamData), typeof(Image), typeof(Int2), typeof(ItemBase), typeof(ItemCommon), typeof(Label), typeof(LanguageManager),
+        typeof(DataManager), typeof(DataSecondButton), typeof(Ease), typeof(EventBase), typeof(ExpeditionData), typeof(ForMationData),
+        typeof(FriendsData), typeof(GameCommon), typeof(GameMain), typeof(HeroItem), typeof(HeroTeamData), typeof(Image), typeof(Int2), typeof(ItemBase), typeof(ItemCommon), typeof(Label), typeof(LanguageManager),
         typeof(LuaBehaviour), typeof(LuaUtils), typeof(NodeTweens), typeof(ParamNameDefs), typeof(PlayerData), typeof(PlayerResourceData),
         typeof(RedTipsManager), typeof(Repeat), typeof(ResourceType), typeof(Slider), typeof(SoundManager), typeof(TipsType), typeof(UEvents),
         typeof(UIManager), typeof(UIPropertyData), typeof(UIRedTipsItem), typeof(UITYPE), typeof(UI_StoryContent), typeof(Vector2), typeof(Vector3),
@@ -36,7 +36,8 @@ static class LuaTypes
     /// <summary>Credentials and the way out of the game's own world.</summary>
     static readonly string[] Hidden =
     [
-        nameof(GetType), nameof(GameMain.token), nameof(GameMain.parameter), nameof(GameMain.parameter2), nameof(GameMain.tableManager), nameof(AClientApis._token),
+        nameof(GetType), nameof(GameMain.token), nameof(GameMain.parameter), nameof(GameMain.parameter2), nameof(GameMain.userName), nameof(AClientApis._token),
+        nameof(GameMain.ip), nameof(GameMain.port), nameof(GameMain.serverListUrl), nameof(GameMain.tableManager),
         nameof(UIManager.Assets), nameof(UIManager.Attach), nameof(Component.Stage),
     ];
 
@@ -97,6 +98,9 @@ static class LuaTypes
                 return newDescriptor ?? oldDescriptor;
             foreach (var name in Hidden)
                 members.RemoveMember(name);
+            // The interpreter leaves out the static members that a type inherits.
+            if (members.Type.BaseType?.GetProperty("Instance") is { } instance)
+                members.AddMember(instance.Name, new PropertyMemberDescriptor(instance, InteropAccessMode.Reflection));
             return new Guarded(members);
         }
 

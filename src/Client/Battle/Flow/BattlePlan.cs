@@ -18,7 +18,7 @@ public sealed record BattlePlan
     /// <summary>What the player calls the fight, told on the way there.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>Rows of SceneList, one for each wave; the last serves the rest. Empty: any place.</summary>
+    /// <summary>Rows of SceneList, one for each wave, or for each of several bouts; the last serves the rest. Empty: any place.</summary>
     public IReadOnlyList<int> Places { get; init; } = [];
 
     public HudLook Hud { get; init; } = new();
@@ -28,6 +28,9 @@ public sealed record BattlePlan
 
     /// <summary>Stars of a won fight, from 1 to 3; without it they are counted by who fell.</summary>
     public Func<Outcome, int> Grade { get; init; } = StarConditions.ByFallen;
+
+    /// <summary>Lets the player try once more after a defeat; null where that takes more than a click.</summary>
+    public Action? Again { get; init; }
 
     /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>
     public Func<Outcome, bool> IsVictory { get; init; } = static outcome => outcome.IsWon;

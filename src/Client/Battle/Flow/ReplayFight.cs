@@ -52,7 +52,9 @@ public sealed class ReplayFight : Fight
     public override void Skip()
     {
         next = records.Count;
-        Winner = (BATTLE_SIDE)result.winSide;
+
+        // Where nobody has won, the defence has held.
+        Winner = result.winSide == (int)BATTLE_SIDE.A ? BATTLE_SIDE.A : BATTLE_SIDE.B;
     }
 
     void ShowStep(Action<BEXScript_ActionBase> show)

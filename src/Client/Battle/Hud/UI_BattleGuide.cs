@@ -30,7 +30,6 @@ public sealed partial class UI_BattleGuide : LayoutScript
     Node? pointedAt;
     BattleExCharacter? fighter;
     float? recordTime;
-    int headIndex = -1;
 
     public enum TriggerType
     {
@@ -49,6 +48,9 @@ public sealed partial class UI_BattleGuide : LayoutScript
 
     /// <summary>A step is on the screen.</summary>
     public bool isDoing { get; private set; }
+
+    /// <summary>The card or the fighter that the step on the screen is for; -1 for none.</summary>
+    public int headIndex { get; private set; } = -1;
 
     public TriggerType curTriggerType { get; private set; }
 
@@ -90,6 +92,9 @@ public sealed partial class UI_BattleGuide : LayoutScript
     /// <summary>The step on the screen asks for this card, or there is none. Who is to drag it may not tap it.</summary>
     public bool Allows(int hero, bool isDragged = false) =>
         !isDoing || headIndex == hero && curTriggerType != TriggerType.C_HERO && (isDragged || curTriggerType != TriggerType.S_SKILL);
+
+    /// <summary>Or the captain's skill, which would take the energy that a hero needs.</summary>
+    public bool AllowsCaptain => !isDoing || curTriggerType == TriggerType.TEAMSKILL;
 
     /// <summary>And this fighter on the field.</summary>
     public bool AllowsFighter(int character) => !isDoing || headIndex == character && curTriggerType == TriggerType.C_HERO;
@@ -204,6 +209,13 @@ public sealed partial class UI_BattleGuide : LayoutScript
         Release();
         if (dataList.Count == 0)
             endEvent?.Invoke(id);
+    }
+
+    /// <summary>What comes next has become impossible.</summary>
+    public void GiveUp()
+    {
+        dataList.Clear();
+        Finish();
     }
 
     void Release()

@@ -71,6 +71,8 @@ public sealed partial class UI_BattleMain
     /// <summary>Every frame: the moment for a lesson may have come.</summary>
     void Teach(Fight present)
     {
+        if (mGuide.isDoing && !CanFollow(present))
+            GiveUp();
         if (lessons.Count == 0 || phase != BattlePhase.Battle || present.IsAutomatic || IsSkillEffectAct || mGuide.isDoing || mGuide.Next is not null)
             return;
         for (var i = 0; i < lessons.Count; i++)
@@ -80,6 +82,22 @@ public sealed partial class UI_BattleMain
                 lessons.RemoveAt(i);
                 return;
             }
+    }
+
+    /// <summary>What the lesson waits for can still be done. Otherwise it would hold the fight for nothing.</summary>
+    bool CanFollow(Fight present) => phase == BattlePhase.Battle && !present.IsAutomatic && mGuide.curTriggerType switch
+    {
+        UI_BattleGuide.TriggerType.N_SKILL => IsReady(heroitemList[mGuide.headIndex]),
+        UI_BattleGuide.TriggerType.S_SKILL => IsReady(heroitemList[mGuide.headIndex], SKILL_TYPE.AWAKEN),
+        UI_BattleGuide.TriggerType.C_HERO => field!.GetCharacter(mGuide.headIndex) is { IsDead: false },
+        UI_BattleGuide.TriggerType.TEAMSKILL => teamRightSkillItem.IsReady,
+        _ => true,
+    };
+
+    void GiveUp()
+    {
+        skillComBoIndex.Clear();
+        mGuide.GiveUp();
     }
 
     bool LeadCombo(Fight present)
@@ -160,12 +178,11 @@ public sealed partial class UI_BattleMain
     {
         mGuide.endEvent = null;
         mGuide.Skipped = battle!.SkipBattle;
-        mGuide.SetData(TrainingLesson, battle, heroitemList);
-        yield return Wait.Until(() => IsReadyFor(TrainingEnergy, 3));
         lastCombo = 0;
-        Lead(heroitemList.FindAll(IsReady));
-        yield return Wait.Until(() => lastCombo > 1);
+        foreach (var wait in LeadToCombo(TrainingLesson, TrainingEnergy, 3))
+            yield return wait;
         yield return Wait.Seconds(AfterCombo);
+        yield return Wait.Until(() => !battle.Clock.IsHeld); // a pause is not talked over
         if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
             App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(TrainingStory));
         battle.Clock.Hold(this);
@@ -176,17 +193,26 @@ public sealed partial class UI_BattleMain
         lastCombo = 0;
         for (var left = OwnTry; left > 0 && lastCombo < 2; left -= Stage.Time.Unscaled)
             yield return Wait.NextFrame;
-        if (lastCombo < 2)
-        {
-            mGuide.SetData(SecondLesson, battle, heroitemList);
-            yield return Wait.Until(() => lastCombo > 1 || IsReadyFor(ComboEnergy, 2));
-            if (lastCombo < 2)
-                Lead(heroitemList.FindAll(IsReady).Take(2));
-            yield return Wait.Until(() => lastCombo > 1);
-        }
-
+        foreach (var wait in LeadToCombo(SecondLesson, ComboEnergy, 2))
+            yield return wait;
         yield return Wait.Seconds(AfterCombo);
         battle.SkipBattle();
+    }
+
+    /// <summary>Leads anew whoever left the way, until a combo was made or nobody is left for one.</summary>
+    IEnumerable<Wait> LeadToCombo(int lesson, float energy, int heroes)
+    {
+        yield return Wait.Until(() => phase == BattlePhase.Battle);
+        while (lastCombo < 2 && LifeOf(BATTLE_SIDE.B) > 0 && heroitemList.Count(card => IsAlive(card)) >= heroes)
+        {
+            if (!mGuide.isDoing && skillComBoIndex.Count == 0 && IsReadyFor(energy, heroes))
+            {
+                mGuide.SetData(lesson, battle!, heroitemList);
+                Lead(heroitemList.FindAll(IsReady).Take(heroes));
+            }
+
+            yield return Wait.NextFrame;
+        }
     }
 
     bool IsReadyFor(float energy, int heroes) =>
@@ -194,7 +220,9 @@ public sealed partial class UI_BattleMain
 
     bool IsReady(UI_BattleHeroItem card) => IsReady(card, SKILL_TYPE.ACTIVE);
 
-    bool IsReady(UI_BattleHeroItem card, SKILL_TYPE skill) => card.Hero is { IsDead: false } hero && hero.Side == Offer.OwnSide && hero.mCharaData.CanCast(skill);
+    bool IsReady(UI_BattleHeroItem card, SKILL_TYPE skill) => IsAlive(card) && card.Hero!.mCharaData.CanCast(skill);
+
+    bool IsAlive(UI_BattleHeroItem card) => card.Hero is { IsDead: false } hero && hero.Side == Offer.OwnSide;
 
     /// <summary>Points at these cards one after the other.</summary>
     void Lead(IEnumerable<UI_BattleHeroItem> cards)
@@ -207,7 +235,11 @@ public sealed partial class UI_BattleMain
     /// <summary>The next skill of the combo, while the one before is being called out.</summary>
     void TeachNext()
     {
-        if (skillComBoIndex.TryDequeue(out var card))
+        if (!skillComBoIndex.TryDequeue(out var card))
+            return;
+        if (!fight!.IsAutomatic && IsReady(heroitemList[card]))
             mGuide.Trigger(UI_BattleGuide.TriggerType.N_SKILL, card);
+        else
+            GiveUp();
     }
 }

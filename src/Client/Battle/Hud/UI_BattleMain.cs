@@ -162,10 +162,9 @@ public sealed partial class UI_BattleMain : UIBase
     void ShowScore()
     {
         var (a, b) = (Offer.Header?.WonByA ?? 0, Offer.Header?.WonByB ?? 0);
-        realtimebattleObject.ShowScore(a + WonBy(BATTLE_SIDE.A), b + WonBy(BATTLE_SIDE.B), a + b + battle!.Bout);
+        var (bouts, won) = (battle!.Results.Count, battle.Results.Count(static result => result.winSide == (int)BATTLE_SIDE.A));
+        realtimebattleObject.ShowScore(a + won, b + bouts - won, a + b + battle.Bout);
     }
-
-    int WonBy(BATTLE_SIDE side) => battle!.Results.Count(result => result.winSide == (int)side);
 
     /// <summary>Which of the player's teams is fighting, where he has several.</summary>
     void ShowTeams(Fight present)
@@ -213,6 +212,8 @@ public sealed partial class UI_BattleMain : UIBase
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
+                if (battle!.Plan.Bouts.Count > 1)
+                    ShowScore();
                 mGuide.Initialization();
                 StopCutIns();
                 fighterTip.Show(null, field!);

@@ -52,7 +52,7 @@ public sealed partial class UI_TeamSkillItem : LayoutScript
 
     void Cast()
     {
-        if (battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !battle.Fight.OrderTeam(side, SKILL_TYPE.ACTIVE))
+        if (battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !Guide.AllowsCaptain || !battle.Fight.OrderTeam(side, SKILL_TYPE.ACTIVE))
             return;
         SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
         Guide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILLCLOSE, battle, -1, null);

@@ -84,7 +84,8 @@ static class Replays
         }) is { } plan
             ? plan with
             {
-                Win = OnlyRewards, Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete,
+                Win = OnlyRewards, Rewards = [new() { contentID = InitValueDefs.ID_GuildGold, num = InitValueDefs.GuildEnterLevelCoins }],
+                Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete,
                 Mention = outcome => FaceBookAnalyticsaManager.LogGuild_RaidEvent(AClientApis.myAvatar!.CurGuildID, plan.StageId, 1, outcome.IsWon),
             }
             : null;
@@ -98,7 +99,7 @@ static class Replays
         {
             StageId = scenes.stageId,
             Bouts = [.. results.Select(static result => (Func<Fight>)(() => new ReplayFight(result)))],
-            Places = [results[0].sceneID],
+            Places = [.. results.Select(static result => result.sceneID)],
             Hud = look with { OwnSide = own },
             IsVictory = outcome => outcome.Winner == own,
 

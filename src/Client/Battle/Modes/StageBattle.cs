@@ -4,6 +4,7 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Shared.Battle;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -41,7 +42,7 @@ static class StageBattle
             Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, stage.FailStoryID) : null,
             Hud = new()
             {
-                Music = stage.StageGroup == StageWays.Closing ? "BattleBGM2" : "BattleBGM",
+                Music = stage.StageGroup == Chapters.Closing ? "BattleBGM2" : "BattleBGM",
                 Bosses = Enemies.WithBosses(waves),
                 SpeedKey = knowsFights ? $"pveSpeed{avatar.AvatarID}" : null,
                 AutoKey = $"pveSpeedautostate{avatar.AvatarID}",
@@ -56,15 +57,17 @@ static class StageBattle
             // Whoever has had more stars keeps them.
             Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, points),
             Mention = outcome => Mention(stage.ID, outcome),
+            Again = () => StageWays.Enter(stage),
             Win = new()
             {
                 Gold = stage.SucMoney,
                 Exp = stage.SucExp,
                 HeroExp = stage.SucHeroExp,
                 ShowsBonus = true,
-                ShowsStars = stage.StageGroup == StageWays.Closing,
+                ShowsStars = stage.StageGroup == Chapters.Closing,
+                Remark = stage.StageGroup == Chapters.Closing ? null : () => GameCommon.GetStageProgress(stage),
                 Next = () => StageWays.Next(stage),
-                Again = stage.StageGroup == StageWays.Closing ? () => StageWays.Enter(stage) : null,
+                Again = stage.StageGroup == Chapters.Closing ? () => StageWays.Enter(stage) : null,
             },
             Return = () => Return(stage, isNew),
         };

@@ -1,6 +1,6 @@
 using Client.Api;
-using Client.Modules;
 using Client.Ui.Formation;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Battle.Modes;
@@ -8,20 +8,17 @@ namespace Client.Battle.Modes;
 /// <summary>From one stage of the campaign into the next.</summary>
 static class StageWays
 {
-    /// <summary>Group of the stages that end an entry of the map.</summary>
-    public const int Closing = 2;
-
     /// <summary>Leads into the stage that comes next for the player; null where the way ends or is closed.</summary>
     public static Action? Next(ZOR_Data_PVEStage stage)
     {
-        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { } chapter || !chapter.ParentChapterID.All(static parent => Chapters.IsComplete(parent, StageType.Explore, 0)))
+        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { } chapter || !AClientApis.myAvatar!.IsReached(chapter))
             return null;
         return () =>
         {
             // What was cleared on the way lies behind the player. Links that lead in a circle end the way.
             var seen = new HashSet<int>();
             var candidate = next;
-            while (candidate is { StageGroup: not Closing } && AClientApis.myAvatar!.GetLevelInfo(candidate.ID) is { levelStar: > 0 })
+            while (candidate is { StageGroup: not Chapters.Closing } && AClientApis.myAvatar!.GetLevelInfo(candidate.ID) is { levelStar: > 0 })
                 candidate = seen.Add(candidate.ID) ? Row(candidate.NextStageId) : null;
             if (candidate is null)
                 GameCommon.Refuse("PVE_FinalStage");
@@ -34,12 +31,11 @@ static class StageWays
     public static void Enter(ZOR_Data_PVEStage stage)
     {
         var avatar = AClientApis.myAvatar!;
-        var tier = (StageType)GameCommon.TransformationStageType(stage.StageType);
         if (avatar.Energy < stage.EnterEnergy + stage.WinEnergy)
             GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
         else if (GameTables.Current.PVEMap.GetElement(stage.ChapterI) is not { } chapter)
             GameCommon.Refuse("PVE_FinalStage");
-        else if (tier == StageType.Recruit && !Chapters.IsComplete(stage.ChapterI, StageType.Explore, Chapters.AllStars) || tier == StageType.Nightmare && !Chapters.IsComplete(stage.ChapterI, StageType.Recruit, Chapters.AllStars))
+        else if (!avatar.IsOpen(chapter, Chapters.RoundOf(stage.StageType)))
             GameCommon.Refuse("PveStage_StageLocked");
         else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Pve_NextChapterLevel", chapter.OpenLevel), TipsType.Error);

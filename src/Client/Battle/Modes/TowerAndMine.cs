@@ -42,7 +42,8 @@ static class TowerAndMine
             Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
             Mention = OwnTeam.MentionCombos,
             Rewards = scenes.clearanceReward,
-            Win = new() { Exp = null, ShowsStars = true, Next = () => NextFloor(floor.ID, burden) },
+            Again = () => Climb(floor.ID, burden),
+            Win = new() { Exp = null, ShowsStars = true, Next = () => GameTables.Current.Tower.GetElement(floor.ID + 1) is null ? null : () => Climb(floor.ID + 1, burden) },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TowerPanel),
         };
     }
@@ -68,12 +69,12 @@ static class TowerAndMine
         };
     }
 
-    /// <summary>The same burden again, if it is offered for the next floor as well; the server chooses otherwise.</summary>
-    static Action? NextFloor(int floor, int burden) => GameTables.Current.Tower.GetElement(floor + 1) is null ? null : () =>
+    /// <summary>With the same burden, if it is offered for this floor as well; the server chooses otherwise.</summary>
+    static void Climb(int floor, int burden)
     {
-        SceneManager.Instance.RecordReplicaStageId(floor + 1, burden);
+        SceneManager.Instance.RecordReplicaStageId(floor, burden);
         AClientApis.OnEnterTower(burden);
-    };
+    }
 
     static void Return(int id)
     {

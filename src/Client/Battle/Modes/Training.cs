@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Formation;
@@ -50,7 +49,7 @@ static class Training
         Hud = new() { IsTraining = true, CanSkip = true },
         Closing = static _ => UITYPE.NONE,
         EndsSilently = true,
-        Return = TryOthers,
+        Return = static () => GameCommon.OpenFormation(FormationRequest.Training()),
     };
 
     static CGPVPBattleRequest Request(int teamSkill) => new()
@@ -75,13 +74,4 @@ static class Training
                 .Select(skill => new SkillInfo { skillID = skill.Key, skillLevel = Math.Max(trainee.heroLevel, skill.Value) }));
         }),
     ];
-
-    /// <summary>Back on the team panel, with every hero whom the player could still win.</summary>
-    static void TryOthers()
-    {
-        if (!UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
-            return;
-        var strangers = GameTables.Current.HeroBase.Where(static row => row.Enable == 1 && !GameCommon.IsHaveHero(row.Id)).Select(static row => row.Id).ToList();
-        Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(new FormationRequest(ForMationType.PveTrain) { TryOut = strangers, LeastLevel = Level, LeastClassLevel = ClassLevel, LeastStar = Star }));
-    }
 }

@@ -9,6 +9,8 @@ public sealed partial class UI_BattleFail : UIBase
     {
         base.OnShow();
         buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
+        againButton.Clicked = SceneManager.Instance.mSceneAI?.Plan.Again;
+        againButton.Node.Active = againButton.Clicked is not null;
         battleDataButton.Clicked = LostBattle.ShowStatistics;
         LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem);
         if (NewPlayerGuideManager.Instance.isGuideOpen && !GameMain.Instance.isShowPlayerPanel)

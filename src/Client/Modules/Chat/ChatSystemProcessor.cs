@@ -20,6 +20,9 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
     /// <summary>Private talks by whom the player has them with.</summary>
     public static Dictionary<string, List<PktChat>> privateChatInfo { get; } = [];
 
+    /// <summary>Whoever was talked with last.</summary>
+    public static string LastPartner { get; private set; } = "";
+
     static int realTimeChatMaxCount =>
         int.TryParse(GameTables.Current.GameConfig.GetElement(LobbyLengthRow)?.Value, CultureInfo.InvariantCulture, out var length) ? length : UsualLobbyLength;
 
@@ -43,6 +46,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
         tradeChatInfo.Clear();
         realTimeChatInfos.Clear();
         privateChatInfo.Clear();
+        LastPartner = "";
     }
 
     protected internal override void OnUpdate()
@@ -115,8 +119,10 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
         store.AddRange(answer.lChat.Where(static message => message.senderName.Length > 0 && message.content.Length > 0));
     }
 
+    /// <summary>All private talk of earlier days. It arrives with each login, also after a lost connection.</summary>
     static void PrivateChatHistory(List<CGPrivateChatRequest> messages)
     {
+        privateChatInfo.Clear();
         foreach (var said in messages)
             Keep(new()
             {
@@ -138,6 +144,9 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
         foreach (var store in new[] { worldChatInfo, tradeChatInfo, realTimeChatInfos })
             store.RemoveAll(message => message.senderAvartarID == blocked);
         privateChatInfo.Remove(blocked);
+        if (LastPartner == blocked)
+            LastPartner = "";
+        AClientApis.myAvatar?.OnRemoveChatHistory(blocked);
     }
 
     static List<PktChat> StoreOf(PktChat.EChannel channel) => channel switch
@@ -153,12 +162,14 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
         if (!privateChatInfo.TryGetValue(partner, out var talk))
             privateChatInfo.Add(partner, talk = []);
         Add(talk, maxInfoQueueNum, message);
+        LastPartner = partner;
     }
 
+    /// <summary>A history may be longer: it stays as long as it is, so that nothing vanishes under a reader.</summary>
     static void Add(List<PktChat> store, int length, PktChat message)
     {
         if (store.Count > length)
-            store.RemoveRange(0, store.Count - length);
+            store.RemoveAt(0);
         store.Add(message);
     }
 }

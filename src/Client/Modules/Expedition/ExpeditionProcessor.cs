@@ -34,7 +34,7 @@ public sealed class ExpeditionProcessor(Module module) : Processor(module)
     {
         NetPromptManager.Instance.RemoveConnectingPrompt("EnterYuanZhengLevel");
         var isFought = answer is { eResult: GCEnterYuanZhengLevelResult.EResult.Success, result: not null };
-        if (Data.isAutoBattleing)
+        if (Data.isLastBattleAuto)
             (Data.lastBattleData, Data.lastBattleRewards) = (true, isFought ? answer.lRewards : null);
         else if (isFought)
             SceneManager.Instance.StartExpeditionPvp(answer.result, answer.lRewards);

@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Battle.Results;
 using Client.Ui.Social;
 using Engine.Motion;
@@ -53,6 +54,8 @@ public sealed class PveProcessors(Module module) : Processor(module)
     {
         if (answer is { eResult: GCEnterGuildLevelResult.EResult.Success, results: [.., var last] })
             Scenes.StartGuildLevelBattle(last);
+        else
+            GameCommon.Refuse(AClientApis.myAvatar?.DailyGuildEnterLevelCount < InitValueDefs.DailyGuildEnterLevelMaxCount ? "Guild_StageWon" : "Guild_VoyageOver");
     }
 
     static void GuildChallengeCb(GuildChallengeEvent answer)

@@ -36,14 +36,14 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
 
     static void OnResultAppleVerify(ResultAppleVerify answer)
     {
-        var (result, goods) = (answer.eResult, answer.paymentID);
+        var result = answer.eResult;
         AOutput.Log($"verify purchase: {result}");
         if (result == GCAppleVerifyResult.EResult.SubscriptionServerNotMatch)
             GameCommon.Refuse("AppleVerify_SubscriptionServerNotMatch");
         else if (result == GCAppleVerifyResult.EResult.Success)
             GameCommon.Tell("CommonBuySunccess", TipsType.Reward);
 
-        Settle(goods);
+        PurchaseChecks.Settle(answer.orderID, answer.paymentID);
     }
 
     static void OnCmdCheckOrder(CmdCheckOrder answer)
@@ -63,7 +63,7 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
 
         // Money that is still on its way is asked for again, so that the player hears of it.
         if (Channel == Channel.Google && result != GCCheckOrderResult.EResult.Paying)
-            Settle(id);
+            PurchaseChecks.Settle(answer.orderID, id);
     }
 
     /// <summary>Lets the store sell the same again, except for cards that renew themselves.</summary>
@@ -74,12 +74,5 @@ public sealed class RechargeProcessors(Module module) : Processor(module)
         if (goods.payType is not ((int)EPaymentType.MonthlyCard2 or (int)EPaymentType.MonthlyCard3))
             RuntimePlugin.CallFunctionNoReturn("ConsumeOwnedPurchase", token);
         PlayerPrefsManager.DeleteAvatarKey(goods.ProductID);
-    }
-
-    /// <summary>The server has decided, so there is nothing left to ask.</summary>
-    static void Settle(int id)
-    {
-        if (GameTables.Current.Payment.GetElement(id) is { } goods)
-            PlayerPrefsManager.DeleteKey(goods.ProductID);
     }
 }

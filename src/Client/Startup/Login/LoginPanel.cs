@@ -17,6 +17,9 @@ public abstract class LoginPanel : UIBase
     /// <summary>Where the layout shows the chosen server.</summary>
     protected abstract (Label Name, Image State) ServerBox { get; }
 
+    /// <summary>Key of what the player is told when the server does not let them in.</summary>
+    protected virtual string Refusal => "Login_Refused";
+
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
         new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = OnSelectServerEvent };
 
@@ -94,7 +97,7 @@ public abstract class LoginPanel : UIBase
     {
         if (result is LCLoginResult.EResult.Success or LCLoginResult.EResult.OtherDeviceLogined)
             return;
-        GameCommon.Refuse("Login_Refused");
+        GameCommon.Refuse(Refusal);
         ShowLoginButtons();
 
         // A platform can sign in anew with fresh credentials, and its answer has to find whose they are. Everybody else chooses again.

@@ -9,6 +9,8 @@ public sealed partial class UI_LoginProcessors : LoginPanel
 
     protected override (Label Name, Image State) ServerBox => (serverName, serverStateImage);
 
+    protected override string Refusal => "Login_WrongPassword";
+
     public override void OnInit()
     {
         usernameInputField.Text = PlayerPrefsManager.GetString(UserNameKey, "");

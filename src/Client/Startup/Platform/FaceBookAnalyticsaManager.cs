@@ -152,7 +152,7 @@ public static class FaceBookAnalyticsaManager
 
     // Friends and guilds
 
-    public static void LogFriend_ManagementEvent(bool sent = false, bool accepted = false, bool rejected = false, bool deleted = false) => LogAppEvent(
+    public static void LogFriend_ManagementEvent(bool sent, bool accepted, bool rejected, bool deleted) => LogAppEvent(
         "Event_Friend_Management",
         ("Parameter_Send_Request", sent), ("Parameter_Accept_Request", accepted), ("Parameter_Reject_Request", rejected), ("Parameter_Delete_Friend", deleted));
 
@@ -163,7 +163,7 @@ public static class FaceBookAnalyticsaManager
         "Event_Guild_Raid",
         ("Parameter_Guild_ID", guild), ("Parameter_Guild_Size", size), ("Parameter_Guild_Bracket", bracket), ("Parameter_Guild_Rank", rank), ("Parameter_User_Level", level));
 
-    public static void LogGuild_LeaveEvent(int value) => LogAppEvent("Event_Guild_Leave", ("ParameterValue", value));
+    public static void LogGuild_LeaveEvent() => LogAppEvent("Event_Guild_Leave", ("ParameterValue", -1));
 
     /// <summary>Counted under the name of a joining.</summary>
     public static void LogGuild_CreateEvent(int level, int vipLevel, int bracket, int rank) => LogAppEvent(

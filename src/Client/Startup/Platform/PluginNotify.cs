@@ -126,7 +126,7 @@ public static class PluginNotify
                 PurchaseChecks.Instance.Add(purchase);
                 break;
             case Channel.Google:
-                PlayerPrefsManager.Store.SetSecret(third, $"{order}|{first}|{second}|{third}");
+                PlayerPrefsManager.SetAvatarSecret(third, $"{order}|{first}|{second}|{third}");
                 PurchaseChecks.Instance.Start();
                 break;
             case Channel.HuaWei:

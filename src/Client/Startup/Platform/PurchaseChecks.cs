@@ -56,6 +56,14 @@ public sealed class PurchaseChecks : Singleton<PurchaseChecks>
         cacheList.TryDequeue(out _);
     }
 
+    /// <summary>The server has decided on an order, so there is nothing left to ask. One that it does not know comes without a product.</summary>
+    public static void Settle(string order, int id)
+    {
+        var answered = GameTables.Current.Payment.GetElement(id)?.ProductID;
+        foreach (var product in Products(Channel).Where(product => product == answered || PlayerPrefsManager.GetAvatarSecret(product).Split('|')[0] == order))
+            PlayerPrefsManager.DeleteAvatarKey(product);
+    }
+
     IEnumerator<Wait> Run()
     {
         isRunChecking = true;
@@ -76,16 +84,16 @@ public sealed class PurchaseChecks : Singleton<PurchaseChecks>
         }
     }
 
-    /// <summary>Records stay until the server has answered.</summary>
+    /// <summary>Each captain's records stay until the server has answered.</summary>
     static bool CheckRecords()
     {
         // They are looked at again in the game.
         if (AClientApis.myAvatar is null)
             return false;
         var hasAsked = false;
-        foreach (var product in Products(Channel).Where(PlayerPrefsManager.HasKey))
+        foreach (var product in Products(Channel).Where(PlayerPrefsManager.HasAvatarKey))
         {
-            var record = PlayerPrefsManager.Store.GetSecret(product).Split('|');
+            var record = PlayerPrefsManager.GetAvatarSecret(product).Split('|');
             if (Channel == Channel.Google && record is [var order, var storeOrder, var signature, _, ..])
                 AClientApis.OnCheckOrder(order, storeOrder, [signature]);
             else if (Channel != Channel.Google && record is [var appleOrder, var receipt, ..])
@@ -93,7 +101,7 @@ public sealed class PurchaseChecks : Singleton<PurchaseChecks>
             else
             {
                 AOutput.LogError($"The record of {product} is damaged");
-                PlayerPrefsManager.DeleteKey(product);
+                PlayerPrefsManager.DeleteAvatarKey(product);
                 continue;
             }
 

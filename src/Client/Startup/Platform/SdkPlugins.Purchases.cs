@@ -80,7 +80,7 @@ public static partial class SdkPlugins
     /// <summary>True for a product that was paid for and not handed over yet: its order is looked into instead of a second one.</summary>
     public static bool BuyRepetition(string product)
     {
-        if (GameMain.Instance.channel is not (Channel.Google or Channel.AppleUSA or Channel.AppleCHN) || !PlayerPrefsManager.HasKey(product))
+        if (GameMain.Instance.channel is not (Channel.Google or Channel.AppleUSA or Channel.AppleCHN) || !PlayerPrefsManager.HasAvatarKey(product))
             return false;
         PurchaseChecks.Instance.Start();
         return true;

@@ -48,7 +48,7 @@ public sealed class Download
     {
         AOutput.Log($"Downloading... {mUrl}");
         using var body = new MemoryStream();
-        var work = Task.Run(() => transfer.Run(mUrl, body, end.Token, token: token));
+        var work = Task.Run(() => transfer.Run(mUrl, body, end.Token, most: Transfer.MostInMemory, token: token));
         yield return Wait.Until(() => work.IsCompleted);
         if (end.IsCancellationRequested)
             yield break;

@@ -31,7 +31,7 @@ public sealed class RuntimeHttpRequestWithBody
     IEnumerator<Wait> Send(string url, HttpContent? content, DownloadCallback callback)
     {
         using var answer = new MemoryStream();
-        var work = Task.Run(() => new Transfer().Run(url, answer, end.Token, content));
+        var work = Task.Run(() => new Transfer().Run(url, answer, end.Token, content, Transfer.MostInMemory));
         yield return Wait.Until(() => work.IsCompleted);
         if (end.IsCancellationRequested)
             yield break;

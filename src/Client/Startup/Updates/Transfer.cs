@@ -3,6 +3,9 @@ namespace Client.Startup.Updates;
 /// <summary>The way of one answer from a web server into a stream. Any thread may look at how far it is.</summary>
 sealed class Transfer
 {
+    /// <summary>Bytes of an answer that is read into memory.</summary>
+    public const long MostInMemory = 16 << 20;
+
     /// <summary>How long a server may be silent. A slow but steady transfer takes as long as it needs.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
 
@@ -32,7 +35,7 @@ sealed class Transfer
         for (int count; (count = await Reach(content.ReadAsync(buffer, limit.Token).AsTask(), cancel).ConfigureAwait(false)) > 0;)
         {
             if ((received += count) > most)
-                throw new HttpRequestException("It is larger than was announced");
+                throw new HttpRequestException("It is larger than it may be");
             target.Write(buffer, 0, count);
             if (answer.Content.Headers.ContentLength is > 0 and var length)
                 Volatile.Write(ref fraction, Math.Min((float)received / length, 1));

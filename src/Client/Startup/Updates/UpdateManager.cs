@@ -247,6 +247,8 @@ public sealed class UpdateManager : Component
             return;
         }
 
+        if (!Write(() => known.MakeRoom(changed), PhaseDownLoadData))
+            return;
         SetTip("TITLE_CHECKRESOURCE");
         (mUpdateState, lastDownLoadCount, untilSample) = (UpdateState.UpdateResIng, 0, 0);
         currentDownLoadQueue?.Destroy();

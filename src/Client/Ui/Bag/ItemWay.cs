@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Bag;
@@ -9,8 +10,6 @@ namespace Client.Ui.Bag;
 sealed record ItemWay(string Title, string Note, string? Closed)
 {
     const int ShopButton = 2;
-    const int ClosingStage = 2;
-    const int RecruitOffset = 100000;
 
     static readonly string[] Lines = ["MainThree", "BranchLineOne", "BranchLineThree", "BranchLineTwo"];
 
@@ -21,11 +20,8 @@ sealed record ItemWay(string Title, string Note, string? Closed)
 
     static int Level => AClientApis.myAvatar?.Level ?? 1;
 
-    public static ItemWay Stage(ZOR_Data_PVEStage stage)
-    {
-        var map = GameTables.Current.PVEMap.GetElement(stage.ChapterI);
-        return new(TitleOf(stage, map), "", Unless(map is not null && IsReached(stage, map)));
-    }
+    public static ItemWay Stage(ZOR_Data_PVEStage stage) =>
+        new(TitleOf(stage, GameTables.Current.PVEMap.GetElement(stage.ChapterI)), "", Unless(AClientApis.myAvatar?.IsOpen(stage) == true));
 
     static string TitleOf(ZOR_Data_PVEStage stage, ZOR_Data_PVEMap? map)
     {
@@ -39,33 +35,6 @@ sealed record ItemWay(string Title, string Note, string? Closed)
             _ => -1,
         };
         return line < 0 ? "" : GameCommon.Format($"ItemDetails_{Lines[line]}{tier}", Chapters.NumberOf(stage));
-    }
-
-    static bool IsReached(ZOR_Data_PVEStage stage, ZOR_Data_PVEMap map)
-    {
-        if (!TABLE.IsInvalid(map.OpenLevel) && Level < map.OpenLevel
-            || !TABLE.IsInvalid(stage.ParentStageID) && AClientApis.myAvatar?.GetLevelInfo(stage.ParentStageID) is null)
-            return false;
-        return stage.StageType > (int)StageType.SecondaryLineThreeNightmare || (StageType)GameCommon.TransformationStageType(stage.StageType) switch
-        {
-            StageType.Recruit => ChapterIsComplete(stage.ChapterI),
-            StageType.Nightmare => ChapterRecruitIsComplete(stage.ChapterI),
-            _ => true,
-        };
-    }
-
-    /// <summary>All stages of the chapter have at least these stars.</summary>
-    public static bool ChapterIsComplete(int chapter, int stars = 3) => AllStars(chapter * 1000 + 100, stars);
-
-    /// <summary>The same for its harder stages.</summary>
-    public static bool ChapterRecruitIsComplete(int chapter) => AllStars(chapter * 1000 + 100 + RecruitOffset, 3);
-
-    static bool AllStars(int first, int stars)
-    {
-        for (var id = first; GameTables.Current.PVEStage.GetElement(id) is { } stage; id++)
-            if (stage.StageGroup == ClosingStage && (AClientApis.myAvatar?.GetLevelInfo(id) is not { } record || record.levelStar < stars))
-                return false;
-        return true;
     }
 
     public static ItemWay Farm(int type, int level, bool isToday, string closed) => new(

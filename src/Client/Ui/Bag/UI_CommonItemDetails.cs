@@ -65,7 +65,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
         for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.Num; shop++)
         {
             var kind = shop;
-            if (AClientApis.myAvatar?.randomShopComponent.OnGetShopCellsByShopType(kind).Exists(cell => cell.goodID == id) == true)
+            if (AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true)
                 yield return ItemWay.Shop(kind) with { Go = () => OnClickShopInfo(kind) };
         }
 

@@ -46,6 +46,9 @@ public static class HeroFilter
         menu.callback = name => chosen(Enum.Parse<HeroDisplaySort>(name));
     }
 
+    /// <summary>Text key of what a filter lets through.</summary>
+    public static string NameOf(HeroDisplaySort filter) => Menu.SelectMany(static group => group.Choices).First(choice => choice.Filter == filter).Text;
+
     public static bool Matches(this HeroDisplaySort filter, ZOR_Data_HeroBase row, int star) =>
         filter switch
         {

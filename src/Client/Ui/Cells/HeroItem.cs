@@ -129,7 +129,7 @@ public partial class HeroItem : LayoutScript
     /// <summary>Takes off all marks, before the card shows another hero.</summary>
     public void Reset()
     {
-        foreach (var mark in (ReadOnlySpan<Component>)[selectImage, border, tryoutIcon, rcommendIcon, rarityIcon, addAttributeText, reduceAttributeText, deathText, hpSlider, expSlider, expText, levelUpEffect])
+        foreach (var mark in (ReadOnlySpan<Component>)[selectImage, border, tryoutIcon, rcommendIcon, rarityIcon, changePlate, deathText, hpSlider, expSlider, expText, levelUpEffect])
             mark.Node.Active = false;
         SetScore(0);
         isDeath = false;
@@ -157,21 +157,23 @@ public partial class HeroItem : LayoutScript
     /// <summary>What the hero adds to a team's score.</summary>
     public void SetScore(int score)
     {
-        scoreText.Text = score > 0 ? GameCommon.Count(score) : "";
+        scoreText.Text = score > 0 ? Signed(score) : "";
         reduceScoreText.Text = score < 0 ? GameCommon.Count(score) : "";
     }
 
     /// <summary>By how many percent a rule of the fight changes the hero's attributes.</summary>
-    public void SetAttributeChangeValue(int value) => ShowChange(value, GameCommon.Format("ForMation_Attributechange", Math.Abs(value)));
+    public void SetAttributeChangeValue(int value) => ShowChange(value, GameCommon.Format("ForMation_Attributechange", Signed(value)));
 
-    public void SetRealTimeChooseHero(int value) => ShowChange(value, value > 0 ? $"+{GameCommon.Count(value)}" : GameCommon.Count(value));
+    /// <summary>How the hero's school does against the opponents'.</summary>
+    public void SetRealTimeChooseHero(int value) => ShowChange(value, Signed(value));
 
     void ShowChange(int value, string text)
     {
-        addAttributeText.Node.Active = value > 0;
-        reduceAttributeText.Node.Active = value < 0;
-        (value > 0 ? addAttributeText : reduceAttributeText).Text = text;
+        changePlate.Node.Active = value != 0;
+        (addAttributeText.Text, reduceAttributeText.Text) = value > 0 ? (text, "") : ("", text);
     }
+
+    static string Signed(int value) => value > 0 ? $"+{GameCommon.Count(value)}" : GameCommon.Count(value);
 
     public void SetHeroAcitve(bool dead)
     {

@@ -48,25 +48,6 @@ public static partial class GameCommon
 
     public static string GetHeroTypeDes(int type) => IsSchool(type) ? LanguageManager.GetValue($"Heroinfo_{(ROLETYPE)type}") : "";
 
-    /// <summary>The school that one has the better of.</summary>
-    public static ROLETYPE GetRoleTypeCorrespondingType(ROLETYPE type) => type switch
-    {
-        ROLETYPE.NATURALMAGIC => ROLETYPE.TECHNOLOGYENERGY,
-        ROLETYPE.TECHNOLOGYENERGY => ROLETYPE.ANCIENTMAGIC,
-        ROLETYPE.ANCIENTMAGIC => ROLETYPE.NATURALMAGIC,
-        ROLETYPE.NOSTALGIA => ROLETYPE.NEWSCHOOL,
-        ROLETYPE.NEWSCHOOL => ROLETYPE.NOSTALGIA,
-        ROLETYPE.MAGIC => ROLETYPE.PHYSICE,
-        ROLETYPE.PHYSICE => ROLETYPE.MAGIC,
-        _ => ROLETYPE.NEUTRAL,
-    };
-
-    /// <summary>A school has the better of another, whether its heroes fight by hand or by magic.</summary>
-    public static bool Beats(this ROLETYPE school, ROLETYPE other) =>
-        Plain(school) is var own && own is > ROLETYPE.NEUTRAL and <= ROLETYPE.NEWSCHOOL && GetRoleTypeCorrespondingType(own) == Plain(other);
-
-    static ROLETYPE Plain(ROLETYPE school) => school is > ROLETYPE.NEWSCHOOL and <= ROLETYPE.NEWSCHOOLMGC ? (ROLETYPE)(((int)school - 2) % Schools.Length + 2) : school;
-
     public static void SetHeroDamageTypeSprite(Image? image, int type) => SetSprite(image, Path(HeroAtlas, Known(DamageTypes, type).Icon));
     public static string GetHeroDamageTypeDes(int type) => LanguageManager.GetValue(Known(DamageTypes, type).Text);
     public static void SetHeroStationTypeSorite(Image? image, int type) => SetSprite(image, Path(CommonAtlas, Known(Stations, type).Icon));

@@ -1,3 +1,5 @@
+using Client.Api;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Common;
@@ -103,11 +105,13 @@ public static partial class GameCommon
     });
 
     /// <summary>The tier of a stage, whichever line it belongs to.</summary>
-    public static int TransformationStageType(int type) => (StageType)type switch
+    public static int TransformationStageType(int type) => (int)Chapters.RoundOf(type);
+
+    /// <summary>How many of the fights are won that an entry of the map takes, once there is something to tell.</summary>
+    public static string GetStageProgress(ZOR_Data_PVEStage stage)
     {
-        StageType.SecondaryLineOneExplore or StageType.SecondaryLineTwoExplore or StageType.SecondaryLineThreeExplore or StageType.ActivityExplore => (int)StageType.Explore,
-        StageType.SecondaryLineOneRecruit or StageType.SecondaryLineTwoRecruit or StageType.SecondaryLineThreeRecruit or StageType.ActivityRecruit => (int)StageType.Recruit,
-        StageType.SecondaryLineOneNightmare or StageType.SecondaryLineTwoNightmare or StageType.SecondaryLineThreeNightmare or StageType.ActivityNightmare => (int)StageType.Nightmare,
-        _ => type,
-    };
+        var fights = GameTables.Current.PVEStage.Where(row => row.ChapterI == stage.ChapterI && row.StageType == stage.StageType && row.StagePosition == stage.StagePosition).ToList();
+        var won = fights.Count(static row => AClientApis.myAvatar?.GetLevelInfo(row.ID) is not null);
+        return won > 0 && won < fights.Count ? Format("Map_Won", won, fights.Count) : "";
+    }
 }

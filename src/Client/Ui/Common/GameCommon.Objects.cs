@@ -172,7 +172,7 @@ public static partial class GameCommon
     public static int GetItemNum(ResourceType type) => GetItemNum((int)type);
 
     /// <summary>The enhance level of so much experience; 0 below the first.</summary>
-    public static int GetEquipEnhanceLevel(int experience, int quality) => new Shared.Model.AAvatarParamManager(GameTables.Current).OnGetMultiPlusLevel(experience, quality);
+    public static int GetEquipEnhanceLevel(int experience, int quality) => GameTables.Current.EquipEnhance.GetElement(quality)?.LevelOf(experience) ?? 0;
 
     /// <summary>The six pieces of equipment that a class level asks for.</summary>
     public static List<int> GetHeroClassItems(int hero, int classLevel) =>

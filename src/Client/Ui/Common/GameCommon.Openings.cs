@@ -10,29 +10,20 @@ namespace Client.Ui.Common;
 /// <summary>What is open to the player now, and what waits to be claimed.</summary>
 public static partial class GameCommon
 {
-    // Buildings of the city that lead to a mode.
-    const int ExploreGridBuilding = 2, FarmBuilding = 3, ExpeditionBuilding = 5, RealTimeBuilding = 8, ArenaBuilding = 10, TowerBuilding = 11;
-
     /// <summary>Sold all over the world, and not only in China.</summary>
     static bool IsGlobalChannel => GameMain.Instance.channel is Channel.AppleUSA or Channel.Google;
 
     /// <param name="isShowTips">Tells the player why not.</param>
     public static bool FunctionIsOpen(FunctionOpenType type, bool isShowTips = false)
     {
-        if (GameTables.Current.FunctionOpenLevel.GetElement((int)type) is not { } row)
+        if (AClientApis.myAvatar?.IsOpen(type) == true)
             return true;
-        bool asksLevel = !TABLE.IsInvalid(row.Playerlevel), asksVip = !TABLE.IsInvalid(row.Viplevel);
-        var avatar = AClientApis.myAvatar;
-
-        // A level opens it for everyone, whatever VIP level stands beside it.
-        var isOpen = row.Playerlevel != -1
-            && (asksLevel ? (avatar?.Level ?? 1) >= row.Playerlevel : !asksVip || (avatar?.VipLevel ?? 0) >= row.Viplevel);
-        if (!isOpen && isShowTips)
+        if (isShowTips && GameTables.Current.FunctionOpenLevel.GetElement((int)type) is { } row)
             UIManager.Instance.PushFunctionTip(row.Playerlevel == -1 ? LanguageManager.GetValue("CommonNotOpen")
-                : !asksLevel ? Format("CommonVIPLevelOpen", row.Viplevel)
-                : asksVip ? Format("CommonVIPorPlayerLevelOpen", row.Playerlevel, row.Viplevel)
-                : Format("CommonPlayerLevelOpen", row.Playerlevel), TipsType.Error);
-        return isOpen;
+                : TABLE.IsInvalid(row.Playerlevel) ? Format("CommonVIPLevelOpen", row.Viplevel)
+                : TABLE.IsInvalid(row.Viplevel) ? Format("CommonPlayerLevelOpen", row.Playerlevel)
+                : Format("CommonVIPorPlayerLevelOpen", row.Playerlevel, row.Viplevel), TipsType.Error);
+        return false;
     }
 
     public static int GetFunctionOpenLevel(FunctionOpenType type) =>
@@ -44,14 +35,14 @@ public static partial class GameCommon
     {
         return panel switch
         {
-            UITYPE.UI_PvpMain => IsBuilt(ArenaBuilding),
+            UITYPE.UI_PvpMain => IsBuilt(BuildingType.Fortune),
             UITYPE.UI_Forging => FunctionIsOpen(FunctionOpenType.Forging),
-            UITYPE.UI_ExploreGrid => IsBuilt(ExploreGridBuilding),
-            UITYPE.UI_RealTimeBattle => IsBuilt(RealTimeBuilding),
-            UITYPE.UI_PveFarmMain => IsBuilt(FarmBuilding),
-            UITYPE.UI_Expedition => IsBuilt(ExpeditionBuilding) && IsOnTime(RefreshYuanZhengState(), RefreshYuanZhengOpenTime),
+            UITYPE.UI_ExploreGrid => IsBuilt(BuildingType.Airport),
+            UITYPE.UI_RealTimeBattle => IsBuilt(BuildingType.Call),
+            UITYPE.UI_PveFarmMain => IsBuilt(BuildingType.Pagoda),
+            UITYPE.UI_Expedition => IsBuilt(BuildingType.Wharf) && IsOnTime(RefreshYuanZhengState(), RefreshYuanZhengOpenTime),
             UITYPE.UI_Friend => FunctionIsOpen(FunctionOpenType.Friends),
-            UITYPE.UI_TowerPanel => IsBuilt(TowerBuilding) && IsOnTime(RefreshTowerState(), RefreshTowerOpenTime),
+            UITYPE.UI_TowerPanel => IsBuilt(BuildingType.Tower) && IsOnTime(RefreshTowerState(), RefreshTowerOpenTime),
             _ => true,
         };
 
@@ -65,15 +56,15 @@ public static partial class GameCommon
 
     public static bool ShopIsOpen(ERandomShopType shop) => shop switch
     {
-        ERandomShopType.ArenaShop => IsBuilt(ArenaBuilding),
+        ERandomShopType.ArenaShop => IsBuilt(BuildingType.Fortune),
         ERandomShopType.FriendShop => FunctionIsOpen(FunctionOpenType.Friends),
         ERandomShopType.GuildShop => FunctionIsOpen(FunctionOpenType.Guild) && AClientApis.myAvatar is { IsInGuild: true },
-        ERandomShopType.YuanZhengShop => IsBuilt(ExpeditionBuilding),
-        ERandomShopType.TowerShop => IsBuilt(TowerBuilding),
+        ERandomShopType.YuanZhengShop => IsBuilt(BuildingType.Wharf),
+        ERandomShopType.TowerShop => IsBuilt(BuildingType.Tower),
         _ => true,
     };
 
-    static bool IsBuilt(int building) => DataManager.Instance.buildData.BuildActive(building);
+    static bool IsBuilt(BuildingType building) => DataManager.Instance.buildData.BuildActive((int)building);
 
     /// <summary>Whether the player has set up a formation of this kind.</summary>
     public static bool CheckForMationState(int type) => AClientApis.myAvatar?.OnGetHeroQueue(type)?.Exists(static hero => hero > 0) == true;
@@ -88,22 +79,12 @@ public static partial class GameCommon
     {
         var tables = GameTables.Current;
         if (plans.Tables != tables || plans.IsGlobal != IsGlobalChannel)
-            plans = (tables, IsGlobalChannel,
-                Hours(tables.RealTimeOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray()))),
-                Hours(tables.YuanZhengOpenHours.Select(r => (r.Game_Channel, r.Server_Time_Open, r.OpenDuration, r.validTimes.ToArray()))));
+            plans = (tables, IsGlobalChannel, Openings.Duels(tables, OpeningPlan), Openings.Expeditions(tables, OpeningPlan));
         return plans;
     }
 
     /// <summary>There is one plan for China and one for everybody else.</summary>
     internal static string OpeningPlan => (IsGlobalChannel ? Channel.AppleUSA : Channel.AppleCHN).ToString();
-
-    static OpeningHours Hours(IEnumerable<(string Channel, string Start, string Length, int[] Days)> rows)
-    {
-        var hours = new OpeningHours();
-        foreach (var row in rows.Where(static r => r.Channel == OpeningPlan))
-            hours.Add(row.Start, row.Length, row.Days);
-        return hours;
-    }
 
     public static bool RefreshRealTimeState() => RealTimeHours.IsOpen(ApiDateTime.Now);
     public static int RefreshRealTimeOpenTime() => RealTimeHours.SecondsToOpen(ApiDateTime.Now);

@@ -29,7 +29,7 @@ public sealed partial class RedTipsManager
     public void RefreshHeroToCall() => Set(RedTipsType.HeroToCall, GameCommon.CanCallHero());
 
     /// <summary>The player has the stars for a chapter's box that is still closed. Some of them hold heroes.</summary>
-    public void RefreshStarBoxes() => Set(RedTipsType.StarBoxes, Chapters.HasFullBox());
+    public void RefreshStarBoxes() => Set(RedTipsType.StarBoxes, AClientApis.myAvatar?.HasFullBox() == true);
 
     /// <summary>Friends have written, and the player's level lets them read it.</summary>
     public void RefreshChat() => Set(RedTipsType.Chat, DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat));

@@ -14,7 +14,8 @@ public sealed partial class DiceWheel : LayoutScript
 
     Tween? spin;
 
-    public bool IsSpinning => spin is { IsRunning: true };
+    /// <summary>It was pushed, and has not shown yet what was thrown.</summary>
+    public bool IsSpinning { get; private set; }
 
     protected override void Created() => skipButton.Clicked = () => spin?.Complete();
 
@@ -37,8 +38,12 @@ public sealed partial class DiceWheel : LayoutScript
 
     public void SetThrows(int left) => rouletteCountText.Text = GameCommon.Format("Expedition_Tips07", left);
 
+    /// <summary>From now on the server knows where it will stop, and nobody else.</summary>
+    public void Push() => IsSpinning = true;
+
     public void Hide()
     {
+        IsSpinning = false;
         spin?.Kill();
         Stage.Tweens.Complete(wheel);
         Node.Active = false;
@@ -65,6 +70,7 @@ public sealed partial class DiceWheel : LayoutScript
             Array.Find(rouletteRewardItems, item => item.rewardId == face.ID)?.SetSelectState(true);
             onceAgainforwardButton.Node.Active = TABLE.IsInvalid(face.move) || face.move < 1;
             againText.Text = LanguageManager.GetValue("Chart_Again");
+            IsSpinning = false;
             stopped();
         });
     }

@@ -61,7 +61,9 @@ public sealed partial class UI_ExpeditionProcessor
                     Data.isAutoBattleing = true;
                     Sail(Voyage.Onwards, isAutomatic: true);
                     yield return Answer(() => !isSailing);
-                    if (voyage.Point == before)
+
+                    // After a last throw that was a present the ship stays where it is.
+                    if (isSailing || voyage.Point == before && voyage.Steps + voyage.ThrowsLeft > 0)
                         isNeedStop = isUnanswered = true;
                     yield return Wait.Seconds(Pause);
                 }

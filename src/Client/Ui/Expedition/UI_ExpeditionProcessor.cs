@@ -31,6 +31,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         [CommonEvent.NetReconnectEvent] = _ =>
         {
             (isSailing, isCutOff) = (false, true);
+            roulettePanel.Hide();
             AskForNews();
         },
     };
@@ -104,8 +105,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             return;
         var now = new Voyage(Avatar);
         surplusCount.Text = GameCommon.Format("Expedition_SurplusCount", Avatar.LastYuanZhengPoints, Avatar.vipData.dailyYuanZhengCount);
-        expeditionGoldText.Text = GameCommon.Count(GameCommon.GetItemNum(ResourceType.ExpeditionaryCoin));
-        getBoxCount.Text = GameCommon.Format("Expedition_Tips09", now.ClearedIslands, chart.buildingItems.Length);
+        getBoxCount.Text = GameCommon.Format("Expedition_Tips09", Data.lYuanZhengs.Count(static island => island.ReceivedRewards), Voyage.LastIsland);
         roulettePanel.SetThrows(now.ThrowsLeft);
         selectDiffcultyButton.Node.Active = now.HasBegun;
         if (now.HasBegun)
@@ -120,7 +120,11 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             GameCommon.SetSprite(selectDiffcultyImage, "Game/UIAtlas/Final_ExpeditionBackImage", picture);
         }
 
-        if (!isSailing && !roulettePanel.IsSpinning)
+        // What was thrown stays a secret until the wheel stops.
+        if (roulettePanel.IsSpinning)
+            return;
+        expeditionGoldText.Text = GameCommon.Count(GameCommon.GetItemNum(ResourceType.ExpeditionaryCoin));
+        if (!isSailing)
             selectPathText.Text = NextStep(now);
     }
 
@@ -196,6 +200,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         else
         {
             roulettePanel.Show(Avatar.YuanZhengDifficulty, voyage.ThrowsLeft);
+            roulettePanel.Push();
             AClientApis.OnYuanzhengDice();
         }
     }
@@ -212,10 +217,15 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     void OnThrown(CmdYuanzhengDice answer)
     {
         if (isRunning || GameTables.Current.YuanZhengDice.GetElement(answer.dice) is not { } face)
+        {
+            roulettePanel.Hide();
             return;
+        }
+
         roulettePanel.Show(face.Difficulty, new Voyage(Avatar).ThrowsLeft);
         roulettePanel.Spin(face, () =>
         {
+            ShowCounts();
             if (TABLE.IsInvalid(face.move) || face.move < 1)
                 Windows.Open<UI_BoxRewardPreview>(chest => chest.SetData([.. face.reward]));
             else

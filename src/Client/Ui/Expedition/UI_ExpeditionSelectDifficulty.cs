@@ -10,8 +10,6 @@ namespace Client.Ui.Expedition;
 [Panel(UITYPE.UI_ExpeditionSelectDifficulty, "Game/UI/Expedition/UI_ExpeditionSelectDifficulty")]
 public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
 {
-    const int FirstCostRow = 22, FirstBracketRow = 26;
-
     public override void OnInit() => closeButton.Clicked = Leave;
 
     public override void OnShow()
@@ -28,13 +26,11 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
         dayCountText.Text = GameCommon.Format("ExpeditionDailyLimit", avatar.LastYuanZhengPoints, avatar.vipData.dailyYuanZhengCount);
     }
 
-    static int CostOf(ExpeditionDifficulty difficulty) => Setting(FirstCostRow, difficulty);
+    static int CostOf(ExpeditionDifficulty difficulty) => Openings.ExpeditionTerms(GameTables.Current, difficulty).Points;
 
     /// <summary>What the player has to reach in the arena first; null if it is open.</summary>
     static EBracket? MissingBracket(ExpeditionDifficulty difficulty) =>
-        Setting(FirstBracketRow, difficulty) is var needed && (int)AClientApis.myAvatar!.Bracket < needed ? (EBracket)needed : null;
-
-    static int Setting(int first, ExpeditionDifficulty difficulty) => PackedText.Int(GameTables.Current.BattleConfig.GetElement(first + (int)difficulty - 1)?.Value);
+        Openings.ExpeditionTerms(GameTables.Current, difficulty).Bracket is var needed && AClientApis.myAvatar!.Bracket < needed ? needed : null;
 
     static void Choose(ExpeditionDifficulty difficulty)
     {

@@ -38,8 +38,6 @@ public sealed partial class UI_ExploreGrid : UIBase
 
     static int LastPage => GameTables.Current.ExploreData.Max(static cell => cell.y);
 
-    static bool IsThrough(int cell) => Avatar.OnGetExploreInfo(cell) is { isThrough: 1 };
-
     public override void OnInit()
     {
         AClientApis.OnDisableTrigger(ETriggers.UnlockResourceGridAndNotEntry);
@@ -159,9 +157,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     }
 
     static GridState StateOf(ZOR_Data_ExploreData cell) =>
-        IsThrough(cell.ID) ? GridState.HaveExplored
-        : cell.start != 0 || ExploreCells.Around(cell.ID).Any(other => IsThrough(other) && GameTables.Current.ExploreData.GetElement(other)?.y == cell.y) ? GridState.CanExplored
-        : GridState.CanNotExplored;
+        Avatar.IsExplored(cell.ID) ? GridState.HaveExplored : Avatar.CanExplore(cell) ? GridState.CanExplored : GridState.CanNotExplored;
 
     /// <summary>Around the cell that was won last the mist goes away, one place after the other.</summary>
     void Uncover()

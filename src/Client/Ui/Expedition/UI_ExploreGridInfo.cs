@@ -23,7 +23,7 @@ public sealed partial class UI_ExploreGridInfo : LayoutScript
     };
 
     public static void OfferVip() => GameCommon.OpenSecondUI(
-        LanguageManager.GetValue("Explore_UpgradeVIPLevel"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", GameCommon.CommonOpenVipRecharge), new("CommonCancel")]);
+        LanguageManager.GetValue("Explore_UpgradeVIPLevel"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", GameCommon.CommonOpenVipLevels), new("CommonCancel")]);
 
     /// <param name="cell">Null where nobody is at work.</param>
     public void SetData(ExploreInfo? cell, bool isUnlocked)

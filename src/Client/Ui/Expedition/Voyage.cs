@@ -24,8 +24,6 @@ public sealed class Voyage(AAvatarCommon avatar)
 
     public int ThrowsLeft { get; } = Math.Max(avatar.vipData.yuanzhengMoveCount - avatar.YuanzhengDiceCount, 0);
 
-    public int ClearedIslands => cleared.Count(ExpeditionRoads.IsIsland);
-
     public bool IsComplete => cleared.Contains(LastIsland);
 
     /// <summary>Nobody stands in the way where the ship is.</summary>

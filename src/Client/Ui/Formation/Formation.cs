@@ -1,5 +1,6 @@
 using Client.Modules;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -48,6 +49,9 @@ public sealed class Formation
 
     /// <summary>The hero stands in a team where that matters: two teams that train against each other may share heroes.</summary>
     public bool IsPlaced(int hero) => Mode.SharesHeroes ? Team.Holds(hero) : Teams.Any(team => team.Holds(hero));
+
+    /// <summary>Number of the other team that a hero stands in, from 1; 0 for none that matters.</summary>
+    public int OtherTeamOf(int hero) => Mode.SharesHeroes || Team.Holds(hero) ? 0 : Teams.Index().Where(team => team.Item.Holds(hero)).Select(static team => team.Index + 1).FirstOrDefault();
 
     public bool MayFight(int hero) => Heroes.TryGetValue(hero, out var info) && !Request.Excluded.Contains(hero) && Mode.Admits(info) && Rules.Allow(hero);
 
@@ -100,10 +104,12 @@ public sealed class Formation
     /// <summary>Chooses the captain's skill, or none if it is chosen already; the old one leaves the plan.</summary>
     public void ChooseCaptainSkill(int skill)
     {
+        var chosen = Team.CaptainSkill == skill ? 0 : skill;
+
         // Two teams that train against each other have their own captains.
         foreach (var team in Mode.SharesHeroes ? [Team] : Teams)
         {
-            team.CaptainSkill = team.CaptainSkill == skill ? 0 : skill;
+            team.CaptainSkill = chosen;
             team.Plan.RemoveAll(entry => entry.type == (int)CharacterType.TeamCharacter && entry.skillID != team.CaptainSkill);
             team.Plan.UnlinkAll();
         }
@@ -129,7 +135,7 @@ public sealed class Formation
     /// <summary>Against how many opponents a hero's school has the better of it, less those who have the better of the hero.</summary>
     public int BalanceOf(int hero)
     {
-        return SchoolOf(hero) is { } own ? Request.Opponents.Sum(other => SchoolOf(other.contentID) is { } school ? own.Beats(school) ? 1 : school.Beats(own) ? -1 : 0 : 0) : 0;
+        return SchoolOf(hero) is { } own ? Request.Opponents.Sum(other => SchoolOf(other.contentID) is { } school ? Schools.Counters(own, school) ? 1 : Schools.Counters(school, own) ? -1 : 0 : 0) : 0;
 
         static ROLETYPE? SchoolOf(int hero) => (ROLETYPE?)GameTables.Current.HeroBase.GetElement(hero)?.RoleType;
     }

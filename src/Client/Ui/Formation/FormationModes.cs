@@ -92,9 +92,9 @@ public static class FormationModes
             Start = static f =>
             {
                 AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);
-                if (f.Request.Auto)
-                    DataManager.Instance.expeditionData.isAutoBattleing = true;
-                else
+                var data = DataManager.Instance.expeditionData;
+                data.isAutoBattleing = data.isLastBattleAuto = f.Request.Auto;
+                if (!f.Request.Auto)
                     NetPromptManager.Instance.AddConnectingPrompt("EnterYuanZhengLevel", 5);
             },
         },

@@ -7,9 +7,12 @@ namespace Client.Ui.Formation;
 /// <param name="Stage">Stage, event, farm, cell or mine, by the mode; for the tower what the captain has chosen to weaken, for a voyage the leg.</param>
 public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
 {
-    /// <summary>Two teams of the player's against each other, everybody a master.</summary>
-    /// <param name="guests">Heroes who lend a hand though they have not joined yet.</param>
-    public static FormationRequest Training(IReadOnlyList<int> guests) => new(ForMationType.PveTrain) { TryOut = guests, LeastLevel = 65, LeastClassLevel = 8, LeastStar = 8 };
+    /// <summary>Two teams of the player's against each other, everybody a master. Every hero who has not joined yet lends a hand.</summary>
+    public static FormationRequest Training() => new(ForMationType.PveTrain)
+    {
+        TryOut = [.. GameTables.Current.HeroBase.Where(static hero => hero.Enable == 1 && !GameCommon.IsHaveHero(hero.Id)).Select(static hero => hero.Id)],
+        LeastLevel = 65, LeastClassLevel = 8, LeastStar = 8,
+    };
 
     /// <summary>A team for live matches, in which everybody is a master and some heroes are on loan.</summary>
     public static FormationRequest Duel(ForMationType mode) => new(mode)

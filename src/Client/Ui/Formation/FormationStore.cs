@@ -90,8 +90,9 @@ public static class FormationStore
         }
         else if (mode.Queues(request) is var queues && formation.Current < queues.Length)
         {
-            if (!on)
-                AClientApis.OnSetHeroQueue(team.StoredHeroes, queues[formation.Current], formation.Teams[0].CaptainSkill, []);
+            // All teams are stored, as they share the captain's skill.
+            foreach (var (queue, other) in on ? [] : queues.Zip(formation.Teams))
+                AClientApis.OnSetHeroQueue(other.StoredHeroes, queue, team.CaptainSkill, other == team ? [] : other.StoredPlan.Entries);
             AClientApis.OnEnableHeroSkillQueue(queues[formation.Current], on);
         }
     }

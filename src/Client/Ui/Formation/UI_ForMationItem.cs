@@ -39,6 +39,8 @@ public sealed partial class UI_ForMationItem : LayoutScript
         heroItem.SetTryoutIcon(!GameCommon.IsHaveHero(heroId));
         if (formation.Request.Health.TryGetValue(heroId, out var health))
             heroItem.SetHeroHpData(health / Math.Max(hero.GetHeroFinalAttr().GetValueOrDefault(Shared.Model.HeroAttr.MaxHp), 1));
+        if (formation.Request.Mode == ForMationType.RealTimeBattleChooseHero)
+            heroItem.SetRealTimeChooseHero(formation.BalanceOf(heroId));
         Refresh(formation);
     }
 
@@ -46,6 +48,9 @@ public sealed partial class UI_ForMationItem : LayoutScript
     public void Refresh(Formation formation)
     {
         heroItem.SetSelectState(formation.IsPlaced(heroId));
+        var other = formation.OtherTeamOf(heroId);
+        otherTeam.Node.Active = other > 0;
+        otherTeamText.Text = GameCommon.Count(other);
         heroItem.Node.Get<Button>()!.Interactable = formation.MayFight(heroId);
     }
 

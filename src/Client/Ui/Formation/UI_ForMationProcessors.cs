@@ -23,8 +23,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
     const float FallPause = 0.05f;
     const int Hurry = 10;
 
-    /// <summary>Remembers that the player has seen what is what here.</summary>
-    const string VisitedKey = "Formation";
+    /// <summary>Row of the building.</summary>
+    const int LiveDuels = 8;
 
     FormationRequest? request;
     Formation formation = null!;
@@ -96,13 +96,23 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
 
-        // The first steps explain themselves.
-        if (request!.Mode == ForMationType.Pve && AClientApis.myAvatar is { Level: > 1 } && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(VisitedKey))
+        if (FirstVisit is { } visit && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(visit))
         {
-            PlayerPrefsManager.SetAvatarInt(VisitedKey, 1);
+            PlayerPrefsManager.SetAvatarInt(visit, 1);
             UI_FunctionIntroduceGuide.Explain(Node);
         }
     }
+
+    /// <summary>Remembers that the player has seen what is what here; null where nothing needs to be explained.</summary>
+    string? FirstVisit => request!.Mode switch
+    {
+        // The first steps explain themselves.
+        ForMationType.Pve when AClientApis.myAvatar is { Level: > 1 } => "Formation",
+
+        // Who comes later has seen the place without a team.
+        ForMationType.RealTimeBattle when GameTables.Current.Building.GetElement(LiveDuels)?.MinPlayerLevel == AClientApis.myAvatar?.Level => "RealTimeForMation",
+        _ => null,
+    };
 
     /// <summary>Writes everything anew, as after a change of language.</summary>
     public override void Refresh()
@@ -415,6 +425,12 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void Explain()
     {
+        if (request!.Mode == ForMationType.RealTimeBattle)
+        {
+            UI_FunctionIntroduceGuide.Explain(Node);
+            return;
+        }
+
         string help = Mode.Help ?? "BattleHelp";
         GameCommon.OpenIntroduction([.. Enumerable.Range(1, Mode.Help is null ? 4 : 1).Select(i => new HelpData($"{help}Title0{i}", $"{help}Content0{i}"))]);
     }

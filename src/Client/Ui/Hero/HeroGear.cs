@@ -118,7 +118,10 @@ public sealed partial class HeroGear : LayoutScript
         if (answer is not { eResult: GCHeroEquipResult.EResult.Success, equipSlot: var slot, heroID: var id } || id != hero.heroId)
             return;
         SoundManager.Instance.PlaySE("Game/Sound/SE/zhuangbeiwuqi");
-        equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent();
+
+        // The last piece leads on to the next rank.
+        var isComplete = !Missing.Any() && !IsLastRank(hero) && hero.heroLevel >= LevelOfNextRank(hero);
+        equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent(isComplete ? OnClickGradUp : null);
     }
 
     /// <summary>The pieces have become part of the hero.</summary>

@@ -26,7 +26,11 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
-        HeroFilter.Fill(dropDownGroup, filter => DisplaySort(filter == myDisplaySort ? HeroDisplaySort.All : filter));
+        HeroFilter.Fill(dropDownGroup, filter =>
+        {
+            filterMenu.IsOn = false;
+            DisplaySort(filter == myDisplaySort ? HeroDisplaySort.All : filter);
+        });
         foreach (var filter in filters)
             filter.Chosen = DisplaySort;
     }
@@ -76,6 +80,8 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
         myDisplaySort = filter;
         foreach (var button in filters)
             button.SetSelectState(button.Filter == filter);
+        dropDownGroup.Mark(filter.ToString());
+        filterText.Text = LanguageManager.GetValue(filter == HeroDisplaySort.All ? "Collection_Filter" : HeroFilter.NameOf(filter));
         var shown = mHeroList.Where(hero => filter.Matches(hero.Row, hero.Star)).ToLookup(static hero => hero.State == HeroItemState.NoActivate);
         divisionFontObject.Node.Active = shown[true].Any();
         crewGrid.Fill(heroItemCopy, [.. shown[false]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));

@@ -168,7 +168,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     {
         var (level, levels) = (AClientApis.myAvatar?.Level ?? 1, GameTables.Current.ExpData);
         var plates = new[] { level1, pwoer1, strengthPower1, mpPower1 }.Select(static text => text.Node.Parent!).ToList();
-        foreach (var part in (IEnumerable<Node>)[.. plates, newFunctonImage.Node, newFunctionEffect.Node])
+        foreach (var part in (IEnumerable<Node>)[.. plates, newFunctonImage.Node, newFunctionEffect.Node, additionalIntroduce.Node])
             part.Active = false;
         opening.Fill<ZOR_Data_ExpData>([], static (_, _) => { });
         var known = Math.Min(GameMain.Instance.LevelBefore ?? level, level - 1);
@@ -209,6 +209,12 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             yield return Wait.Seconds(0.18f);
             newFunctonImage.Node.Active = false;
             Grow(ticket.Node, 0.3f);
+        }
+
+        if (steps.FindLast(static step => !string.IsNullOrEmpty(step.AdditionalIntroduce)) is { } more)
+        {
+            additionalIntroduce.Text = LanguageManager.GetValue(more.AdditionalIntroduce);
+            Grow(additionalIntroduce.Node, 0.3f);
         }
     }
 

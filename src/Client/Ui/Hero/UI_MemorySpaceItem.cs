@@ -4,6 +4,7 @@ using Client.Ui.Expedition;
 using Client.Ui.Formation;
 using Engine.Motion;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Hero;
@@ -32,7 +33,7 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
             return;
         soulMineData = row;
         var avatar = AClientApis.myAvatar!;
-        var (won, isOpen) = (avatar.GetLevelInfo(scene), !GameTables.Current.SoulMine.Contains(row.ParentStageID) || avatar.GetLevelInfo(row.ParentStageID) is not null);
+        var (won, isOpen) = (avatar.GetLevelInfo(scene), avatar.IsReached(row));
         memorySpaceNameText.Text = LanguageManager.GetValue(row.Name);
         memorySpaceLvText.Text = GameCommon.Count(row.resourceLevel);
         costValueText.Text = GameCommon.Count(row.EnterEnergy + row.WinEnergy);

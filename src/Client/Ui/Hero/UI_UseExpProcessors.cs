@@ -16,13 +16,16 @@ public sealed partial class UI_UseExpProcessors : UIBase
     /// <summary>Whom the player gave to last.</summary>
     int heroID = -1;
 
+    /// <summary>In the order of the opening: whoever taps one row again and again feeds one hero.</summary>
+    List<HeroInfoData> heroes = [];
+
     /// <summary>The potion to give; set by whoever opens the panel.</summary>
     public int itemID { get; set; } = -1;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
     {
-        [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
+        [CommonEvent.UpdateHeroEvent] = data => ShowHero((int)data.sender![0]!),
+        [CommonEvent.UpdateItemEvent] = _ => ShowPotion(),
     };
 
     public override void OnInit()
@@ -58,11 +61,26 @@ public sealed partial class UI_UseExpProcessors : UIBase
             if (answer.iResult == 0)
                 SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
         });
+        heroes = [.. DataManager.Instance.heroTeamData.havaHeroList.Values.OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroExp)];
         if (itemID < 1)
             OnChoicePotion();
     }
 
     public override void Refresh()
+    {
+        ShowPotion();
+        heroRow.Fill([.. heroes.Where(hero => station == 0 || GameTables.Current.HeroBase.GetElement(hero.heroId)?.StationType == station)], Show);
+    }
+
+    void ShowHero(int hero)
+    {
+        if (heroRow.Shown.FirstOrDefault(row => row.heroID == hero) is { } row)
+            Show(row, heroes.First(other => other.heroId == hero));
+    }
+
+    void Show(ExpPanelPrefab row, HeroInfoData hero) => row.SetInfo(hero, itemID, hero.heroId == heroID, Give, ShowCount);
+
+    void ShowPotion()
     {
         potion.Node.Active = itemID > 0;
         if (itemID > 0)
@@ -72,10 +90,6 @@ public sealed partial class UI_UseExpProcessors : UIBase
         }
         else
             potioncount.Text = LanguageManager.GetValue("Exp_Title");
-
-        var heroes = DataManager.Instance.heroTeamData.havaHeroList.Values.Where(hero => station == 0 || GameTables.Current.HeroBase.GetElement(hero.heroId)?.StationType == station)
-            .OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroExp).ToList();
-        heroRow.Fill(heroes, (row, hero) => row.SetInfo(hero, itemID, hero.heroId == heroID, Give, ShowCount));
     }
 
     void Give(int hero)

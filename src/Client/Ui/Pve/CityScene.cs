@@ -2,6 +2,7 @@ using Client.Ui.Pvp;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Shared.Tables;
 
 namespace Client.Ui.Pve;
 

@@ -3,19 +3,15 @@ using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve;
-
-/// <summary>The value is the building's row in the table.</summary>
-public enum BuildingType
-{
-    None, MainCity, Airport, Pagoda, Temple, Wharf, Laboratory, Floor, Call, Elevator, Fortune, Tower,
-}
 
 public enum BuildingState { Unopened, Open }
 
@@ -49,7 +45,17 @@ public sealed partial class UI_BuildingItem : LayoutScript
     /// <summary>The building as it is drawn in the scene.</summary>
     public Image? Picture { get; private set; }
 
-    static int PlayerLevel => AClientApis.myAvatar?.Level ?? 1;
+    /// <summary>Nobody is let in now, or not before winning more in the arena, whatever the player's level.</summary>
+    bool IsShut => mBuildingType switch
+    {
+        BuildingType.Tower => !GameCommon.RefreshTowerState(),
+        BuildingType.Wharf => !GameCommon.RefreshYuanZhengState() || MissingBracket is not null,
+        _ => buildingData?.MinPlayerLevel == NeverOpens,
+    };
+
+    /// <summary>The bracket of the arena from which on expeditions set out; null for whoever has reached it.</summary>
+    static EBracket? MissingBracket =>
+        Openings.ExpeditionTerms(GameTables.Current, ExpeditionDifficulty.Normal).Bracket is var needed && AClientApis.myAvatar?.Bracket < needed ? needed : null;
 
     protected override void Started()
     {
@@ -69,6 +75,16 @@ public sealed partial class UI_BuildingItem : LayoutScript
         UpdateBuildingData();
         FortuneUpdate();
         DataManager.Instance.buildData.AddBuildingItem(this);
+        Run(Watch());
+
+        IEnumerator<Wait> Watch()
+        {
+            while (true)
+            {
+                shutImage.Node.Active = !OpenTipImage.Active && IsShut;
+                yield return Wait.RealSeconds(1);
+            }
+        }
     }
 
     /// <summary>Fits touches and name to the building that stands here.</summary>
@@ -97,9 +113,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
 
         BuildingNameText.Text = LanguageManager.GetValue(row.Name);
-        OpenTipImage.Active = needed != NeverOpens && PlayerLevel < needed;
         BuildingText.Text = GameCommon.Format("PveFarm_OpenLevel", needed);
-        buildingState = needed != NeverOpens && PlayerLevel >= needed ? BuildingState.Open : BuildingState.Unopened;
+        buildingState = DataManager.Instance.buildData.BuildActive(BuildingId) ? BuildingState.Open : BuildingState.Unopened;
+        OpenTipImage.Active = needed != NeverOpens && buildingState == BuildingState.Unopened;
         SetEffectState(buildingState == BuildingState.Open);
         if (buildingState != BuildingState.Open || !News.TryGetValue(mBuildingType, out var news))
             return;
@@ -152,7 +168,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
             return;
         if (needed == NeverOpens)
             Refuse(GameCommon.Format("CommonTemporaryNotOpen", needed));
-        else if (PlayerLevel < needed)
+        else if (!DataManager.Instance.buildData.BuildActive(BuildingId))
             Refuse(GameCommon.Format("CommonPlayerLevelOpen", needed));
         else
             Enter();
@@ -221,11 +237,10 @@ public sealed partial class UI_BuildingItem : LayoutScript
 
     static void StartExpedition()
     {
-        const int NeededBracketRow = 26;
         if (!GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition, isShowTips: true))
             return;
-        if (GameTables.Current.BattleConfig.GetElement(NeededBracketRow) is { } row && int.TryParse(row.Value, out var needed) && (int)(AClientApis.myAvatar?.Bracket ?? 0) < needed)
-            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName((EBracket)needed)));
+        if (MissingBracket is { } needed)
+            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(needed)));
         else
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
     }

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Modules.Chat;
 using Client.Ui.Pve.Map;
 using Client.Ui.Tasks;
 using Engine.Motion;
@@ -20,10 +21,8 @@ namespace Client.Ui.Pve;
 public sealed partial class UI_CityMainProcessors : UIBase
 {
     const float FoldedColumn = -150;
-    const int ChatLines = 2;
     const int Community = 21, CommunityAbroad = 22;
 
-    readonly List<string> chat = [];
     Vector3 columnPlace;
     Tween? arrowMotion;
     float refreshTimeSpace = 1;
@@ -194,10 +193,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen<FriendListEvent>(_ => RefreshMailDot());
         Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
-        Listen<PrivateChatHistoryEvent>(answer => DataManager.Instance.friendsData.isNewChatInfo |= !Windows.IsOpen(UITYPE.UI_ChatSystem) && answer.lPrivateChats.Count > 0);
         Listen<GetTriggerEvent>(static news => GameCommon.CommonOpenApplicationInNews((int)news.eTrigger));
-        Listen<ChatEvent>(OnChat);
-        Listen<ChatHistoryEvent>(OnChatHistory);
+        Listen<ChatEvent>(_ => ShowChat());
+        Listen<ChatHistoryEvent>(_ => ShowChat());
     }
 
     void ShowMails(List<MailItemInfo> mails)
@@ -228,31 +226,17 @@ public sealed partial class UI_CityMainProcessors : UIBase
     {
         if (answer is { eResult: GCFriendOperationResult.EResult.Success, eOp: CGFriendOperationRequest.EOp.RequestList, lRequestList: var requests })
             friendTips.Node.Active = requests.Count > 0 && GameCommon.FunctionIsOpen(FunctionOpenType.Friends);
+        ShowChat();
     }
 
-    void OnChat(ChatEvent said)
+    /// <summary>The strip shows the last messages, one a line.</summary>
+    void ShowChat()
     {
-        if (said is { eResult: EPktChatResult.EResult.Success, channelID: not PktChat.EChannel.ERealtime })
-            AddChat(said.channelID, said.senderName, said.content);
-    }
-
-    /// <summary>What was said before the player came.</summary>
-    void OnChatHistory(ChatHistoryEvent answer)
-    {
-        if (answer is not { channelID: PktChat.EChannel.EWorld, lChat: var said } || chat.Count > 0)
-            return;
-        foreach (var message in said.TakeLast(ChatLines))
-            AddChat(message.channelID, message.senderName, message.content);
-    }
-
-    /// <summary>The strip shows the last messages; what players write is never read as markup.</summary>
-    void AddChat(PktChat.EChannel channel, string sender, string content)
-    {
-        if (chat.Count == ChatLines)
-            chat.RemoveAt(0);
-        var place = LanguageManager.GetValue(channel == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat");
-        chat.Add($"[{place}] {sender}: {content.ReplaceLineEndings(" ")}");
-        (chatText.Tags, chatText.Text) = (false, string.Join('\n', chat));
+        var said = ChatSystemProcessor.worldChatInfo.Concat(ChatSystemProcessor.tradeChatInfo).OrderBy(static message => message.sendTime).TakeLast(chatText.Length).Select(static message =>
+            $"[{LanguageManager.GetValue(message.channelID == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat")}] {message.senderName}: {message.content.ReplaceLineEndings(" ")}")
+            .DefaultIfEmpty(LanguageManager.GetValue("City_ChatHint")).ToList();
+        foreach (var (place, line) in chatText.Index())
+            (line.Node.Active, line.Text) = (place < said.Count, said.ElementAtOrDefault(place) ?? "");
     }
 
     /// <summary>Where the way into the adventure leads now, as the map tells it.</summary>

@@ -3,6 +3,7 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Pve.Map;
 using Engine.Ui;
+using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
@@ -227,7 +228,7 @@ public sealed partial class UI_PveMainMap : UIBase
     }
 
     /// <summary>Full star chests hold more experience than anything else.</summary>
-    bool HasChests => world.Current is { } current && Chapters.HasFullBox(current.ChapterI);
+    bool HasChests => world.Current is { } current && AClientApis.myAvatar!.HasFullBox(current.ChapterI);
 
     /// <summary>Opens a stage of the map. While its chapter waits for the player's level, the way leads to where experience comes from.</summary>
     void GoTo(ZOR_Data_PVEStage? stage, int preset)
@@ -278,6 +279,8 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowLines();
         ShowGoal();
         stages.OnProgress();
+        if (list.IsOpen && stages.currentSeleciton is { } chosen)
+            Look(chosen.Stages.Closing);
     }
 
     void OpenStages(int chapter, StageType round, int preset)

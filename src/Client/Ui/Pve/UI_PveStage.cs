@@ -65,10 +65,18 @@ public sealed partial class UI_PveStage : UIBase
         var row = GameTables.Current.PVEStage.GetElement(item.cuttentStageId);
         stageTitle.Text = LanguageManager.GetValue(row?.Name ?? "");
         stageStory.Text = LanguageManager.GetValue(row?.StoryDesc ?? "");
-        waves = row is null ? [] : Chapters.WavesOf(row);
+        waves = row is null ? [] : WavesOf(row);
         wave = 0;
         ShowWave();
     }
+
+    /// <summary>Monsters of each wave that has any, the bosses first.</summary>
+    static List<IReadOnlyList<int>> WavesOf(ZOR_Data_PVEStage stage) =>
+    [
+        .. new[] { (stage.SceneOneBoosIds, stage.SceneOneEnemyIds), (stage.SceneTwoBoosIds, stage.SceneTwoEnemyIds), (stage.SceneThreeBoosIds, stage.SceneThreeEnemyIds) }
+            .Select(static wave => (IReadOnlyList<int>)[.. wave.Item1.Concat(wave.Item2).Select(static enemy => enemy.field2).Where(static id => GameTables.Current.PVEMonster.Contains(id))])
+            .Where(static wave => wave.Count > 0),
+    ];
 
     void ChangeWave(int step)
     {

@@ -220,6 +220,7 @@ public sealed partial class UI_PvpMain : UIBase
         topVideosLogItem.Fill([.. Enumerable.Reverse(logs)], static (row, log) => row.SetData(log));
     }
 
+    /// <summary>Whoever loses or wins a place has other opponents.</summary>
     void RefreshStanding()
     {
         RefreshCount();
@@ -227,6 +228,7 @@ public sealed partial class UI_PvpMain : UIBase
             return;
         myRank = IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank;
         myRankItem.SetMyData(curBattleType);
+        RequestData();
     }
 
     /// <summary>What is left for today, and how long the team still rests.</summary>

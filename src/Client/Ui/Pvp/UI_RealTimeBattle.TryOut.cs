@@ -1,4 +1,5 @@
 using Client.Modules;
+using Client.Ui.Shop;
 using Engine.Ui;
 using Shared.Battle;
 using Shared.Tables;
@@ -84,11 +85,11 @@ public sealed partial class UI_RealTimeBattle
     void GoToHero()
     {
         Push();
-        UIManager.Instance.OpenUIWindow(curSelectHero.Way switch
-        {
-            LoanWay.LuckyDraw => UITYPE.UI_LuckyDraw,
-            LoanWay.DailyTasks => UITYPE.UI_DailyTask,
-            _ => UITYPE.UI_Recharge,
-        });
+
+        // The hero of the month comes with golden boats.
+        if (curSelectHero.Way == LoanWay.LuckyDraw)
+            UIManager.Instance.Open<UI_LuckyDrawProcessors>(static room => room.curSelecPage = HeroGrade.ssr);
+        else
+            UIManager.Instance.OpenUIWindow(curSelectHero.Way == LoanWay.DailyTasks ? UITYPE.UI_DailyTask : UITYPE.UI_Recharge);
     }
 }

@@ -100,16 +100,13 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         {
             DataManager.Instance.friendsData.isNewChatInfo = false;
             if (partner.Length == 0)
-                partner = LastPartner();
+                partner = ChatSystemProcessor.LastPartner;
             ShowPartner();
         }
 
         showAllInfo(isNew: false);
         Refresh();
     }
-
-    /// <summary>Whoever was talked with last.</summary>
-    static string LastPartner() => ChatSystemProcessor.privateChatInfo.Where(static talk => talk.Value.Count > 0).OrderBy(static talk => talk.Value[^1].sendTime).LastOrDefault().Key ?? "";
 
     void FriendListCb()
     {

@@ -97,6 +97,8 @@ public sealed partial class UI_FriendsProcessors : UIBase
         ShowFriends();
         if (answer.lPendingFriends is not null && sendPanelObject.Active && sendInputField.Text.Length == 0)
             ShowRecommended();
+        else
+            Mark(friendsSendItem.Shown);
     }
 
     void ShowFriends()
@@ -117,16 +119,20 @@ public sealed partial class UI_FriendsProcessors : UIBase
 
     void RefreshMyReceivePanel(IEnumerable<GCFriendInfo> players)
     {
+        friendsSendItem.Fill([.. players.Where(static player => player.avatarID != Avatar.AvatarID).OrderBy(static player => player.offlineTime)], static (row, player) => row.SetRecommendData(player));
+        Mark(friendsSendItem.Shown);
+    }
+
+    /// <summary>Says who was asked already, and who has accepted.</summary>
+    void Mark(IEnumerable<UI_FriendRequestItem> rows)
+    {
         var asked = lRequestInfo.Select(static player => player.avatarID).ToHashSet();
         var friends = (Avatar.lFriends ?? []).Select(static player => player.avatarID).ToHashSet();
-        friendsSendItem.Fill([.. players.Where(static player => player.avatarID != Avatar.AvatarID).OrderBy(static player => player.offlineTime)], (row, player) =>
-        {
-            row.SetRecommendData(player);
-            if (friends.Contains(player.avatarID))
+        foreach (var row in rows)
+            if (friends.Contains(row.friendInfo!.avatarID))
                 row.AlreadyFriend();
-            else if (asked.Contains(player.avatarID))
+            else if (asked.Contains(row.friendInfo.avatarID))
                 row.AddedFriend();
-        });
     }
 
     void OnFindAvatar()
@@ -166,6 +172,8 @@ public sealed partial class UI_FriendsProcessors : UIBase
     void FriendOperationCb(FriendOperationEvent answer)
     {
         var isDone = answer.eResult == EResult.Success;
+        if (isDone && answer.eOp is EOp.Add or EOp.Accept or EOp.Refuse or EOp.RefuseAll or EOp.Remove)
+            FaceBookAnalyticsaManager.LogFriend_ManagementEvent(answer.eOp == EOp.Add, answer.eOp == EOp.Accept, answer.eOp is EOp.Refuse or EOp.RefuseAll, answer.eOp == EOp.Remove);
         switch (answer.eOp)
         {
             case EOp.Add:
@@ -174,6 +182,9 @@ public sealed partial class UI_FriendsProcessors : UIBase
                     break;
                 AClientApis.OnFriendMyRequestList();
                 friendsSendItem.Shown.FirstOrDefault(row => row.friendInfo?.avatarID == answer.avatarID)?.AddedFriend();
+
+                // Some accept at once.
+                Mark(friendsSendItem.Shown);
                 break;
             case EOp.Remove or EOp.ToBlackList when isDone:
                 AskForFriends();
@@ -222,6 +233,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         {
             foreach (var row in seeGrid.Node.AllBelow<UI_FriendItem>().Where(row => given.Contains(row.friendInfo!.avatarID)))
                 row.Give();
+            FaceBookAnalyticsaManager.LogFriend_GiftEvent(given.Count);
             UIManager.Instance.PushFunctionTip(GameCommon.Format("GiveSuccessTitle", given.Count), TipsType.Reward);
         }
 

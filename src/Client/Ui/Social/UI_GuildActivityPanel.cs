@@ -56,6 +56,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
         GuildBadgeItem.Show(guildIcon, guild.guildSignID);
         (guildName.Text, guildMoneyVlaue.Text, guildLevelVlaue.Text) = (guild.guildName, GameCommon.Count(guild.guildGold), GameCommon.Count(guild.guildRank));
         guildBattleCount.Text = $"{GameCommon.Count(avatar.DailyGuildEnterLevelCount)}/{GameCommon.Count(EntriesADay)}";
+        tripCoins.Text = GameCommon.Format("Guild_TripCoins", InitValueDefs.GuildEnterLevelCoins);
         var level = DataManager.Instance.pveStageData.guildLevelInfo;
         stageText.Text = level is null ? "" : LanguageManager.GetValue(GameTables.Current.GuildPVEStage.GetElement(level.levelID)?.Name ?? "");
         battleMVP.Text = level?.MVPName is { Length: > 0 } best ? best : "-";

@@ -1,8 +1,10 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Formation;
+using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -13,10 +15,11 @@ namespace Client.Ui.Social;
 /// <summary>Guild against guild: who fights in which order, and against whom.</summary>
 public sealed partial class UI_GuildChallengePanel : UIBase
 {
-    const int MostMembers = 100, ColdSeconds = InitValueDefs.GuildChallengeCold;
+    const int MostMembers = 100;
 
     /// <summary>Those who fight, in their order.</summary>
     readonly List<string> battleSortList = [];
+    List<GCGuildMateInfo> members = [];
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
@@ -64,7 +67,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     void ShowColdTime()
     {
-        long Left() => Avatar.myGuildInfo is { GuildLastChallengeTime: > 0 and var last } ? last + ColdSeconds - ApiDateTime.SecondsFromBegin() : 0;
+        long Left() => Openings.GuildRest(Avatar.myGuildInfo?.GuildLastChallengeTime ?? 0, ApiDateTime.SecondsFromBegin());
         ChallengeCdText.Node.Parent!.Active = Left() > 0;
         if (Left() > 0)
             Countdown.Start(ChallengeCdText, Left, static time => GameCommon.Format("GuildChallenge_CdKey", time), ShowColdTime);
@@ -90,8 +93,9 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     static List<HeroInfoData> TeamOf(int queue) => [.. Avatar.OnGetHeroQueue(queue).Select(DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault).OfType<HeroInfoData>()];
 
-    void ShowMembers(List<GCGuildMateInfo> members)
+    void ShowMembers(List<GCGuildMateInfo> all)
     {
+        members = all;
         battleSortList.Clear();
         battleSortList.AddRange(members.Where(static member => member.BattleIndex > 0).OrderBy(static member => member.BattleIndex).Select(static member => member.avatarID));
         guildLineupItem.Fill([.. members.OrderBy(static member => member.BattleIndex == 0).ThenBy(static member => member.BattleIndex).ThenByDescending(static member => member.priority)],
@@ -106,20 +110,28 @@ public sealed partial class UI_GuildChallengePanel : UIBase
             AClientApis.OnIncludeBattle(member.avatarID, member.BattleIndex > 0);
     }
 
+    /// <summary>Two neighbours change places at once; the server hears of it.</summary>
     /// <param name="way">-1 to fight earlier, 1 to fight later.</param>
     void SetGuildBattleSort(GCGuildMateInfo member, int way)
     {
-        var (from, to) = (member.BattleIndex - 1, member.BattleIndex - 1 + way);
-        if (from < 0 || to < 0 || to >= battleSortList.Count)
+        var (from, to) = (member.BattleIndex, member.BattleIndex + way);
+        if (members.Find(other => other.BattleIndex == to) is not { BattleIndex: > 0 } other)
             return;
-        (battleSortList[from], battleSortList[to]) = (battleSortList[to], battleSortList[from]);
+        (member.BattleIndex, other.BattleIndex) = (to, from);
+        ShowMembers(members);
         AClientApis.OnGuildBattleOrder(battleSortList);
+        var rows = guildLineupItem.Shown.ToList();
+        var distance = rows[from - 1].Node.Position.Y - rows[to - 1].Node.Position.Y;
+        rows[to - 1].Come(distance);
+        rows[from - 1].Come(-distance);
     }
 }
 
 /// <summary>A member in the order of battle, or waiting for a place in it.</summary>
 public sealed partial class UI_GuildChallengeItem : LayoutScript
 {
+    const float GlideSeconds = 0.2f;
+
     public void SetData(GCGuildMateInfo member, int fighters, Action<GCGuildMateInfo> include, Action<GCGuildMateInfo, int> move)
     {
         heroitem.SetData(member.headImage, 1, member.avatarLevel, member.avatarName, 1, member.headImageBorder);
@@ -136,6 +148,14 @@ public sealed partial class UI_GuildChallengeItem : LayoutScript
         selectOn.Clicked = selectoff.Clicked = () => include(member);
         reorderUp.Clicked = () => move(member, -1);
         reorderDown.Clicked = () => move(member, 1);
+    }
+
+    /// <summary>Glides from another place of the list to its own.</summary>
+    public void Come(float distance)
+    {
+        Stage.Tweens.Kill(body);
+        body.Position = new(0, distance, 0);
+        body.MoveTo(Vector3.Zero, GlideSeconds);
     }
 }
 

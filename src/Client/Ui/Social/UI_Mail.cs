@@ -12,6 +12,9 @@ public sealed partial class UI_Mail : UIBase
     List<MailItemInfo> mailItemInfoData = [];
     bool isKnown;
 
+    /// <summary>Friends whose gifts are on show.</summary>
+    int gifts;
+
     static int GiftCount => AClientApis.myAvatar?.lFriends?.Count(static friend => friend.giftCanReceive) ?? 0;
 
     public override void OnInit()
@@ -34,7 +37,7 @@ public sealed partial class UI_Mail : UIBase
 
     public override void Refresh()
     {
-        var gifts = GiftCount;
+        gifts = GiftCount;
         List<MailItemInfo?> rows = [.. mailItemInfoData];
         if (gifts > 0)
             rows.Add(null);
@@ -86,8 +89,8 @@ public sealed partial class UI_Mail : UIBase
 
     void FriendGiftReceiveCb(FriendGiftReceiveEvent answer)
     {
-        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success && mailPrefab.Shown.FirstOrDefault(static row => row.taskType == TaskRowKind.FriendGifts) is { } gifts)
-            GameCommon.ShowAwards(gifts.rewards);
+        if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success)
+            GameCommon.ShowAwards(DailyTaskPrefab.Hearts(gifts));
         Refresh();
     }
 }

@@ -173,7 +173,11 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     void QuitGuildResultCb(bool succeeded)
     {
         if (succeeded)
+        {
             GameCommon.Tell("Guild_QuitSuccess", TipsType.Error);
+            FaceBookAnalyticsaManager.LogGuild_LeaveEvent();
+        }
+
         SetGuideName();
     }
 

@@ -64,6 +64,7 @@ public sealed partial class DailySignInPrefab : LayoutScript
             return;
         }
 
+        FaceBookAnalyticsaManager.LogClaim_Daily_RewardEvent(AClientApis.myAvatar!.DailyCheckNum);
         signinPrefab.Shown.ElementAtOrDefault(answer.rewardTimes - 1)?.Stamp();
         GameCommon.ShowAwards([new() { contentID = day.ItemNumber, num = day.AmountFor(AClientApis.myAvatar!.VipLevel) }]);
     }

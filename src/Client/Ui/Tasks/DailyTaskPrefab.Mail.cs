@@ -36,8 +36,12 @@ public sealed partial class DailyTaskPrefab
         showAgain = () => SetFriendsInfo(count);
         Show(TaskRowKind.FriendGifts, 0, TaskState.Clam, LanguageManager.GetValue("ReceiveFriendGift"), LanguageManager.GetValue("ReceiveFriendGiftContent"));
         claim = static () => AClientApis.OnFriendGiftReceive("");
-        ShowLetter(GameCommon.RewardsOf((GameTables.Current.RewardConfig.GetElement(FriendGiftRow)?.reward ?? []).Select(item => new Int2(item.field1, item.field2 * count))), "icons/heart");
+        ShowLetter(Hearts(count), "icons/heart");
     }
+
+    /// <summary>What so many friends have sent.</summary>
+    internal static List<ItemInfo> Hearts(int count) =>
+        GameCommon.RewardsOf((GameTables.Current.RewardConfig.GetElement(FriendGiftRow)?.reward ?? []).Select(item => new Int2(item.field1, item.field2 * count)));
 
     void ShowLetter(IReadOnlyList<ItemInfo> items, string icon)
     {

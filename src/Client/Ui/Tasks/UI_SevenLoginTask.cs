@@ -10,8 +10,8 @@ namespace Client.Ui.Tasks;
 [Panel(UITYPE.UI_SevenLoginTask, "Game/UI/SevenLoginTask/UI_SevenLoginTask", Bar = PanelBar.Standard)]
 public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTasks>
 {
+    readonly HashSet<UI_SevenIntegralItem> offered = [];
     int curSelectDay;
-    bool isHeroOffered;
 
     private protected override HeroOffer NewOffer() => new(heroNameText, heroObejct.Node, AClientApis.OnRefreshSevenDayHero);
 
@@ -34,7 +34,7 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
 
         // They come anew with each day, which opens the next page here.
         Listen<DailyTasksEvent>(_ => Refresh());
-        isHeroOffered = false;
+        offered.Clear();
         RefreshModel(AClientApis.myAvatar?.SevenDayHero ?? 0);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
     /// <summary>What can be taken stands above what can be done.</summary>
     static int WeightOf(TaskState state) => state switch { TaskState.Clam => 5, TaskState.Go => 4, TaskState.Lock => 2, _ => 1 };
 
-    /// <summary>Points pay by themselves. For the hero the player is asked, once with each visit.</summary>
+    /// <summary>Points pay by themselves, and for the hero the player is asked: once with each visit. What was refused then waits for a tap.</summary>
     void RefreshScoreReward(AAvatarClient avatar)
     {
         totalIntegralText.Text = GameCommon.Count(avatar.LoginScore);
@@ -70,10 +70,8 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
         foreach (var gift in integralItems)
         {
             gift.RefreshScoreInfo();
-            if (gift.mytaskState != TaskState.Clam || gift.islastReward && isHeroOffered)
-                continue;
-            isHeroOffered |= gift.islastReward;
-            gift.ReceiveEvent();
+            if (gift.mytaskState == TaskState.Clam && offered.Add(gift))
+                gift.ReceiveEvent();
         }
 
         randomHeroButton.Node.Active = integralItems[^1].mytaskState != TaskState.Finish;

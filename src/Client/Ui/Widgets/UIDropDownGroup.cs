@@ -44,6 +44,17 @@ public sealed partial class UIDropDownGroup : LayoutScript
         Refresh();
     }
 
+    /// <summary>Shows what was chosen elsewhere; nothing if it is none of the choices.</summary>
+    public void Mark(string parameter)
+    {
+        (selectIndex, selectChildIndex) = (-1, -1);
+        for (var i = 0; i < headings.Count; i++)
+            for (var k = 0; k < headings[i].Choices.Count; k++)
+                if (headings[i].Choices[k].parameter == parameter)
+                    (selectIndex, selectChildIndex) = (i, k);
+        Refresh();
+    }
+
     /// <summary>Takes the choice back, unless its heading is closed.</summary>
     public void ClearAllState()
     {

@@ -1,6 +1,7 @@
 using Client.Api;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Windows;
@@ -10,16 +11,12 @@ public sealed partial class UI_ActiveBarrier : LayoutScript
 {
     public int tableid { get; private set; } = -1;
 
-    static int Level => AClientApis.myAvatar?.Level ?? 1;
-
-    int OpenLevel => GameTables.Current.PVEMap.GetElement(tableid) is { OpenLevel: var level } && !TABLE.IsInvalid(level) ? level : 0;
-
     protected override void Created()
     {
         Node.Get<Button>()!.Clicked = () =>
         {
-            if (Level < OpenLevel)
-                UIManager.Instance.PushFunctionTip(GameCommon.Format("Activity_NeedLevelPrompt", OpenLevel), TipsType.Error);
+            if (lockImage.Node.Active && GameTables.Current.PVEMap.GetElement(tableid) is { } row)
+                UIManager.Instance.PushFunctionTip(GameCommon.Format("Activity_NeedLevelPrompt", row.OpenLevel), TipsType.Error);
         };
         barrierNameText.Node.Active = false;
     }
@@ -30,7 +27,7 @@ public sealed partial class UI_ActiveBarrier : LayoutScript
         if (GameTables.Current.PVEMap.GetElement(map) is not { } row)
             return;
         barrierNameText.Text = LanguageManager.GetValue(row.Name);
-        lockImage.Node.Active = Level < OpenLevel;
+        lockImage.Node.Active = AClientApis.myAvatar?.IsOpen(row) != true;
         barrierNameText.Node.Active = !lockImage.Node.Active;
     }
 }

@@ -1,7 +1,7 @@
 namespace Shared.Battle.Characters;
 
 /// <summary>The schools come in families of three: the plain one, its physical and its magic branch.</summary>
-static class Schools
+public static class Schools
 {
     static readonly ROLETYPE[] Families =
         [ROLETYPE.NATURALMAGIC, ROLETYPE.TECHNOLOGYENERGY, ROLETYPE.ANCIENTMAGIC, ROLETYPE.NOSTALGIA, ROLETYPE.NEWSCHOOL];
@@ -10,6 +10,7 @@ static class Schools
     public static ROLETYPE FamilyOf(ROLETYPE school) =>
         school is >= ROLETYPE.NATURALMAGIC and <= ROLETYPE.NEWSCHOOLMGC ? Families[((int)school - 2) % Families.Length] : school;
 
+    /// <summary>Whether one school has the better of another.</summary>
     public static bool Counters(ROLETYPE attacker, ROLETYPE target) => FamilyOf(attacker) switch
     {
         ROLETYPE.NATURALMAGIC => FamilyOf(target) == ROLETYPE.TECHNOLOGYENERGY,

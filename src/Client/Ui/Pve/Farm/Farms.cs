@@ -45,16 +45,16 @@ static class Farms
     /// <summary>How many more wins of this kind are paid better today.</summary>
     public static string Left(FarmType kind, string key)
     {
-        if (Avatar is not { } avatar || GameTables.Current.VIPData.GetElement(avatar.VipLevel) is not { } vip)
+        if (Avatar is not { } avatar)
             return "";
-        var limit = kind switch { FarmType.CorporateFactions => vip.farmDailyCount1, FarmType.RestraintRelationship => vip.farmDailyCount2, _ => vip.farmDailyCount3 };
+        var limit = avatar.MostExtraRewards(kind);
         var left = Math.Max(limit - avatar.OnGetDailyFarmRewardCount((int)kind), 0);
         return GameCommon.Format(key, left > 0 ? GameCommon.Count(left) : $"<color=#FB0000FF>{left}</color>", limit);
     }
 
     public static int? StarsOf(int level) => Avatar?.GetLevelInfo(level)?.levelStar;
 
-    public static bool IsReached(IFarmRow level) => TABLE.IsInvalid(level.ParentStageID) || level.ParentStageID <= 0 || StarsOf(level.ParentStageID) is not null;
+    public static bool IsReached(IFarmRow level) => Avatar?.IsReached(level) == true;
 
     /// <summary>Shows the stars of a level. Those still to be won stay empty.</summary>
     public static void ShowStars(Image[] stars, int level)

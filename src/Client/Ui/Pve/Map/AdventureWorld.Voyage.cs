@@ -1,4 +1,5 @@
 using Client.Modules;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
@@ -10,7 +11,7 @@ public sealed partial class AdventureWorld
     Sea GuildSea => seas[^1];
 
     List<int> Stops => [.. GameTables.Current.PVEMap.Where(static row => row.Type == (int)StageMapType.GuildStage)
-        .SelectMany(static chapter => Chapters.RunsOf(StageMapType.GuildStage, chapter.ID, StageType.Explore)).Select(static run => run.Closing)];
+        .SelectMany(static chapter => GameTables.Current.RunsOf(StageMapType.GuildStage, chapter.ID, StageType.Explore)).Select(static run => run.Closing)];
 
     /// <summary>Shows how far the guild has come.</summary>
     public void ShowVoyage()

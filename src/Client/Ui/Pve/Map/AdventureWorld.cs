@@ -4,6 +4,7 @@ using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
@@ -65,7 +66,7 @@ public sealed partial class AdventureWorld : LayoutScript
     public static ZOR_Data_PVEStage? GoalOf(StageMapType map) => AClientApis.myAvatar?.OnGetLastPveStage(Chapters.TypeOf(map, StageType.Explore));
 
     /// <summary>The chapter of a stage while it is closed.</summary>
-    public static ZOR_Data_PVEMap? ClosedAt(ZOR_Data_PVEStage stage) => GameTables.Current.PVEMap.GetElement(stage.ChapterI) is { } chapter && !Chapters.IsOpen(chapter) ? chapter : null;
+    public static ZOR_Data_PVEMap? ClosedAt(ZOR_Data_PVEStage stage) => GameTables.Current.PVEMap.GetElement(stage.ChapterI) is { } chapter && !AClientApis.myAvatar!.IsOpen(chapter) ? chapter : null;
 
     protected override void Created()
     {
@@ -110,7 +111,7 @@ public sealed partial class AdventureWorld : LayoutScript
             return null;
         Enter(SeaOf(chapter));
         Arrive();
-        return SeaOf(Current) == sea ? Current!.ID : Chapters.RunsOf(Map, chapter.ID, StageType.Explore)[0].Closing;
+        return SeaOf(Current) == sea ? Current!.ID : GameTables.Current.RunsOf(Map, chapter.ID, StageType.Explore)[0].Closing;
     }
 
     /// <summary>Shows a line as it is now. What was won since the player last looked is celebrated.</summary>
@@ -121,11 +122,11 @@ public sealed partial class AdventureWorld : LayoutScript
             return;
         var (isSame, last) = (map == Map, Current);
         (Map, Current) = (map, CurrentOf(map));
-        var rows = ChaptersOfMap.SelectMany(chapter => Chapters.RunsOf(map, chapter.ID, StageType.Explore))
+        var rows = ChaptersOfMap.SelectMany(chapter => GameTables.Current.RunsOf(map, chapter.ID, StageType.Explore))
             .Select(static run => GameTables.Current.PVEStage.GetElement(run.Closing)!).ToDictionary(static row => row.StagePosition - 1);
         // What was open when the player came needs no ceremony.
         if (Memory.SeenStars is null)
-            Memory.SeenChapters.UnionWith(GameTables.Current.PVEMap.Where(Chapters.IsOpen).Select(static chapter => chapter.ID));
+            Memory.SeenChapters.UnionWith(GameTables.Current.PVEMap.Where(AClientApis.myAvatar!.IsOpen).Select(static chapter => chapter.ID));
 
         var won = new List<(StageLantern, int)>();
         var seen = Memory.SeenStars;
@@ -205,7 +206,7 @@ public sealed partial class AdventureWorld : LayoutScript
         return chapters.ElementAtOrDefault(way > 0 ? chapters.FindLastIndex(chapter => SeaOf(chapter) == sea) + 1 : chapters.FindIndex(chapter => SeaOf(chapter) == sea) - 1);
     }
 
-    Sea? SeaOf(ZOR_Data_PVEMap chapter) => Chapters.RunsOf(Map, chapter.ID, StageType.Explore) is [var first, ..] ? SeaOf(GameTables.Current.PVEStage.GetElement(first.Closing)) : null;
+    Sea? SeaOf(ZOR_Data_PVEMap chapter) => GameTables.Current.RunsOf(Map, chapter.ID, StageType.Explore) is [var first, ..] ? SeaOf(GameTables.Current.PVEStage.GetElement(first.Closing)) : null;
 
     /// <summary>Boxes that were emptied no longer call from their chapters.</summary>
     public void OnStarRewards() => Enter(sea);
@@ -233,7 +234,7 @@ public sealed partial class AdventureWorld : LayoutScript
         });
 
         // Each part of a sea has its own plate; a tale may begin further along.
-        if (chapters is [var first, ..] && Chapters.RunsOf(Map, first.ID, StageType.Explore) is [var run, ..] && PlaceOf(run.Closing) is { } start)
+        if (chapters is [var first, ..] && GameTables.Current.RunsOf(Map, first.ID, StageType.Explore) is [var run, ..] && PlaceOf(run.Closing) is { } start)
             grid.Node.Rect!.AnchoredPosition = new(plates + MathF.Floor(start.Parent!.Rect!.AnchoredPosition.X / PartWidth) * PartWidth, grid.Node.Rect.AnchoredPosition.Y);
 
         // The first chapter has no mist.
@@ -315,7 +316,7 @@ public sealed partial class AdventureWorld : LayoutScript
         ShowLastStage();
         var chapters = ChaptersOfMap.Where(chapter => SeaOf(chapter) == sea).ToList();
         for (var i = 0; i < cloudObject.Length; i++)
-            if (chapters.ElementAtOrDefault(i + 1) is { } chapter && Chapters.IsOpen(chapter) && Memory.SeenChapters.Add(chapter.ID))
+            if (chapters.ElementAtOrDefault(i + 1) is { } chapter && AClientApis.myAvatar!.IsOpen(chapter) && Memory.SeenChapters.Add(chapter.ID))
                 DrawAway(cloudObject[i].Node);
     }
 

@@ -1,6 +1,7 @@
-using Client.Modules;
+using Client.Api;
 using Engine.Motion;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
@@ -16,9 +17,9 @@ public sealed partial class ChapterEnd : LayoutScript
 
     public IEnumerator<Wait> Show(ZOR_Data_PVEMap chapter, StageMapType map)
     {
-        var runs = Chapters.RunsOf(map, chapter.ID, StageType.Explore);
+        var runs = GameTables.Current.RunsOf(map, chapter.ID, StageType.Explore);
         chapterName.Text = LanguageManager.GetValue(chapter.Name);
-        chapterStars.Text = $"{Chapters.StarsOf(runs)}/{runs.Count * Chapters.AllStars}";
+        chapterStars.Text = $"{AClientApis.myAvatar!.StarsOf(runs)}/{runs.Count * Chapters.AllStars}";
         (isRead, Node.Active) = (false, true);
         try
         {

@@ -16,7 +16,6 @@ public sealed partial class StageBrowser : LayoutScript
     /// <summary>Key of the limits in the conditions of a stage that concerns three stars.</summary>
     const int ThreeStars = 3;
     const int DefaultSeconds = 60, DefaultHeroes = 3;
-    const int GuildFights = 2;
 
     /// <summary>So few stages leave room for the tale of their chapter.</summary>
     const int ShortList = 2;
@@ -72,7 +71,7 @@ public sealed partial class StageBrowser : LayoutScript
         var isGuild = stageMaptype == StageMapType.GuildStage;
         finds?.Node.Active = !isGuild;
         challenges?.Node.Active = !isGuild;
-        runs = Chapters.RunsOf(stageMaptype, chapterId, stageType);
+        runs = GameTables.Current.RunsOf(stageMaptype, chapterId, stageType);
         stageList.Clear();
         copyStageitme.Fill(Reached(runs), (item, run) =>
         {
@@ -210,7 +209,7 @@ public sealed partial class StageBrowser : LayoutScript
         starPanelObject.Active = stageMaptype != StageMapType.GuildStage && rewards.Count > 0;
         if (!starPanelObject.Active)
             return;
-        var total = Chapters.StarsOf(runs);
+        var total = Avatar!.StarsOf(runs);
         starTotalText.Text = GameCommon.Count(total);
         starProgress.Value = total / (float)Math.Max(rewards.Max(static row => row.starNumber), 1);
         for (var i = 0; i < starRewardItems.Length; i++)
@@ -237,17 +236,10 @@ public sealed partial class StageBrowser : LayoutScript
         }
     }
 
-    /// <summary>A round opens with every star of the one before, chapter by chapter.</summary>
-    string? WhyClosed(StageType round)
-    {
-        if (round == StageType.Explore)
-            return null;
-        if (Chapters.RunsOf(stageMaptype, chapterId, round).Count == 0)
-            return "PveMap_ComingSoon";
-        var current = Avatar?.OnGetLastPveStage(Chapters.TypeOf(stageMaptype, round));
-        return Chapters.IsComplete(chapterId, round - 1, Chapters.AllStars) && (current is null || current.ChapterI >= chapterId) ? null
-            : round == StageType.Recruit ? "PVE_ExploreNotOpened" : "PVE_NightmareNotOpened";
-    }
+    string? WhyClosed(StageType round) =>
+        GameTables.Current.PVEMap.GetElement(chapterId) is not { } chapter || GameTables.Current.RunsOf(stageMaptype, chapterId, round).Count == 0 ? "PveMap_ComingSoon"
+        : Avatar!.IsOpen(chapter, round) ? null
+        : round == StageType.Recruit ? "PVE_ExploreNotOpened" : "PVE_NightmareNotOpened";
 
     void ChangeRound(StageType round)
     {
@@ -269,7 +261,7 @@ public sealed partial class StageBrowser : LayoutScript
             return;
         if (stageMaptype == StageMapType.GuildStage)
         {
-            if (Avatar?.DailyGuildEnterLevelCount >= GuildFights)
+            if (Avatar?.DailyGuildEnterLevelCount >= InitValueDefs.DailyGuildEnterLevelMaxCount)
                 Refuse("PvpDekaronNotEnough");
             else
                 SetOut(ForMationType.Guild, item.cuttentStageId);
@@ -292,9 +284,7 @@ public sealed partial class StageBrowser : LayoutScript
     {
         if (Avatar is not { } avatar || Row is not { } row || avatar.GetLevelInfo(row.ID) is not { } record || Left > 0)
             return;
-        var vip = GameTables.Current.VIPData.GetElement(avatar.VipLevel);
-        var limit = stageType switch { StageType.Explore => vip?.normalStageReplay, StageType.Recruit => vip?.advanceStageReplay, _ => vip?.nightmareStageReplay } ?? 0;
-        if (record.boughtCount >= limit)
+        if (record.boughtCount >= avatar.MostBought(row))
             Refuse("CommonTips_MaxRefreshCount");
         else
             GameCommon.AskToPay(GameCommon.Format("Pve_BuyLevelCount", 1), ResourceType.RefreshTicket, 1, () => AClientApis.OnBuyLevelCount(row.ID));

@@ -3,6 +3,7 @@ using Client.Modules;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;

@@ -1,7 +1,8 @@
-using Client.Modules;
+using Client.Api;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
@@ -28,7 +29,7 @@ public sealed partial class UI_MapChapterItem : LayoutScript
         ItemName.Text = LanguageManager.GetValue(row.Name);
         HeroHeadImage.Node.Active = isOpen;
         CounteritemGrey.Node.Active = !isOpen;
-        boxDot.Node.Active = Chapters.HasFullBox(row.ID);
+        boxDot.Node.Active = AClientApis.myAvatar!.HasFullBox(row.ID);
         if (isOpen && row.EnemyIds is [var first, ..] && GameTables.Current.PVEMonster.GetElement(first.field2) is { } boss && GameTables.Current.HeroBase.GetElement(boss.HeroId) is { } hero)
             GameCommon.SetSprite(HeroHeadImage, $"faces/{hero.HeadResource}-calm");
         if (isOpen)
@@ -44,7 +45,7 @@ public sealed partial class UI_MapChapterItem : LayoutScript
     /// <summary>Why the player may not go there yet; null when they may.</summary>
     public static string? Refusal(ZOR_Data_PVEMap row) =>
         row.enable == 0 ? LanguageManager.GetValue("PveMap_ComingSoon")
-        : Chapters.IsOpen(row) ? null
-        : row.ParentChapterID.All(static parent => Chapters.IsComplete(parent, StageType.Explore, 0)) ? GameCommon.Format("CommonPlayerLevelOpen", row.OpenLevel)
+        : AClientApis.myAvatar!.IsOpen(row) ? null
+        : AClientApis.myAvatar.IsReached(row) ? GameCommon.Format("CommonPlayerLevelOpen", row.OpenLevel)
         : LanguageManager.GetValue("PveMap_NotOpened");
 }

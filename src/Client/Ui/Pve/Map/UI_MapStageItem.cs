@@ -3,6 +3,7 @@ using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
@@ -37,6 +38,7 @@ public sealed partial class UI_MapStageItem : LayoutScript
         var closed = AdventureWorld.ClosedAt(row);
         GameCommon.SetSprite(sign, closed is null ? "icons/battle" : "icons/lock");
         stageNameText.Text = closed is null ? Chapters.NumberOf(row) : GameCommon.Format("Map_FromLevel", closed.OpenLevel);
+        ShowProgress(GameCommon.GetStageProgress(row));
     }
 
     /// <summary>Calls to a stop of the guild's voyage.</summary>
@@ -45,5 +47,12 @@ public sealed partial class UI_MapStageItem : LayoutScript
         stageData = null;
         GameCommon.SetSprite(sign, "icons/battle");
         stageNameText.Text = GameCommon.Count(number);
+        ShowProgress("");
+    }
+
+    void ShowProgress(string text)
+    {
+        progressText.Text = text;
+        progressText.Node.Parent!.Active = text != "";
     }
 }

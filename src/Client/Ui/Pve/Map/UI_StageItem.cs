@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;
@@ -52,13 +53,14 @@ public sealed partial class UI_StageItem : LayoutScript
         (Stars, challengeCount) = (isGuild && IsWon ? Chapters.AllStars : record?.levelStar ?? 0, record?.completeCount ?? 0);
         cuttentStageId = isGuild ? guildStage : done < Stages.Way.Count ? Stages.Way[done] : Stages.Closing;
 
-        var isOnWay = done < Stages.Way.Count;
+        var isOnWay = Stages.Way.Count > 0 && !IsWon;
         (starObject.Node.Active, stageProgress.Active) = (!isOnWay, isOnWay);
         if (isOnWay)
         {
             (Stars, challengeCount) = (0, 0);
-            slider.Value = done / (float)Stages.Way.Count;
-            stageProText.Text = $"{done}/{Stages.Way.Count}";
+            var fights = Stages.Way.Count + 1;
+            slider.Value = done / (float)fights;
+            stageProText.Text = GameCommon.Format("Map_Won", done, fights);
         }
 
         for (var i = 0; i < starObjList.Length; i++)

@@ -3,6 +3,7 @@ using Client.Modules;
 using Client.Ui.Formation;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 

@@ -23,7 +23,8 @@ public sealed partial class UI_LuckyDrawProcessors
     Page[] pages = [];
     bool isLoadingHeroing;
 
-    public HeroGrade curSelecPage { get; private set; } = HeroGrade.r;
+    /// <summary>The page on show; whoever opens the panel may choose it before the first frame.</summary>
+    public HeroGrade curSelecPage { get; set; } = HeroGrade.r;
 
     void InitPages()
     {
