@@ -11,6 +11,7 @@ using Bench;
     ("battle", BattleViewBenchmark.Run),
     ("server", report => ServerBenchmark.Run(report, Option("clients", 500), Option("seconds", 20))),
     ("server", report => DuelBenchmark.Run(report, Option("duels", 500), Option("seconds", 20))),
+    ("server", CrowdBenchmark.Run),
     ("ui", DrawBenchmark.Run),
     ("heroes", HeroListBenchmark.Run),
     ("city", CityBenchmark.Run),

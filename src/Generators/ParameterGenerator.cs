@@ -18,6 +18,9 @@ public sealed class ParameterGenerator : IIncrementalGenerator
 
     static readonly string[] Types = ["Int", "Int64", "Float", "Double", "String", "Bson"];
 
+    // When a kept value begins anew.
+    static readonly string[] Renewals = ["daily", "weekly", "monthly"];
+
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
         var schema = context.AdditionalTextsProvider
@@ -103,6 +106,8 @@ public sealed class ParameterGenerator : IIncrementalGenerator
         item.Registrations.Add(parameter.Registration);
         if (item.InGroup)
             item.Groups[item.Groups.Count - 1].Constants.Add(parameter.Constant);
+        if (parameter.Renewal is { } renewal)
+            item.Renewed[renewal].Add(parameter.Constant);
     }
 
     static string Source(GameObject item) => $$"""
@@ -115,7 +120,7 @@ public sealed class ParameterGenerator : IIncrementalGenerator
 
         partial class {{item.Name}}
         {
-        {{Lines(item.Groups, group => $"    public static ImmutableArray<string> {group.Name} {{ get; }} = [{string.Join(", ", group.Constants.Select(name => $"ParamNameDefs.{name}"))}];")}}
+        {{Lines(item.Groups.Concat(item.Renewed.Where(group => group.Value.Count > 0).Select(group => (Name: char.ToUpperInvariant(group.Key[0]) + group.Key.Substring(1), Constants: group.Value))), group => $"    public static ImmutableArray<string> {group.Name} {{ get; }} = [{string.Join(", ", group.Constants.Select(name => $"ParamNameDefs.{name}"))}];")}}
             public sealed override void RegistAllParams()
             {
         {{Lines(item.Registrations, line => $"        {line}")}}    }
@@ -134,6 +139,7 @@ public sealed class ParameterGenerator : IIncrementalGenerator
         public List<Parameter> Parameters { get; } = [];
         public List<string> Registrations { get; } = [];
         public List<(string Name, List<string> Constants)> Groups { get; } = [];
+        public Dictionary<string, List<string>> Renewed { get; } = Renewals.ToDictionary(renewal => renewal, _ => new List<string>());
         public bool InGroup { get; set; }
     }
 
@@ -150,10 +156,12 @@ public sealed class ParameterGenerator : IIncrementalGenerator
                 throw new FormatException("Expected name, type, kept and constant, then property, its type and access, then the text for an empty value");
             if (!Types.Contains(words[1]))
                 throw new FormatException($"{words[1]} is no parameter type");
-            if (words[2] is not ("sync" or "saved" or "sync+saved"))
-                throw new FormatException($"{words[2]} is neither sync, saved nor sync+saved");
+            if (words[2] != "sync" && !Renewals.Append("saved").Contains(words[2].StartsWith("sync+", StringComparison.Ordinal) ? words[2].Substring(5) : words[2]))
+                throw new FormatException($"{words[2]} is neither sync, saved, daily, weekly, monthly nor sync with one of them");
 
             var parameter = new Parameter(words[0], words[1], words[2], words[3]);
+            if (parameter.Constant.StartsWith("Daily", StringComparison.Ordinal) && parameter.Constant.EndsWith("Count", StringComparison.Ordinal) && parameter.Renewal is null)
+                throw new FormatException($"{parameter.Constant} is a daily count, so it has to be kept daily");
             if (words.Length == 4)
                 return parameter;
             if (words[6] is not ("r" or "rw" or "rw!"))
@@ -166,10 +174,12 @@ public sealed class ParameterGenerator : IIncrementalGenerator
 
         public int Key => CRC.CRC16(Name);
 
-        public string Registration =>
-            $"RegistParam(ParamNameDefs.{Constant}, EParamType.ParamType_{type}, {Flag("sync")}, {Flag("saved")});";
+        public string? Renewal => Renewals.FirstOrDefault(kept.EndsWith);
 
-        string Flag(string flag) => kept.Split('+').Contains(flag) ? "true" : "false";
+        public string Registration =>
+            $"RegistParam(ParamNameDefs.{Constant}, EParamType.ParamType_{type}, {Flag(kept.StartsWith("sync", StringComparison.Ordinal))}, {Flag(kept != "sync")});";
+
+        static string Flag(bool isSet) => isSet ? "true" : "false";
 
         public string Accessors
         {

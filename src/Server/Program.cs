@@ -21,6 +21,7 @@ settings.OnSetDefaultValue("webPort", 7802);
 settings.OnSetDefaultValue("secondPort", 7803);
 settings.OnSetDefaultValue("links", 8000);
 settings.OnSetDefaultValue("linksPerAddress", 64);
+settings.OnSetDefaultValue("captainsPerAddress", 30);
 settings.OnSetDefaultValue("policy", "master-only");
 settings.OnSetDefaultValue("policyAccess", "");
 SettingsFile.Load(settings, Path.Combine(data, "server.ini"), Console.Error);
@@ -57,7 +58,10 @@ catch (Exception error) when (error is InvalidDataException or FormatException)
 using var closing = store;
 using var secondClosing = secondStore;
 var world = Settle(store);
-var links = (settings.OnGetIntValue("links"), settings.OnGetIntValue("linksPerAddress"));
+
+// Two worlds and the web services.
+var mostLinks = OpenFiles.Share(listeners: 3, settings.OnGetIntValue("links"));
+var links = (mostLinks, settings.OnGetIntValue("linksPerAddress"));
 using var server = new GameServer(world, log, port) { PolicyDocument = policy, Links = links };
 
 // Every server of the list is a world of its own, with its own captains.
@@ -67,6 +71,7 @@ await using var web = new WebServices(
     {
         Updates = Path.Combine(data, "updates"),
         Notices = Path.Combine(data, "notices"),
+        Links = mostLinks,
     },
     new Dictionary<string, GameServer> { ["1"] = server, ["2"] = secondServer },
     log);
@@ -78,8 +83,9 @@ return 0;
 
 GameWorld Settle(Store store)
 {
-    var world = new GameWorld(rules, store, log);
+    var world = new GameWorld(rules, store, log) { MostNewcomers = settings.OnGetIntValue("captainsPerAddress") };
     Neighbours.Settle(world);
+    world.Prepare();
     return world;
 }
 

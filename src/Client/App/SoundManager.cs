@@ -107,7 +107,8 @@ public sealed class SoundManager : Component
         audioSourceBGS = new Node("BGS", Node).Add(new Speaker { Loops = true });
     }
 
-    public void PlayBGM(string path) => Play(audioSourceBGM, path, MusicVolume);
+    /// <param name="from">Where it begins, as a share of the piece.</param>
+    public void PlayBGM(string path, float from = 0) => Play(audioSourceBGM, path, MusicVolume, from);
 
     /// <summary>Goes on with the music after a stop.</summary>
     public void PlayBGM() => audioSourceBGM.Resume();
@@ -190,13 +191,13 @@ public sealed class SoundManager : Component
         ? battle.Clock.Speed
         : 0;
 
-    static void Play(Speaker speaker, string path, float volume)
+    static void Play(Speaker speaker, string path, float volume, float from = 0)
     {
         if (ResourcesManager.Instance.GetResources(path) is not Clip clip)
             return;
         speaker.Clip = clip;
         speaker.Volume = volume;
-        speaker.Play();
+        speaker.Play(from);
     }
 
     Speaker? Effect(string path, Node parent) => ResourcesManager.Instance.GetResources(path) is Clip clip

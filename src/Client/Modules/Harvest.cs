@@ -9,7 +9,7 @@ namespace Client.Modules;
 /// <param name="Most">What there will be when they have worked for twelve hours.</param>
 public readonly record struct Harvest(int Count, int Most)
 {
-    public const int FullAfterSeconds = 12 * 3600;
+    public const int FullAfterSeconds = ACommonUtils.FullAfterSeconds;
 
     const int Contested = 1;
 

@@ -79,14 +79,14 @@ public sealed class Clip
     }
 
     /// <summary>Null where there is no sound device.</summary>
-    internal SoundEffectInstance? Start(bool loops)
+    internal SoundEffectInstance? Start(bool loops, float from)
     {
         if (deviceIsMissing || (samples.Length == 0 && places.Length == 0))
             return null;
         try
         {
             if (places.Length > 0)
-                return MusicFile.Play(music ??= new(packets, places));
+                return MusicFile.Play(music ??= new(packets, places), from);
             effect ??= new(System.Runtime.InteropServices.MemoryMarshal.AsBytes(samples.AsSpan()).ToArray(), rate, (AudioChannels)channels);
             var instance = effect.CreateInstance();
             instance.IsLooped = loops;

@@ -51,10 +51,10 @@ public static class MusicFile
     }
 
     /// <summary>Plays over and over what has been unpacked. Where that is not far enough yet, silence bridges the moment.</summary>
-    internal static SoundEffectInstance Play(UnpackedMusic music)
+    internal static SoundEffectInstance Play(UnpackedMusic music, float from)
     {
         var buffer = new byte[FrameBytes * AtOnce];
-        var next = 0;
+        var next = (int)(from * music.Count);
         var hasBegun = false;
         var instance = new DynamicSoundEffectInstance(Rate, AudioChannels.Stereo);
         instance.BufferNeeded += (_, _) =>

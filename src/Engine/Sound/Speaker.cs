@@ -44,13 +44,13 @@ public sealed class Speaker : Component
     /// <summary>Removes the node when the clip has ended.</summary>
     public bool DestroysNode { get; set; }
 
-    /// <summary>From the beginning.</summary>
-    public void Play()
+    /// <param name="from">Where music begins, as a share of it; it goes on from there and around.</param>
+    public void Play(float from = 0)
     {
         Stop();
         if (Clip is not { } clip)
             return;
-        instance = clip.Start(Loops);
+        instance = clip.Start(Loops, from);
         instance?.Pitch = Pitch;
         Place();
         instance?.Play();

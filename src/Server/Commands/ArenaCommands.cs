@@ -63,10 +63,9 @@ static class ArenaCommands
     {
         world.Ladder.Enter(player);
         var (bracket, rank) = (player.Avatar.Bracket, player.Avatar.BracketRank);
-        var (first, last) = request.targetRank > 0
-            ? (request.targetRank, (int)Math.Min((long)request.targetRank + Math.Clamp(request.rankCount, 1, MostListed) - 1, int.MaxValue))
-            : (rank - OpponentsAbove, rank + OpponentsBelow);
-        answer.lArenaInfo = [.. world.Ladder[bracket].Take((Math.Max(first, 1) - 1)..last).Where(id => id != player.Id).Select(id => ArenaFights.Describe(world, bracket, id))];
+        var above = Math.Min(OpponentsAbove, rank - 1);
+        var (first, count) = request.targetRank > 0 ? (request.targetRank, Math.Clamp(request.rankCount, 1, MostListed)) : (rank - above, above + 1 + OpponentsBelow);
+        answer.lArenaInfo = [.. ArenaFights.Describe(world, bracket, first, count).Where(other => other.avatarID != player.Id)];
         player.Rivals.Clear();
         foreach (var rival in answer.lArenaInfo)
             player.Rivals[rival.rank] = rival.avatarID;
@@ -145,6 +144,7 @@ static class ArenaCommands
 
     static void End(GameWorld world, Player player, Player target, Fight fight, int rank, GCArenaChallengeResult answer)
     {
+        world.Touch(target.Id);
         var avatar = player.Avatar;
         var bracket = avatar.Bracket;
         answer.pvpResult = fight.Result;
@@ -170,7 +170,6 @@ static class ArenaCommands
         player.Count(EDailyTaskType.FightArena);
         if (isWon)
             player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore1, PassPoints);
-        target.Save(world.Store);
     }
 
     public static List<ItemInfo> Items(GameWorld world, int row) =>

@@ -70,8 +70,8 @@ static class ArenaFights
         var log = new PktAreneLog
         {
             logID = number,
-            attacker = Describe(attacker),
-            target = Describe(target),
+            attacker = Describe(attacker.Card, attacker.Avatar.Bracket, attacker.Avatar.BracketRank),
+            target = Describe(target.Card, target.Avatar.Bracket, target.Avatar.BracketRank),
             lAttackHeroes = attacker.DescribeTeam(InitValueDefs.ArenaHeroQueueType),
             attackerDeadHeroes = Fights.Fallen(result.finalTeamA),
             targetDeadHeroes = Fights.Fallen(result.finalTeamB),
@@ -85,38 +85,41 @@ static class ArenaFights
         return log;
     }
 
-    public static PktArenaInfo Describe(Player player)
+    static PktArenaInfo Describe(CaptainCard player, EBracket bracket, int rank) => new()
     {
-        var (won, lost) = Score(player);
-        return new()
-        {
-            avatarID = player.Id,
-            avatarName = player.Avatar.AvatarName,
-            rank = player.Avatar.BracketRank,
-            bracket = (int)player.Avatar.Bracket,
-            level = player.Avatar.Level,
-            headImage = player.Avatar.HeadImage,
-            headImageBorder = player.Avatar.HeadImageBorder,
-            lDefenceHeroes = player.DescribeTeam(player.LineUp(InitValueDefs.ArenaHeroQueueType)),
-            myWin = won,
-            myLose = lost,
-        };
-    }
+        avatarID = player.avatarID,
+        avatarName = player.name,
+        rank = rank,
+        bracket = (int)bracket,
+        level = player.level,
+        headImage = player.headImage,
+        headImageBorder = player.headImageBorder,
+        lDefenceHeroes = player.Team(InitValueDefs.ArenaHeroQueueType),
+        myWin = player.arenaWins,
+        myLose = player.arenaLosses,
+    };
 
-    /// <summary>Who stands on a rank, or whose shadow does.</summary>
-    public static PktArenaInfo Describe(GameWorld world, EBracket bracket, string id)
+    /// <summary>Who stands on some ranks, or whose shadows do.</summary>
+    public static IEnumerable<PktArenaInfo> Describe(GameWorld world, EBracket bracket, int first, int count)
     {
-        var player = world.Find(id);
-        if (!Ladder.IsGuard(bracket, player.Avatar.BracketRank) || world.Guards[bracket] is not { } shadow)
-            return Describe(player);
-        var info = Describe(world.Find(shadow.Owner));
-        (info.rank, info.bracket, info.level) = (1, (int)bracket, shadow.Fight.levelA);
-        (info.lDefenceHeroes, info.IsShadow, info.defendCount) = (Cards(shadow.Fight.teamAHeroList), true, shadow.Defences);
-        return info;
+        first = Math.Max(first, 1);
+        foreach (var (place, id) in world.Ladder[bracket].Skip(first - 1).Take(count).Index())
+        {
+            var rank = first + place;
+            if (!Ladder.IsGuard(bracket, rank) || world.Guards[bracket] is not { } shadow)
+            {
+                yield return Describe(world.Look(id), bracket, rank);
+                continue;
+            }
+
+            var info = Describe(world.Look(shadow.Owner), bracket, rank);
+            (info.level, info.lDefenceHeroes, info.IsShadow, info.defendCount) = (shadow.Fight.levelA, Cards(shadow.Fight.teamAHeroList), true, shadow.Defences);
+            yield return info;
+        }
     }
 
     /// <summary>How the last fights of a player went, on either side.</summary>
-    static (int Won, int Lost) Score(Player player)
+    public static (int Won, int Lost) Score(Player player)
     {
         var won = player.ArenaLogs.All.Count(log => IsWon(log) == (log.attacker?.avatarID == player.Id));
         return (won, player.ArenaLogs.All.Count - won);
@@ -125,7 +128,7 @@ static class ArenaFights
     static bool IsWon(PktAreneLog log) => log.result?.winSide == (int)BATTLE_SIDE.A;
 
     /// <summary>As much of heroes as their cards show.</summary>
-    static List<HeroInfo> Cards(IEnumerable<HeroInfo> team) => [.. team.Select(hero => new HeroInfo
+    public static List<HeroInfo> Cards(IEnumerable<HeroInfo> team) => [.. team.Select(hero => new HeroInfo
     {
         contentID = hero.contentID, level = hero.level, star = hero.star, quality = hero.quality, skinID = hero.skinID, fightPower = hero.fightPower, loc = hero.loc,
     })];

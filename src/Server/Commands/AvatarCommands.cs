@@ -122,7 +122,9 @@ static class AvatarCommands
         var answer = new GCCreateAvatarResult { nickName = request.nickName };
         answer.result = session.Account is not { } account ? ECreateResult.SystemError
             : world.Store.FindAvatars(account).Count >= MostAvatars ? ECreateResult.MaxAvatarNum
-            : CheckName(world, request.nickName);
+            : CheckName(world, request.nickName) is not ECreateResult.CreateSucc and var fault ? fault
+            : world.Admits(session) ? ECreateResult.CreateSucc
+            : ECreateResult.ServerPreCreateFull;
         if (answer.result == ECreateResult.CreateSucc)
         {
             var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
@@ -171,7 +173,7 @@ static class AvatarCommands
 
     static void Select(GameWorld world, Session session, CGSelectAvatarRequest request)
     {
-        if (session.Account is not { } account || world.Store.FindAvatars(account).TrueForAll(a => a.Id != request.avatarID))
+        if (session.Account is not { } account || !world.Store.IsOn(account, request.avatarID))
         {
             session.Answer(new GCSelectAvatarResult { result = GCSelectAvatarResult.EResult.SystemError, lockReason = "This avatar is not on your account." });
             return;

@@ -75,8 +75,12 @@ static class ChatCommands
             case PktChat.EChannel.ERealtime:
                 player.LobbyOpens = now + avatar.vipData.realtimeChatColdSeconds;
                 return EResult.Success;
+            case PktChat.EChannel.EGuild when avatar.CurGuildID.Length == 0:
+                return EResult.NotInGuild;
+            case PktChat.EChannel.EGuild:
+                return player.MayCall() ? EResult.Success : EResult.ColdTime;
             default:
-                return avatar.CurGuildID.Length > 0 ? EResult.Success : EResult.NotInGuild;
+                return EResult.Fobidden;
         }
     }
 
@@ -108,14 +112,14 @@ static class ChatCommands
         var target = request.targetAvatarID;
         var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = target };
         Sign(message, player);
-        if (!world.Store.HasAvatar(target))
+        message.eResult = !player.MayCall() ? EResult.ColdTime : world.Store.HasAvatar(target) ? EResult.Success : EResult.TargetOffline;
+        if (message.eResult != EResult.Success)
         {
-            message.eResult = EResult.TargetOffline;
             session.Answer(message);
             return;
         }
 
-        message.targetAvatarName = world.Find(target).Avatar.AvatarName;
+        message.targetAvatarName = world.Look(target).name;
         session.Answer(message);
         world.Store.AddChat(message.DoWrite(), Heard(player.Id));
         if (Neighbours.Contains(world, target))

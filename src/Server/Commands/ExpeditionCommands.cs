@@ -182,7 +182,7 @@ static class ExpeditionCommands
         if (player.Voyages[0] is not { } voyage || IsCleared(player, point))
             return EResult.Finished;
         var wounds = avatar.dYuanZhengHeroLastHps;
-        var heroes = request.lHeroes.Index().Where(hero => player.Heroes.ContainsKey(hero.Item)).DistinctBy(hero => hero.Item).Take(InitValueDefs.TeamHeroCount).ToList();
+        var heroes = request.lHeroes.Index().Where(hero => player.Heroes.GetValueOrDefault(hero.Item)?.Level >= Openings.ExpeditionHeroLevel).DistinctBy(hero => hero.Item).Take(InitValueDefs.TeamHeroCount).ToList();
         if (heroes.Count == 0)
             return EResult.EmptyQueue;
         if (heroes.Exists(hero => wounds.GetValueOrDefault(hero.Item, 1) < 1))

@@ -196,6 +196,7 @@ static class ExploreCommands
 
     static void End(GameWorld world, Player player, Player other, CGExploreSetHeroesRequest request, Fight fight)
     {
+        world.Touch(other.Id);
         player.Avatar.DailyExploreChallengeCount++;
         var standings = world.Ladder.Cell(request.exploreID);
         if (fight.Result.winSide == (int)BATTLE_SIDE.A)
@@ -224,7 +225,6 @@ static class ExploreCommands
         };
         foreach (var side in new[] { player, other })
             Keep(side, log, fight);
-        other.Save(world.Store);
         world.FindOnline(player.Id)?.Push(new GCTryInsertExploreResult
         {
             pvpResult = fight.Result, exploreID = request.exploreID, avatarID = player.Id, rank = rank, heroQueueType = player.Explored[request.exploreID]!.HeroQueueType,

@@ -10,7 +10,7 @@ namespace Server.Commands;
 /// <summary>Friends, requests to become one, and the gifts that friends send each other once a day.</summary>
 static class FriendCommands
 {
-    const int MostRequests = InitValueDefs.MaxFriendRequest;
+    const int MostRequests = InitValueDefs.MaxFriendRequest, MostBlocked = 100;
     const int Recommended = 10;
     const int GiftRow = 1;
     const int BattlesKept = 20;
@@ -139,6 +139,8 @@ static class FriendCommands
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
+            case EOp.ToBlackList when store.FindLinks(player.Id, Link.Blocked).Count >= MostBlocked:
+                return EResult.ListFull;
             case EOp.ToBlackList:
                 Part(world, player, other);
                 store.RemoveLink(other, Link.Request, player.Id);
@@ -163,7 +165,7 @@ static class FriendCommands
             return Accept(world, player, other);
         if (IsFull(world, player))
             return EResult.ListFull;
-        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests)
+        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests || store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
         return EResult.Success;
@@ -268,18 +270,18 @@ static class FriendCommands
 
     static GCFriendInfo Describe(GameWorld world, Player player, string id)
     {
-        var other = world.Find(id);
+        var other = world.Look(id);
         return new()
         {
             avatarID = id,
-            avatarName = other.Avatar.AvatarName,
-            headImage = other.Avatar.HeadImage,
-            headImageBorder = other.Avatar.HeadImageBorder,
-            level = other.Avatar.Level,
-            vipLevel = other.Avatar.VipLevel,
-            guildName = other.Avatar.CurGuildName,
-            offlineTime = world.FindOnline(id) is null ? other.Avatar.LastLoginTime : 0,
-            lHeroInfos = other.DescribeTeam(),
+            avatarName = other.name,
+            headImage = other.headImage,
+            headImageBorder = other.headImageBorder,
+            level = other.level,
+            vipLevel = other.vipLevel,
+            guildName = other.guildName,
+            offlineTime = world.FindOnline(id) is null ? other.lastLogin : 0,
+            lHeroInfos = other.Team(),
             TodayIsGiven = IsGivenToday(world, player, id),
             giftCanReceive = HasGift(world, player, id),
             giftReceiveTime = world.Store.FindLink(id, Link.Gift, player.Id),

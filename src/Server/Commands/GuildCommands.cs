@@ -17,15 +17,26 @@ static class GuildCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGGuildListRequest, GCGuildListResult>((_, _, answer) =>
-            answer.lGuildInfo = world.Guilds.Describe(world.Guilds.Ranked.OrderBy(guild => guild.Info.joinStyle == (int)EGuildJoinStyle.Closed).Take(MostListed)));
-        on.On<CGGuildSearchRequest, GCGuildSearchResult>((_, request, answer) => answer.lResult = world.Guilds.Describe(
-            world.Guilds.Ranked.Where(guild => request.guildName.Trim() is { Length: > 0 } name ? guild.Info.guildName.Contains(name, StringComparison.OrdinalIgnoreCase) : guild.Id == request.guildID).Take(MostListed)));
+        on.On<CGGuildListRequest, GCGuildListResult>((_, _, answer) => GuildList(world, answer));
+        on.On<CGGuildSearchRequest, GCGuildSearchResult>((_, request, answer) => GuildSearch(world, request, answer));
         on.On<CGGuildInfoRequest, GCGuildInfoResult>((_, request, answer) => answer.guildInfo = world.Guilds.Find(request.guildID) is { } guild ? world.Guilds.Describe(guild) : null);
         on.On<CGCreateGuildRequest, GCCreateGuildResult>((player, request, answer) => CreateGuild(world, player, request, answer));
         on.On<CGJoinGuildRequest, GCJoinGuildResult>((player, request, answer) => JoinGuild(world, player, request, answer));
         on.On<CGJoiningGuildListRequest, GCJoiningGuildListResult>((player, _, answer) => answer.lJoiningGuilds = world.Store.FindLinks(player.Id, Link.Applicant));
         on.On<CGQuitGuildRequest, GCQuitGuildResult>((player, _, answer) => QuitGuild(world, player, answer));
+    }
+
+    /// <summary>Those that take nobody come last.</summary>
+    static void GuildList(GameWorld world, GCGuildListResult answer)
+    {
+        answer.lGuildInfo = world.Guilds.Describe(MostListed, static (guild, _) => guild.joinStyle != (int)EGuildJoinStyle.Closed);
+        answer.lGuildInfo.AddRange(world.Guilds.Describe(MostListed - answer.lGuildInfo.Count, static (guild, _) => guild.joinStyle == (int)EGuildJoinStyle.Closed));
+    }
+
+    static void GuildSearch(GameWorld world, CGGuildSearchRequest request, GCGuildSearchResult answer)
+    {
+        var name = request.guildName.Trim();
+        answer.lResult = world.Guilds.Describe(MostListed, (guild, _) => name.Length > 0 ? guild.guildName.Contains(name, StringComparison.OrdinalIgnoreCase) : guild.guildID == request.guildID);
     }
 
     static void CreateGuild(GameWorld world, Player player, CGCreateGuildRequest request, GCCreateGuildResult answer)
@@ -75,7 +86,7 @@ static class GuildCommands
             : GuildTexts.IsTooLong(request.announce, GuildTexts.LongestNotice) ? EResult.TooLongAnnounce
             : !GuildTexts.IsClean(world, request.welcomeContent) ? EResult.InvalidWelcome
             : !GuildTexts.IsClean(world, request.announce) ? EResult.InvalidAnnounce
-            : world.Guilds.Ranked.Any() && world.Store.FindGuildByLook(name) is not null ? EResult.SameGuildName
+            : world.Store.FindGuildByLook(name) is not null ? EResult.SameGuildName
             : !world.Rules.Tables.GuildBadge.Contains(request.signID) ? EResult.InvlidGuildName
             : !player.Pay(InitValueDefs.ID_MONEY, FoundingPrice) ? EResult.NotEnoughGold
             : EResult.Success;

@@ -77,7 +77,6 @@ static class GuildDuels
         if (answer.bSuccess)
             guild.State.order = [.. request.lMates];
         answer.lMates = [.. guild.State.order];
-        world.Guilds.Keep(guild);
     }
 
     static void GuildBattleList(GameWorld world, Player player, GCGuildBattleListResult answer)
@@ -86,7 +85,7 @@ static class GuildDuels
         if (world.Guilds.Of(player) is not { } guild)
             return;
         var rank = world.Guilds.RankOf(guild);
-        answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Skip(Math.Max(rank - 1 - around, 0)).Take(2 * around + 1));
+        answer.lGuilds = world.Guilds.Describe(2 * around + 1, (_, other) => other >= rank - around);
     }
 
     static EResult Check(GameWorld world, Player player, CGGuildChallengeRequest request, out Guild? guild, out Guild? rival)
@@ -136,6 +135,5 @@ static class GuildDuels
         });
         foreach (var old in guild.Duels.All.SkipLast(DuelsKept).Select(static duel => duel.number).ToList())
             guild.Duels.Remove(old);
-        world.Guilds.Keep(guild);
     }
 }

@@ -12,7 +12,7 @@ namespace Server.Commands;
 /// <summary>What leaders and officers decide: who comes in, who does what, and how the hall looks to others.</summary>
 static class GuildOffice
 {
-    public const int HighestMinLevel = 100;
+    public const int HighestMinLevel = InitValueDefs.HighestGuildMinLevel;
 
     const int GoldForOne = 1000, MostDonated = 100_000;
 
@@ -48,7 +48,7 @@ static class GuildOffice
         if (world.Guilds.Of(player) is not { } guild)
             return;
         var count = Math.Clamp(request.countPerPage, 1, Guilds.MostMembers);
-        answer.lMateInfo = [.. world.Guilds.Members(guild).Select(world.Find).OrderBy(member => guild.PostOf(member.Id) switch { GuildPost.Leader => 0, GuildPost.Officer => 1, _ => 2 })
+        answer.lMateInfo = [.. world.Guilds.Members(guild).OrderBy(member => guild.PostOf(member) switch { GuildPost.Leader => 0, GuildPost.Officer => 1, _ => 2 })
             .Skip((int)Math.Min((Math.Max(request.pageNum, 1) - 1) * (long)count, int.MaxValue)).Take(count).Select(member => world.Guilds.Describe(guild, member))];
     }
 
@@ -77,7 +77,6 @@ static class GuildOffice
         else if (Office(world, player) is { } guild && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
         {
             wishes.ForEach(one => Values[one.paramHash].Apply(guild.Info, one.paramValue));
-            world.Guilds.Keep(guild);
             (answer.bSuccess, answer.lParams) = (true, wishes);
         }
     }
@@ -87,7 +86,6 @@ static class GuildOffice
         if (Office(world, player) is not { } guild || !Enum.IsDefined((EGuildJoinStyle)request.joinStyle))
             return;
         guild.Info.joinStyle = answer.joinStyle = request.joinStyle;
-        world.Guilds.Keep(guild);
         answer.bSuccess = true;
     }
 
@@ -96,7 +94,6 @@ static class GuildOffice
         if (Office(world, player) is not { } guild || request.level is < 0 or > HighestMinLevel)
             return;
         guild.Info.minLevel = answer.level = request.level;
-        world.Guilds.Keep(guild);
         answer.bSuccess = true;
     }
 
@@ -109,7 +106,6 @@ static class GuildOffice
         if (answer.eResult == GCGuildDonateResult.EResult.Success)
             guild.Info.guildGold += request.money / GoldForOne;
         answer.guildCurGold = guild.Info.guildGold;
-        world.Guilds.Keep(guild);
     }
 
     /// <summary>The guild of a player who has a say there.</summary>

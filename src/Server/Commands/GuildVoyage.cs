@@ -64,7 +64,6 @@ static class GuildVoyage
         guild.State.stage = 0;
         guild.State.wounds.Clear();
         guild.State.damages.Clear();
-        world.Guilds.Keep(guild);
         answer.levelInfo = Describe(world, guild, player);
     }
 
@@ -120,6 +119,5 @@ static class GuildVoyage
             state.wounds.Clear();
         }
 
-        world.Guilds.Keep(guild);
     }
 }

@@ -58,7 +58,7 @@ static class PresentCommands
         if (player.Tables.Activities.GetElement(request.activityID) is not { ActivityType: (int)EActivity.ReceiveGift } gift
             || player.Avatar.Level < gift.OpenPlayerLevel || gift.validWeekDay != world.Rules.Clock.NowDayOfWeek)
             return;
-        if (player.Avatar.VipLevel < gift.OpenLevelVipLevel)
+        if (!player.Avatar.IsOpen(gift))
         {
             answer.eResult = GCReceiveActivityRewardResult.EResult.LowVipLevel;
         }

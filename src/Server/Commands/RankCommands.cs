@@ -8,14 +8,14 @@ namespace Server.Commands;
 /// <summary>Boards of the best players, and what else the city asks for when it opens.</summary>
 static class RankCommands
 {
-    const int BoardLength = 100;
+    const int BoardLength = 100, DuellistsListed = 10;
 
-    // What brings a player onto a board and what places him there; of equals the stronger comes first.
-    static readonly Dictionary<ERankType, (string Candidates, Func<Player, long> Measure)> Boards = new()
+    // What places players on a board; of equals the stronger comes first. The total order is one of strength alone.
+    static readonly Dictionary<ERankType, string?> Boards = new()
     {
-        [ERankType.TotalRank] = (ParamNameDefs.Level, _ => 0),
-        [ERankType.PVE] = (ParamNameDefs.TotalStar, player => player.Avatar.TotalStar),
-        [ERankType.Tower] = (ParamNameDefs.TowerFloor, player => player.Avatar.GetIntParamValue(ParamNameDefs.TowerFloor)),
+        [ERankType.TotalRank] = null,
+        [ERankType.PVE] = ParamNameDefs.TotalStar,
+        [ERankType.Tower] = ParamNameDefs.TowerFloor,
     };
 
     public static void Register(CommandTable on, GameWorld world)
@@ -30,7 +30,7 @@ static class RankCommands
                 return [];
             if (!drawn.TryGetValue(kind, out var board) || board.Day != today)
             {
-                drawn[kind] = board = (today, DrawUp(world, measure.Candidates, measure.Measure));
+                drawn[kind] = board = (today, DrawUp(world, measure));
                 world.Seasons.Mark(kind, board.Board);
             }
 
@@ -57,7 +57,7 @@ static class RankCommands
         if (request.rankType == (int)ERankType.Guild)
         {
             // Leagues are asked for by their number, not by a rank.
-            answer.lGuilds = world.Guilds.Describe(world.Guilds.Ranked.Where((_, place) => (int)world.Guilds.LeagueOf(place + 1) == request.targetRank).Take(Math.Clamp(request.count, 0, BoardLength)));
+            answer.lGuilds = world.Guilds.Describe(Math.Clamp(request.count, 0, BoardLength), (_, rank) => (int)world.Guilds.LeagueOf(rank) == request.targetRank);
             return;
         }
 
@@ -88,7 +88,7 @@ static class RankCommands
         var bracket = Enum.IsDefined((EBracket)request.arg) ? (EBracket)request.arg : player.Avatar.Bracket;
         List<RankInfo> board =
         [
-            .. world.Ladder[bracket].Skip(Math.Max(request.targetRank, 1) - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(id => ArenaFights.Describe(world, bracket, id)).Select(other => new RankInfo
+            .. ArenaFights.Describe(world, bracket, request.targetRank, Math.Clamp(request.count, 0, BoardLength)).Select(other => new RankInfo
             {
                 avatarID = other.avatarID,
                 avatarName = other.avatarName,
@@ -118,9 +118,9 @@ static class RankCommands
         var first = Math.Max(request.targetRank, 1);
         List<RankInfo> board =
         [
-            .. world.Ladder.Duels.Members.Skip(first - 1).Take(Math.Clamp(request.count, 0, BoardLength)).Select(world.Find).Select((player, i) =>
+            .. world.Ladder.Duels.Members.Skip(first - 1).Take(Math.Clamp(request.count, 0, DuellistsListed)).Select(world.Find).Select((player, i) =>
             {
-                var entry = Describe(player);
+                var entry = Describe(player.Card);
                 (entry.rank, entry.bracket, entry.lHeroes) = (first + i, (int)ERealtimeBattleBracket.B1_Highest, world.Hall.Team(player));
                 return entry;
             }),
@@ -129,30 +129,27 @@ static class RankCommands
         return board;
     }
 
-    static List<RankInfo> DrawUp(GameWorld world, string candidates, Func<Player, long> measure)
+    static List<RankInfo> DrawUp(GameWorld world, string? measure)
     {
         // The strong fill up what is free.
-        var entries = world.Store.FindHighest(candidates, BoardLength).Union(world.Store.FindHighest(ParamNameDefs.Level, BoardLength)).Take(BoardLength).Select(world.Find).Select(player => (Entry: Describe(player), Measure: measure(player)))
-            .OrderByDescending(player => player.Measure).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
+        List<(string Id, long Value)> best = [.. measure is null ? [] : world.Store.FindHighest(measure, BoardLength), .. world.Store.FindHighest(ParamNameDefs.Level, BoardLength).Select(player => (player.Id, 0L))];
+        var entries = best.DistinctBy(player => player.Id).Take(BoardLength).Select(player => (Entry: Describe(world.Look(player.Id)), player.Value))
+            .OrderByDescending(player => player.Value).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
         for (var i = 0; i < entries.Count; i++)
             entries[i].rank = i + 1;
         return entries;
     }
 
-    public static RankInfo Describe(Player player)
+    public static RankInfo Describe(CaptainCard player) => new()
     {
-        var heroes = player.DescribeTeam();
-        return new()
-        {
-            avatarID = player.Id,
-            avatarName = player.Avatar.AvatarName,
-            headImage = player.Avatar.HeadImage,
-            headImageBorder = player.Avatar.HeadImageBorder,
-            level = player.Avatar.Level,
-            firstHero = heroes.FirstOrDefault()?.contentID ?? 0,
-            lHeroes = heroes,
-            bracket = player.Avatar.realtimeBracket,
-            TowerTotalTime = player.Avatar.GetIntParamValue(ParamNameDefs.TowerCostTime),
-        };
-    }
+        avatarID = player.avatarID,
+        avatarName = player.name,
+        headImage = player.headImage,
+        headImageBorder = player.headImageBorder,
+        level = player.level,
+        firstHero = player.Team().FirstOrDefault()?.contentID ?? 0,
+        lHeroes = player.Team(),
+        bracket = player.duelBracket,
+        TowerTotalTime = player.towerTime,
+    };
 }

@@ -8,10 +8,6 @@ namespace Server.Commands;
 /// <summary>What waits for those who have done something: tasks, the boxes for many of them, achievements and the stars of a chapter.</summary>
 static class TaskCommands
 {
-    const int DailyBoxRow = 2, WeeklyBoxRow = 3;
-
-    // Ordinary stages of a group only lead to the one that counts.
-
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGDailyTaskRewardRequest, GCDailyTaskRewardResult>((player, request, answer) =>
@@ -22,15 +18,9 @@ static class TaskCommands
                 : GCDailyTaskRewardResult.EDTRewardResult.Failed;
         });
         on.On<CGReceiveDailyTasksRewardRequest, GCReceiveDailyTasksRewardResult>((player, request, answer) =>
-        {
-            var isClaimed = request.taskType switch
-            {
-                0 => Claim(player, 0, InitValueDefs.CompleteDailyTaskCount, ParamNameDefs.DailyTaskCompleteRewardReceived, DailyBoxRow),
-                1 => Claim(player, 1, InitValueDefs.CompleteWeeklyTaskCount, ParamNameDefs.WeeklyTaskCompleteRewardReceived, WeeklyBoxRow),
-                _ => false,
-            };
-            answer.eResult = isClaimed ? GCReceiveDailyTasksRewardResult.EResult.Success : GCReceiveDailyTasksRewardResult.EResult.Failed;
-        });
+            answer.eResult = TaskRules.Boxes.ElementAtOrDefault(request.taskType) is { } box && Claim(player, box)
+                ? GCReceiveDailyTasksRewardResult.EResult.Success
+                : GCReceiveDailyTasksRewardResult.EResult.Failed);
         on.On<CGAssignmentReceiveRewardsRequest, GCAssignmentReceiveRewardsResult>((player, request, answer) =>
         {
             answer.assignmentID = request.assignmentID;
@@ -60,12 +50,12 @@ static class TaskCommands
         return true;
     }
 
-    static bool Claim(Player player, int taskType, int needed, string received, int box)
+    static bool Claim(Player player, TaskBox box)
     {
-        if (player.Avatar.CountFinishedTasks(taskType, id => player.DailyTasks[id]) < needed || !player.Limit(received, 1))
+        if (player.Avatar.GetBoxState(box, id => player.DailyTasks[id]) != TaskState.Clam || !player.Limit(box.Received, 1))
             return false;
-        player.Grant(player.Tables.RewardConfig.GetElement(box)?.reward ?? []);
-        if (taskType == 0)
+        player.Grant(player.Tables.RewardConfig.GetElement(box.RewardRow)?.reward ?? []);
+        if (box.TaskType == 0)
             player.Count(EDailyTaskType.ClaimDailyBox);
         return true;
     }

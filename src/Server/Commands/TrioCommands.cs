@@ -45,26 +45,27 @@ static class TrioCommands
     {
         world.Ladder.Enter(player);
         var rank = player.Avatar.Arena3V3Rank;
-        answer.lCells = [.. world.Ladder.Trio.Members.Take(Math.Max(rank - OpponentsAbove - 1, 0)..(rank + OpponentsBelow)).Where(id => id != player.Id).Select(world.Find).Select(other => new Arena3v3Cell
+        var first = Math.Max(rank - OpponentsAbove, 1);
+        answer.lCells = [.. world.Ladder.Trio.Members.Take((first - 1)..(rank + OpponentsBelow)).Select(world.Look).Select((other, place) => new Arena3v3Cell
         {
-            avatarID = other.Id,
-            avatarName = other.Avatar.AvatarName,
-            rank = other.Avatar.Arena3V3Rank,
-            headImage = other.Avatar.HeadImage,
-            headImageBorder = other.Avatar.HeadImageBorder,
-            level = other.Avatar.Level,
-            lHeroeGroups = Teams(other),
-        })];
+            avatarID = other.avatarID,
+            avatarName = other.name,
+            rank = first + place,
+            headImage = other.headImage,
+            headImageBorder = other.headImageBorder,
+            level = other.level,
+            lHeroeGroups = other.trio,
+        }).Where(other => other.avatarID != player.Id)];
     }
 
     static void Get3v3Rank(GameWorld world, GCGet3v3RankResult answer)
     {
         answer.lRanks =
         [
-            .. world.Ladder.Trio.Members.Take(Best).Select(world.Find).Select(other =>
+            .. world.Ladder.Trio.Members.Take(Best).Select(world.Look).Select((other, place) =>
             {
                 var entry = RankCommands.Describe(other);
-                (entry.rank, entry.arena3Heroes) = (other.Avatar.Arena3V3Rank, Teams(other));
+                (entry.rank, entry.arena3Heroes) = (place + 1, other.trio);
                 return entry;
             }),
         ];
@@ -113,6 +114,7 @@ static class TrioCommands
 
     static void End(GameWorld world, Player player, Player other, List<GCPVPBattleResult> results)
     {
+        world.Touch(other.Id);
         var isWon = results.Count(IsWon) >= Wins;
         var end = new GCChallenge3v3EndResult
         {
@@ -135,7 +137,6 @@ static class TrioCommands
             world.Ladder.BeatTrio(player, other.Id);
         player.Grant(end.rewards);
         player.Count(EDailyTaskType.FightArena);
-        other.Save(world.Store);
         end.newRank = player.Avatar.Arena3V3Rank;
         world.FindOnline(player.Id)?.Push(end);
     }
@@ -148,12 +149,13 @@ static class TrioCommands
     }
 
     /// <summary>The three teams of a player. Whoever has set none has his heroes dealt out.</summary>
-    static List<HeroList> Teams(Player player)
+    public static List<HeroList> Teams(Player player)
     {
         var queues = HeroCommands.Trio;
         if (!queues.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey))
         {
-            var heroes = player.Heroes.Values.Select(hero => player.DescribeForBattle(hero)).OrderByDescending(hero => hero.fightPower).Take(queues.Length * InitValueDefs.TeamHeroCount).ToList();
+            var heroes = player.Heroes.Values.OrderByDescending(static hero => (hero.Level, hero.HeroQuality, hero.Star)).Take(queues.Length * InitValueDefs.TeamHeroCount)
+                .Select(hero => player.DescribeForBattle(hero)).ToList();
             return [.. queues.Select((_, number) => new HeroList { lHeroes = [.. heroes.Where((_, i) => i % queues.Length == number).Select((hero, slot) =>
             {
                 hero.loc = slot;

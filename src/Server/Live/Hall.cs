@@ -1,4 +1,5 @@
 using Server.Commands;
+using Server.Storage;
 using Server.World;
 using Shared.Battle;
 using Shared.Model;
@@ -77,8 +78,11 @@ public sealed class Hall(GameWorld world)
         var isWaiting = invitations.Remove(from, out var known) && known.To == to && known.Until > now;
         if (what == EInvitation.Invite)
         {
-            if (player.Id == other || world.FindOnline(other) is not { } target)
+            // Whoever has blocked the player is never there for them.
+            if (player.Id == other || world.FindOnline(other) is not { } target || world.Store.FindLink(other, Link.Blocked, player.Id) > 0)
                 return EInvited.TargetOffline;
+            if (!player.MayCall())
+                return EInvited.TargetIsBusy;
             if (Find(player.Id) is not null || Guest(player) is not { } guest)
                 return EInvited.RefuseAccess;
             if (Find(other) is not null || invitations.Values.Any(waiting => waiting.To == other && waiting.Until > now))

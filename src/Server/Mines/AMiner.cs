@@ -68,7 +68,8 @@ public sealed class AMiner
     /// <summary>Gold is weighed every ten minutes.</summary>
     public int CurGold => data?.minerType == GoldMine ? (int)((double)(PastTime / GoldStepSeconds * GoldStepSeconds) / HourSeconds * GoldPerHour) : 0;
 
-    public int CurGoldWithoutLost => CurGold - lLostItems.Where(static item => item.contentID == GoldMine).Sum(static item => item.num);
+    /// <summary>A robber may take more than there is yet.</summary>
+    public int CurGoldWithoutLost => Math.Max(CurGold - lLostItems.Where(static item => item.contentID == GoldMine).Sum(static item => item.num), 0);
 
     public ItemInfo ExpPerHour => new()
     {

@@ -55,7 +55,7 @@ public sealed class EngineServer : IDisposable
         Tasks.Initialize(iNumBackThread);
         lastTurn = this.time.GetTimestamp();
         new Thread(QueueTurns) { IsBackground = true, Name = "Server turns" }.Start();
-        silences = new(_ => DropSilent(), null, SilenceCheckMilliseconds, SilenceCheckMilliseconds);
+        silences = new(_ => DropIdle(), null, SilenceCheckMilliseconds, SilenceCheckMilliseconds);
     }
 
     /// <summary>How many links there may be at a time. Files and databases need room as well.</summary>
@@ -66,6 +66,12 @@ public sealed class EngineServer : IDisposable
 
     /// <summary>Clients say something every few seconds; whoever does not for so long is gone, or was never a client.</summary>
     public TimeSpan LongestSilence { get; set; } = TimeSpan.FromSeconds(30);
+
+    /// <summary>Whoever takes nothing of what waits for so long has stopped to read, whatever they say.</summary>
+    public TimeSpan LongestStall { get; set; } = TimeSpan.FromSeconds(10);
+
+    /// <summary>How many bytes may wait to leave on all links together. Beyond that, those go for whom most is waiting.</summary>
+    public long MostBytesWaiting { get; set; } = 256 << 20;
 
     public NetEngine Network { get; }
     public RPCSerivceDispatcher Dispatcher { get; }
@@ -175,12 +181,17 @@ public sealed class EngineServer : IDisposable
         return hasRoom;
     }
 
-    void DropSilent()
+    void DropIdle()
     {
         // Clients give up a link after ten seconds themselves, so a full house need not wait longer.
         var longest = ClientConnections.Count < MostLinks ? LongestSilence : LongestSilence / 3;
-        foreach (var connection in ClientConnections.Clients.Where(connection => connection.Silence > longest))
-            connection.CloseConnection();
+        var waiting = 0L;
+        foreach (var connection in ClientConnections.Clients.OrderBy(static connection => connection.SendingBytes))
+        {
+            waiting += connection.SendingBytes;
+            if (connection.Silence > longest || connection.Stall > LongestStall || waiting > MostBytesWaiting)
+                connection.CloseConnection();
+        }
     }
 
     /// <summary>A thread of its own sleeps between turns. Threads of the pool, which timers use, spin for a while before they do.</summary>

@@ -13,9 +13,9 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     // What others cause waits longer: the talk of a crowd then leaves in few writes.
     const int NewsDelay = 5;
 
-    // So much in front of a write that does not leave: the client has stopped to read.
+    // So much in front of a write that does not leave: the client has stopped to read. Before there is a player, answers are few and short.
     const int MostWaiting = 1000;
-    const long MostBytesWaiting = 16 << 20;
+    const long MostBytesWaiting = 16 << 20, MostBytesWaitingAtTheDoor = 64 << 10;
 
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
     readonly List<byte[]> news = [];
@@ -23,6 +23,7 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     long? closing;
 
     public override string Name => connection.ConnectionDesc;
+    public override string Address => connection.Address.ToString();
 
     /// <summary>Milliseconds between a request and its answer, at the least.</summary>
     public static int Delay { get; set; } = 40;
@@ -46,7 +47,7 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     /// <summary>Sends what is due.</summary>
     public void Flush(long now)
     {
-        if (closing <= now || connection.SendingPktNum > MostWaiting || connection.SendingBytes > MostBytesWaiting)
+        if (closing <= now || connection.SendingPktNum > MostWaiting || connection.SendingBytes > (Player is null ? MostBytesWaitingAtTheDoor : MostBytesWaiting))
         {
             connection.CloseConnection();
             return;

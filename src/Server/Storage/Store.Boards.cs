@@ -22,46 +22,27 @@ public sealed partial class Store
 
     public void RemoveGuard(int bracket) => Run("DELETE FROM guards WHERE bracket = $0", bracket);
 
-    /// <summary>The last day that was ended on the boards up to this one; null before the first.</summary>
-    public int? FindLastDay(int lastBoard) =>
-        Read("SELECT MAX(day) FROM pastPlaces WHERE board <= $0", row => row.IsDBNull(0) ? (int?)null : row.GetInt32(0), lastBoard).Single();
+    /// <summary>The last day whose end a board remembers; null before the first.</summary>
+    public int? FindLastDay(int board) => Read("SELECT MAX(day) FROM pastBoards WHERE board = $0", row => row.IsDBNull(0) ? (int?)null : row.GetInt32(0), board).Single();
 
-    /// <summary>Keeps how the boards up to this one stand at the end of a day.</summary>
-    public void EndDay(int day, int lastBoard)
+    /// <summary>Keeps a part of how a board stood at the end of a day. Before a certain day only the last is remembered, and none that is still to come.</summary>
+    public void SaveBoard(int board, int day, int part, string avatars, int since)
     {
-        Run("DELETE FROM pastPlaces WHERE board <= $0", lastBoard);
-        Run("INSERT INTO pastPlaces SELECT board, $0, avatar, ROW_NUMBER() OVER (PARTITION BY board ORDER BY place, avatar) FROM standings WHERE board <= $1", day, lastBoard);
+        if (part == 0)
+            Run("DELETE FROM pastBoards WHERE board = $0 AND (day >= $1 OR day < (SELECT MAX(day) FROM pastBoards WHERE board = $0 AND day < $2))", board, day, since);
+        Run("INSERT INTO pastBoards VALUES ($0, $1, $2, $3)", board, day, part, avatars);
     }
 
-    /// <summary>Keeps a board that is not made of <see cref="LoadPlaces"/>, and the one of the day before it.</summary>
-    public void SavePastPlaces(int board, int day, IEnumerable<string> avatars)
+    /// <summary>How a board stood when the last day before this one ended.</summary>
+    public (int Day, string[] Avatars)? FindBoard(int board, int before)
     {
-        Run("DELETE FROM pastPlaces WHERE board = $0 AND (day >= $1 OR day < (SELECT MAX(day) FROM pastPlaces WHERE board = $0 AND day < $1))", board, day);
-        foreach (var (place, avatar) in avatars.Index())
-            Run("INSERT INTO pastPlaces VALUES ($0, $1, $2, $3)", board, day, avatar, place + 1);
+        var parts = Read(
+            "SELECT day, avatars FROM pastBoards WHERE board = $0 AND day = (SELECT MAX(day) FROM pastBoards WHERE board = $0 AND day < $1) ORDER BY part",
+            row => (Day: row.GetInt32(0), Avatars: row.GetString(1).Split('\n')), board, before);
+        return parts.Count == 0 ? null : (parts[0].Day, [.. parts.SelectMany(static part => part.Avatars)]);
     }
 
-    public bool HasPastPlaces(int board, int before) => Read("SELECT 1 FROM pastPlaces WHERE board = $0 AND day < $1 LIMIT 1", _ => true, board, before).Count > 0;
-
-    /// <summary>Where somebody stood when the last day before this one ended; 0 for nowhere.</summary>
-    public int FindPastPlace(int board, int before, string avatar) => Read(
-        "SELECT place FROM pastPlaces WHERE board = $0 AND avatar = $2 AND day = (SELECT MAX(day) FROM pastPlaces WHERE board = $0 AND day < $1)",
-        row => row.GetInt32(0), board, before, avatar).FirstOrDefault();
-
-    /// <summary>Has everybody's place on the boards up to this one paid, as the last day has left it.</summary>
-    public void AwardPlaces(int lastBoard) => Run("INSERT OR REPLACE INTO prizes SELECT avatar, board, place FROM pastPlaces WHERE board <= $0", lastBoard);
-
-    /// <summary>Has places paid that follow from two parameters, the more important one first. Who has none of them has no place.</summary>
-    public void AwardHighest(int board, string param, string second) => Run(
-        """
-        INSERT OR REPLACE INTO prizes SELECT avatar, $0, ROW_NUMBER() OVER (ORDER BY SUM(value * (name = $1)) DESC, SUM(value * (name = $2)) DESC, avatar)
-            FROM params WHERE hero = 0 AND name IN ($1, $2) AND CAST(value AS INTEGER) > 0 GROUP BY avatar
-        """, board, param, second);
-
-    /// <summary>Has the places of one board paid as a prize of another number, in place of what was awarded there before.</summary>
-    public void AwardBoard(int board, int prize) => Run("INSERT OR REPLACE INTO prizes SELECT avatar, $1, place FROM pastPlaces WHERE board = $0", board, prize);
-
-    /// <summary>The places that a player is still to be paid for. They are given out once.</summary>
+    /// <summary>The places that a player is still to be paid for from a time when they were worked out for everybody at once. They are given out once.</summary>
     public List<(int Board, int Place)> TakePrizes(string avatar)
     {
         var prizes = Read("SELECT board, place FROM prizes WHERE avatar = $0 ORDER BY board", row => (row.GetInt32(0), row.GetInt32(1)), avatar);

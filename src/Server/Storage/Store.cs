@@ -84,6 +84,16 @@ public sealed partial class Store : IDisposable
 
         // Rows bear checksums from here on, which older programs cannot write.
         "",
+        $"""
+        CREATE INDEX avatarsOfAccount ON avatars (account);
+        CREATE INDEX levels ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.Level}';
+        CREATE INDEX stars ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TotalStar}';
+        CREATE INDEX floors ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TowerFloor}';
+        CREATE TABLE pastBoards (board INTEGER, day INTEGER, part INTEGER, avatars TEXT NOT NULL, PRIMARY KEY (board, day, part));
+        INSERT INTO pastBoards SELECT board, day, 0, group_concat(avatar, char(10) ORDER BY place) FROM pastPlaces GROUP BY board, day;
+        INSERT INTO pastBoards SELECT -1, MAX(day), 0, '' FROM pastPlaces WHERE board <= 11 HAVING COUNT(*) > 0;
+        DROP TABLE pastPlaces;
+        """,
     ];
 
     readonly SqliteConnection database;
@@ -121,6 +131,9 @@ public sealed partial class Store : IDisposable
     /// <summary>The avatars that the last <see cref="Save"/> has written to, whether it was completed or not.</summary>
     public IReadOnlySet<string> Touched => touched;
 
+    /// <summary>Whether it has written to any board.</summary>
+    public bool HasTouchedPlaces { get; private set; }
+
     public void Dispose()
     {
         Sync();
@@ -140,6 +153,7 @@ public sealed partial class Store : IDisposable
         }
 
         touched.Clear();
+        HasTouchedPlaces = false;
         if (!isOpen)
             Run("BEGIN");
         (isOpen, isSaving) = (true, true);
@@ -206,10 +220,12 @@ public sealed partial class Store : IDisposable
 
     public bool HasAvatar(string id) => Read("SELECT 1 FROM avatars WHERE id = $0", _ => true, id).Count > 0;
 
-    /// <summary>The avatars with the highest values of a parameter.</summary>
-    public List<string> FindHighest(string param, int count) => Read(
-        "SELECT avatar FROM params WHERE hero = 0 AND name = $0 ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $1",
-        row => row.GetString(0), param, count);
+    public bool IsOn(string account, string avatar) => Read("SELECT 1 FROM avatars WHERE id = $0 AND account = $1", _ => true, avatar, account).Count > 0;
+
+    /// <summary>The avatars with the highest values of a parameter. There is an index for each that is asked for.</summary>
+    public List<(string Id, long Value)> FindHighest(string param, int count) => Read(
+        $"SELECT avatar, CAST(value AS INTEGER) FROM params WHERE hero = 0 AND name = '{param}' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
+        row => (row.GetString(0), row.GetInt64(1)), count);
 
     /// <summary>Somebody whose name cannot be told from this one.</summary>
     public string? FindAvatarByLook(string name) =>
@@ -223,9 +239,19 @@ public sealed partial class Store : IDisposable
     public List<(string Avatar, long Place)> LoadPlaces(int board) =>
         Read("SELECT avatar, place FROM standings WHERE board = $0 ORDER BY place, avatar", row => (row.GetString(0), row.GetInt64(1)), board);
 
-    public void SavePlace(int board, string avatar, long place) => Run("INSERT OR REPLACE INTO standings VALUES ($0, $1, $2)", board, avatar, place);
+    public bool HasPlaces() => Read("SELECT 1 FROM standings LIMIT 1", _ => true).Count > 0;
 
-    public void RemovePlace(int board, string avatar) => Run("DELETE FROM standings WHERE board = $0 AND avatar = $1", board, avatar);
+    public void SavePlace(int board, string avatar, long place)
+    {
+        HasTouchedPlaces = true;
+        Run("INSERT OR REPLACE INTO standings VALUES ($0, $1, $2)", board, avatar, place);
+    }
+
+    public void RemovePlace(int board, string avatar)
+    {
+        HasTouchedPlaces = true;
+        Run("DELETE FROM standings WHERE board = $0 AND avatar = $1", board, avatar);
+    }
 
     public List<StoredParam> LoadParams(string avatar) => Read(
         "SELECT hero, name, value FROM params WHERE avatar = $0",
@@ -238,6 +264,12 @@ public sealed partial class Store : IDisposable
     public List<StoredRecord> LoadRecords(string avatar) => Read(
         "SELECT kind, id, body FROM records WHERE avatar = $0 ORDER BY id",
         row => new StoredRecord(row.GetString(0), row.GetInt32(1), (byte[])row[2]), avatar);
+
+    public List<string> FindAvatarsWithout(string kind) =>
+        Read("SELECT id FROM avatars a WHERE NOT EXISTS (SELECT 1 FROM records WHERE avatar = a.id AND kind = $0)", row => row.GetString(0), kind);
+
+    public byte[]? FindRecord(string avatar, string kind) =>
+        Read("SELECT body FROM records WHERE avatar = $0 AND kind = $1 AND id = 0", row => (byte[])row[0], avatar, kind).FirstOrDefault();
 
     public void SaveParam(string avatar, StoredParam param)
     {
@@ -267,6 +299,13 @@ public sealed partial class Store : IDisposable
     /// <summary>Who has such a link to the avatar.</summary>
     public List<string> FindLinksTo(string avatar, Link kind) => Read(
         "SELECT avatar FROM links WHERE other = $0 AND kind = $1 ORDER BY time, avatar", row => row.GetString(0), avatar, (int)kind);
+
+    /// <summary>How many members a guild has, and how many of them have come since a moment. Neighbours never come and are always there.</summary>
+    public (int All, int Awake) CountMembers(string guild, long since) => Read(
+        $"""
+        SELECT COUNT(*), COALESCE(SUM(COALESCE(CAST(p.value AS INTEGER) > $1, 1)), 0) FROM links l
+            LEFT JOIN params p ON p.avatar = l.avatar AND p.hero = 0 AND p.name = '{ParamNameDefs.LastLoginTime}' WHERE l.other = $0 AND l.kind = {(int)Link.Member}
+        """, row => (row.GetInt32(0), row.GetInt32(1)), guild, since).Single();
 
     /// <summary>Since when there is the link; 0 without one.</summary>
     public long FindLink(string avatar, Link kind, string other) => Read(
@@ -299,6 +338,8 @@ public sealed partial class Store : IDisposable
     public void MoveChat(string from, string to) => Run("UPDATE chat SET room = $1 WHERE room = $0", from, to);
 
     public List<(string Id, byte[] Body)> LoadGuilds() => Read("SELECT id, body FROM guilds ORDER BY rowid", row => (row.GetString(0), (byte[])row[1]));
+
+    public byte[]? FindGuild(string id) => Read("SELECT body FROM guilds WHERE id = $0", row => (byte[])row[0], id).FirstOrDefault();
 
     public void SaveGuild(string id, string name, byte[] body) => Run(
         "INSERT INTO guilds VALUES ($0, $1, $2, $3) ON CONFLICT (id) DO UPDATE SET body = excluded.body", id, name, Names.Look(name), body);

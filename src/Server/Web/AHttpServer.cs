@@ -5,9 +5,12 @@ using Shared.Util;
 
 namespace Server.Web;
 
-/// <summary>Answers requests below "/api/" with their own body, one after the other.</summary>
+/// <summary>Answers requests below "/api/" with their own body.</summary>
 public sealed class AHttpServer : Singleton<AHttpServer>, IDisposable
 {
+    // Nobody waits for one who announces a body and sends none, but he takes a link.
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(10);
+
     readonly HttpListener httpListener = new() { AuthenticationSchemes = AuthenticationSchemes.Anonymous };
 
     public void Init(int port)
@@ -28,22 +31,29 @@ public sealed class AHttpServer : Singleton<AHttpServer>, IDisposable
         {
             try
             {
-                await Serve(await httpListener.GetContextAsync());
+                _ = Serve(await httpListener.GetContextAsync());
             }
-            catch (Exception error) when (error is HttpListenerException or IOException or ObjectDisposedException)
+            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException)
             {
-                // Who asked is gone, or the listener was closed.
+                // The listener was closed.
             }
         }
     }
 
     async Task Serve(HttpListenerContext context)
     {
-        using var response = context.Response;
-        using var reader = new StreamReader(context.Request.InputStream, Encoding.UTF8);
-        var body = await reader.ReadToEndAsync();
-        AOutput.Log($"RawUrl {context.Request.RawUrl}");
-        AOutput.Log($"Listened {body}");
-        await response.OutputStream.WriteAsync(DoHttpApi(body));
+        try
+        {
+            using var reader = new StreamReader(context.Request.InputStream, Encoding.UTF8);
+            var body = await reader.ReadToEndAsync().WaitAsync(LongestSilence);
+            AOutput.Log($"RawUrl {context.Request.RawUrl}");
+            AOutput.Log($"Listened {body}");
+            context.Response.Close(DoHttpApi(body), willBlock: false);
+        }
+        catch (Exception error) when (error is HttpListenerException or IOException or ObjectDisposedException or TimeoutException)
+        {
+            // Who asked is gone, or as good as gone.
+            context.Response.Abort();
+        }
     }
 }

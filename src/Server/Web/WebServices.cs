@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Serialization;
+using Microsoft.AspNetCore.Connections;
 using Shared.Util;
 
 namespace Server.Web;
@@ -16,7 +17,10 @@ public sealed class WebServices : IAsyncDisposable
     /// <summary>What clients fetch while people play lies there, and is no part of the update before the start.</summary>
     const string Later = "ReserveRes/";
 
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
+
     readonly WebApplication web;
+    readonly LinkedList<ConnectionContext> links = [];
     readonly Dictionary<string, ((long Length, DateTime Written) State, string Checksum)> checksums = [];
 
     /// <param name="worlds">The servers behind the list, by their ids.</param>
@@ -24,7 +28,11 @@ public sealed class WebServices : IAsyncDisposable
     {
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
-        builder.WebHost.ConfigureKestrel(server => server.ListenLocalhost(settings.Port));
+        builder.WebHost.ConfigureKestrel(server =>
+        {
+            server.ListenLocalhost(settings.Port, port => port.Use(next => link => Admit(link, next, settings.Links)));
+            (server.Limits.KeepAliveTimeout, server.Limits.RequestHeadersTimeout) = (LongestSilence, LongestSilence);
+        });
         builder.Services.AddSingleton<IHostLifetime, PartOfProcess>();
         web = builder.Build();
 
@@ -42,6 +50,34 @@ public sealed class WebServices : IAsyncDisposable
     }
 
     public ValueTask DisposeAsync() => web.DisposeAsync();
+
+    /// <summary>Clients ask as soon as they are there. So in a full house whoever came first makes room, and silent links keep nobody out.</summary>
+    async Task Admit(ConnectionContext link, ConnectionDelegate serve, int most)
+    {
+        LinkedListNode<ConnectionContext> own;
+        ConnectionContext? first = null;
+        lock (links)
+        {
+            own = links.AddLast(link);
+            if (links.Count > most)
+            {
+                first = links.First!.Value;
+                links.RemoveFirst();
+            }
+        }
+
+        first?.Abort();
+        try
+        {
+            await serve(link);
+        }
+        finally
+        {
+            lock (links)
+                if (own.List is not null)
+                    links.Remove(own);
+        }
+    }
 
     /// <summary>By itself the host would take Ctrl+C as meant for the web services alone, and the server would live on.</summary>
     sealed class PartOfProcess : IHostLifetime
@@ -115,4 +151,7 @@ public sealed record WebSettings(int Port, string Version, IReadOnlyList<ServerE
 
     /// <summary>Where the announcement of each language lies.</summary>
     public string Notices { get; init; } = "notices";
+
+    /// <summary>The most links at a time.</summary>
+    public int Links { get; init; } = 1000;
 }

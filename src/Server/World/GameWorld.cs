@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Server.Commands;
@@ -24,6 +25,8 @@ public sealed class GameWorld
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
     readonly HashSet<string> others = [];
+    readonly Dictionary<string, int> newcomers = [];
+    long newcomersSince;
     Ladder? ladder;
     Guilds? guilds;
     Seasons? seasons;
@@ -72,6 +75,9 @@ public sealed class GameWorld
     public AOutput Log { get; }
     public Random Random { get; }
 
+    /// <summary>How many captains one address may bring into the world in a minute.</summary>
+    public int MostNewcomers { get; set; } = 30;
+
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
 
@@ -94,6 +100,28 @@ public sealed class GameWorld
     /// <summary>Whoever asks beside the game has to know what its login was answered with.</summary>
     public bool IsSignedIn(string avatar, string token) =>
         FindOnline(avatar) is { Token: { } own } && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(own), Encoding.UTF8.GetBytes(token));
+
+    /// <summary>Reads what all players share, before any of them has to wait for it.</summary>
+    public void Prepare()
+    {
+        _ = Ladder;
+        Seasons.Turn();
+        Guilds.Describe(int.MaxValue, static (_, _) => true);
+
+        // Captains of older worlds have no card yet.
+        foreach (var crowd in Store.FindAvatarsWithout(Player.CardKind).Chunk(MostOffline))
+        {
+            Store.Save(() =>
+            {
+                foreach (var player in crowd.Select(Find))
+                {
+                    _ = player.Card;
+                    player.Save(Store);
+                }
+            });
+            ForgetOffline();
+        }
+    }
 
     /// <summary>Answers one request. What it changed is stored before anybody hears of it.</summary>
     public void Handle(Session session, PacketBase request)
@@ -150,12 +178,7 @@ public sealed class GameWorld
                 if (session.Player is { } player)
                     CatchUp(player);
                 command();
-                if (session.Player?.TakeDeeds() is { Count: > 0 } deeds)
-                    Guilds.Count(session.Player, deeds);
-                session.Player?.Save(Store);
-                foreach (var id in others)
-                    Find(id).Save(Store);
-                guilds?.Save();
+                Save(session.Player);
             });
         }
         catch (GroupLostException error)
@@ -174,12 +197,27 @@ public sealed class GameWorld
         }
 
         session.Release();
-        foreach (var id in others)
-            if (FindOnline(id) is { Player: { } player } other && other != session)
-                player.TakeUpdates().ForEach(other.Push);
+        TellOthers(session);
     }
 
-    /// <summary>Somebody whom a command changes beside the one who asked. It is stored with the command, and told if they are here.</summary>
+    /// <summary>Stores a player together with everybody whom the same command has changed.</summary>
+    void Save(Player? player)
+    {
+        if (player?.TakeDeeds() is { Count: > 0 } deeds)
+            Guilds.Count(player, deeds);
+        foreach (var changed in others.Select(Find).Append(player).OfType<Player>())
+            if (changed.Save(Store))
+                guilds?.Refresh(changed.Avatar.CurGuildID);
+        guilds?.Save();
+    }
+
+    void TellOthers(Session? teller)
+    {
+        foreach (var other in others.Select(FindOnline).OfType<Session>().Where(other => other != teller))
+            other.Player!.TakeUpdates().ForEach(other.Push);
+    }
+
+    /// <summary>Somebody whom a command changes beside the one who asked. It is stored with the command, and told at once if they are here.</summary>
     internal Player Touch(string id)
     {
         others.Add(id);
@@ -249,8 +287,9 @@ public sealed class GameWorld
             var player = Find(id);
             CatchUp(player);
             change(player);
-            player.Save(Store);
+            Save(player);
         });
+        TellOthers(null);
     }
 
     /// <summary>What has come with time since the player's last command.</summary>
@@ -260,6 +299,9 @@ public sealed class GameWorld
         Renewal.CatchUp(player);
         if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
             Seasons.Pay(player);
+
+        // Somebody above may have left the bracket.
+        ladder?.Place(player);
     }
 
     /// <summary>Changes a player from outside a command; the client and the store learn of it.</summary>
@@ -271,14 +313,16 @@ public sealed class GameWorld
         SaveOrForget(session, () =>
         {
             change(player);
-            player.Save(Store);
+            Save(player);
         });
         session.Release();
+        TellOthers(session);
     }
 
     /// <summary>What cannot be stored is forgotten as well: whoever it changed is read anew.</summary>
     void SaveOrForget(Session? session, Action changes)
     {
+        others.Clear();
         try
         {
             Store.Save(changes);
@@ -367,12 +411,41 @@ public sealed class GameWorld
         return player;
     }
 
+    /// <summary>What others see of somebody.</summary>
+    internal CaptainCard Look(string id)
+    {
+        if (FindLoaded(id) is null && Store.FindRecord(id, Player.CardKind) is { } stored)
+        {
+            var card = new CaptainCard();
+            card.DoRead(stored, 0, 0);
+            return card;
+        }
+
+        return Find(id).Card;
+    }
+
     internal IEnumerable<Player> Loaded => players.Values;
 
     /// <summary>A player who is in memory already.</summary>
     internal Player? FindLoaded(string id) => players.GetValueOrDefault(id);
 
     public void Add(Player player) => players.Add(player.Id, player);
+
+    /// <summary>Takes note that somebody would like to bring a new captain.</summary>
+    /// <returns>Whether there were not too many from their address.</returns>
+    internal bool Admits(Session session)
+    {
+        const int minute = 60;
+        if (session.Address is not { } address)
+            return true;
+        if (Rules.Now / minute != newcomersSince)
+        {
+            newcomers.Clear();
+            newcomersSince = Rules.Now / minute;
+        }
+
+        return ++CollectionsMarshal.GetValueRefOrAddDefault(newcomers, address, out _) <= MostNewcomers;
+    }
 
     // Everything that is known of them is stored. Only between commands: during one, somebody may be about to change them.
     void ForgetOffline()
@@ -385,7 +458,9 @@ public sealed class GameWorld
     {
         // A command may have changed others as well, and not yet stored it.
         ForgetOffline();
-        (ladder, guilds) = (null, null);
+        guilds?.Undo();
+        if (Store.HasTouchedPlaces)
+            ladder = null;
         var changed = online.Values.Where(other => other == session || Store.Touched.Contains(other.Player!.Id) || other.Player.HasUnsaved()).ToList();
         foreach (var other in changed)
         {

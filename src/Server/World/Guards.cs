@@ -37,9 +37,7 @@ sealed class Guards(GameWorld world)
             return;
         }
 
-        var owner = world.Find(shadow.Owner);
-        MailCommands.Send(owner, prize.Title, prize.Desc, prize.Rewards);
-        owner.Save(world.Store);
+        MailCommands.Send(world.Touch(shadow.Owner), prize.Title, prize.Desc, prize.Rewards);
         world.Store.RemoveGuard((int)bracket);
     }
 

@@ -8,7 +8,10 @@ using Shared.Tables;
 
 namespace Server.World;
 
-/// <summary>All guilds with their order of strength. Commands change them; the world stores them with the command.</summary>
+/// <summary>
+/// All guilds with their order of strength. Whoever wants to change one has to <see cref="Find"/> it, and what is found is
+/// stored with the command.
+/// </summary>
 sealed class Guilds
 {
     public static readonly int MostOfficers = InitValueDefs.MaxGuildPriorityCounts[^1], MostMembers = InitValueDefs.MaxGuildPriorityCounts.Sum();
@@ -19,29 +22,28 @@ sealed class Guilds
 
     readonly GameWorld world;
     readonly Dictionary<string, Guild> guilds = [];
-    readonly HashSet<Guild> changed = [];
+    readonly HashSet<string> found = [];
+    List<Guild>? ranked;
 
     public Guilds(GameWorld world)
     {
         this.world = world;
         foreach (var (id, body) in world.Store.LoadGuilds())
-        {
-            var state = new StoredGuild();
-            state.DoRead(body, 0, 0);
-            var guild = new Guild(id, state);
-            foreach (var stored in world.Store.LoadRecords(id).Where(stored => stored.Kind == guild.Duels.Kind))
-                guild.Duels.Load(stored);
-            guilds.Add(id, guild);
-        }
-
-        if (guilds.Count == 0)
-            Neighbours.FoundGuilds(world, this);
+            guilds.Add(id, Guild.Load(world.Store, id, body));
     }
 
-    /// <summary>From the strongest to the weakest.</summary>
-    public IEnumerable<Guild> Ranked => guilds.Values.OrderByDescending(static guild => guild.Info.guildFightPower).ThenBy(static guild => guild.Id, StringComparer.Ordinal);
+    public bool Any => guilds.Count > 0;
 
-    public Guild? Find(string? id) => id is not null && guilds.TryGetValue(id, out var guild) ? Renewed(guild) : null;
+    /// <summary>From the strongest to the weakest.</summary>
+    List<Guild> Ranked => ranked ??= [.. guilds.Values.OrderByDescending(static guild => guild.Info.guildFightPower).ThenBy(static guild => guild.Id, StringComparer.Ordinal)];
+
+    public Guild? Find(string? id)
+    {
+        if (id is null || !guilds.TryGetValue(id, out var guild))
+            return null;
+        found.Add(id);
+        return Renewed(guild);
+    }
 
     public Guild? Of(Player player) => Find(player.Avatar.CurGuildID);
 
@@ -53,7 +55,7 @@ sealed class Guilds
     {
         lMateInfo = [.. Applicants(guild).Select(id =>
         {
-            var applicant = Describe(guild, world.Find(id));
+            var applicant = Describe(guild, id);
             applicant.offlineTime = world.Store.FindLink(id, Link.Applicant, guild.Id);
             return applicant;
         })],
@@ -69,27 +71,42 @@ sealed class Guilds
         office.ForEach(session => session.Push(applicants));
     }
 
-    /// <summary>Takes note that a guild or its duels have changed.</summary>
-    public void Keep(Guild guild) => changed.Add(guild);
-
+    /// <summary>Stores what has changed of the guilds that were found since the last call.</summary>
     public void Save()
     {
-        foreach (var guild in changed.Where(guild => guilds.ContainsKey(guild.Id)))
+        foreach (var id in found)
+            if (guilds.TryGetValue(id, out var guild) && guild.Save(world.Store))
+                Refresh(id);
+        found.Clear();
+    }
+
+    /// <summary>Reads them anew: the command that has found them has failed.</summary>
+    public void Undo()
+    {
+        foreach (var id in found)
         {
-            world.Store.SaveGuild(guild.Id, guild.Info.guildName, guild.State.DoWrite());
-            foreach (var duel in guild.Duels.TakeUnsaved())
-                world.Store.SaveRecord(guild.Id, duel);
+            guilds.Remove(id);
+            if (world.Store.FindGuild(id) is { } body)
+                guilds.Add(id, Guild.Load(world.Store, id, body));
         }
 
-        changed.Clear();
+        found.Clear();
+        ranked = null;
+    }
+
+    /// <summary>Takes note that others may see something new of a guild.</summary>
+    public void Refresh(string id)
+    {
+        if (guilds.TryGetValue(id, out var guild))
+            (guild.Summary, ranked) = (null, null);
     }
 
     public Guild Found(Player founder, GCGuildInfo info)
     {
-        var guild = new Guild(Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), new() { info = info, leader = founder.Id, week = world.Rules.Now });
+        var guild = new Guild(Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture)) { State = new() { info = info, leader = founder.Id, week = world.Rules.Now } };
         (info.guildID, info.guildLevel, info.thisWeekDiffculty) = (guild.Id, 1, info.nextWeekDiffculty);
         guilds.Add(guild.Id, guild);
-        Keep(guild);
+        found.Add(guild.Id);
         Join(founder, guild);
         guild.State.order.Add(founder.Id);
         Measure(guild);
@@ -124,6 +141,7 @@ sealed class Guilds
         if (Members(guild).Count == 0)
         {
             guilds.Remove(guild.Id);
+            ranked = null;
             world.Store.RemoveGuild(guild.Id);
         }
         else
@@ -144,7 +162,6 @@ sealed class Guilds
             Tell(world.Find(before), guild);
         }
 
-        Keep(guild);
         Tell(world.Find(member), guild);
     }
 
@@ -161,8 +178,8 @@ sealed class Guilds
     /// <summary>A guild is as strong as those who fight for it.</summary>
     public void Measure(Guild guild)
     {
-        Keep(guild);
         guild.Info.guildFightPower = (int)Math.Min(Fighters(guild).Sum(fighter => fighter.DescribeTeam(fighter.LineUp(InitValueDefs.GuildMateHeroQueueType)).Sum(static hero => (long)hero.fightPower)), int.MaxValue);
+        Refresh(guild.Id);
     }
 
     public IEnumerable<Player> Fighters(Guild guild) => guild.State.order.Select(world.Find);
@@ -177,49 +194,73 @@ sealed class Guilds
 
     public int Places(Guild guild) => LeagueOf(RankOf(guild)).Fighters();
 
-    public int RankOf(Guild guild) => Ranked.TakeWhile(other => other != guild).Count() + 1;
+    public int RankOf(Guild guild) => Ranked.IndexOf(guild) + 1;
 
-    public List<GCGuildInfo> Describe(IEnumerable<Guild> some) => [.. some.Select(Describe)];
+    /// <summary>The first guilds that are asked for, from the strongest on.</summary>
+    /// <param name="isWanted">By what anybody may read of a guild, and its rank.</param>
+    public List<GCGuildInfo> Describe(int count, Func<GCGuildInfo, int, bool> isWanted)
+    {
+        // Who is awake changes from day to day. Each list looks again at some, so that nobody waits for all.
+        const int looks = 10;
+        var chosen = Ranked.Index().Where(guild => isWanted(guild.Item.Info, guild.Index + 1)).Take(count).ToList();
+        foreach (var (_, guild) in chosen.Where(guild => IsOfYesterday(guild.Item)).Take(looks))
+            guild.Summary = null;
+        return [.. chosen.Select(guild => Describe(guild.Item, guild.Index + 1))];
+    }
 
     public GCGuildInfo Describe(Guild guild)
     {
-        var info = guild.Info;
-        var members = Members(guild).Select(world.Find).ToList();
-        var rank = RankOf(guild);
-        return info.With(shown =>
+        if (IsOfYesterday(guild))
+            guild.Summary = null;
+        return Describe(guild, RankOf(guild));
+    }
+
+    bool IsOfYesterday(Guild guild) => guild.Summary is var (day, _) && day != world.Rules.Clock.DaysFromBegin();
+
+    GCGuildInfo Describe(Guild guild, int rank)
+    {
+        var (_, summary) = guild.Summary ??= (world.Rules.Clock.DaysFromBegin(), Summarise(guild));
+        return summary.With(shown =>
         {
-            shown.mateCount = members.Count;
             (shown.guildRank, shown.guildBracket) = (rank, (int)LeagueOf(rank));
-            shown.lQueue1Heroes = Fighters(guild).FirstOrDefault() is { } first ? first.DescribeTeam(first.LineUp(InitValueDefs.GuildMateHeroQueueType)) : [];
-            shown.guildChallengeCold = info.guildFightPower;
-            shown.GuildMateLoginedInSevenDays = members.Count(IsAwake);
-            shown.guildActivity = shown.GuildMateLoginedInSevenDays * 100 / Math.Max(members.Count, 1);
-            shown.ceoInfo = Describe(guild, world.Find(guild.State.leader));
-            shown.weeklyTaskProcess = string.Join(',', guild.State.counts);
-            shown.thisWeekMateCount = guild.State.helpers.Count;
+            shown.ceoInfo = shown.ceoInfo!.With(leader => leader.offlineTime = AwaySince(world.Look(leader.avatarID)));
         });
     }
 
-    public GCGuildMateInfo Describe(Guild guild, Player member)
+    GCGuildInfo Summarise(Guild guild) => guild.Info.With(shown =>
     {
-        var heroes = member.DescribeTeam(member.LineUp(InitValueDefs.GuildMateHeroQueueType));
+        shown.lQueue1Heroes = guild.State.order.Count > 0 ? world.Look(guild.State.order[0]).Team(InitValueDefs.GuildMateHeroQueueType) : [];
+        shown.guildChallengeCold = shown.guildFightPower;
+        (shown.mateCount, shown.GuildMateLoginedInSevenDays) = world.Store.CountMembers(guild.Id, world.Rules.Now - Week);
+        shown.guildActivity = shown.GuildMateLoginedInSevenDays * 100 / Math.Max(shown.mateCount, 1);
+        shown.ceoInfo = Describe(guild, guild.State.leader);
+        shown.weeklyTaskProcess = string.Join(',', guild.State.counts);
+        shown.thisWeekMateCount = guild.State.helpers.Count;
+    });
+
+    public GCGuildMateInfo Describe(Guild guild, string member)
+    {
+        var card = world.Look(member);
+        var heroes = card.Team(InitValueDefs.GuildMateHeroQueueType);
         return new()
         {
-            avatarID = member.Id,
-            avatarName = member.Avatar.AvatarName,
-            avatarLevel = member.Avatar.Level,
-            headImage = member.Avatar.HeadImage,
-            headImageBorder = member.Avatar.HeadImageBorder,
-            priority = (int)guild.PostOf(member.Id),
+            avatarID = member,
+            avatarName = card.name,
+            avatarLevel = card.level,
+            headImage = card.headImage,
+            headImageBorder = card.headImageBorder,
+            priority = (int)guild.PostOf(member),
             lHeroInfos = heroes,
             totalFightPowers = heroes.Sum(static hero => (long)hero.fightPower),
-            offlineTime = world.FindOnline(member.Id) is null ? member.Avatar.LastLoginTime : 0,
-            BattleIndex = guild.State.order.IndexOf(member.Id) + 1,
+            offlineTime = AwaySince(card),
+            BattleIndex = guild.State.order.IndexOf(member) + 1,
         };
     }
 
+    long AwaySince(CaptainCard card) => world.FindOnline(card.avatarID) is null ? card.lastLogin : 0;
+
     /// <summary>Neighbours never sleep for long.</summary>
-    bool IsAwake(Player player) => Neighbours.Contains(world, player.Id) || world.Rules.Now - player.Avatar.LastLoginTime < Week;
+    bool IsAwake(string player) => Neighbours.Contains(world, player) || world.Rules.Now - world.Look(player).lastLogin < Week;
 
     /// <summary>What a member has done counts for all.</summary>
     public void Count(Player member, IReadOnlyList<(EDailyTaskType Deed, int Times)> deeds)
@@ -234,7 +275,6 @@ sealed class Guilds
                 guild.State.counts[task.ID - 1] += times;
                 if (!guild.State.helpers.Contains(member.Id))
                     guild.State.helpers.Add(member.Id);
-                Keep(guild);
             }
     }
 
@@ -256,12 +296,10 @@ sealed class Guilds
             state.counts.Clear();
             state.helpers.Clear();
             (state.week, info.thisWeekDiffculty) = (world.Rules.Now, info.nextWeekDiffculty);
-            Keep(guild);
         }
 
-        var leader = world.Find(state.leader);
-        if (!Neighbours.Contains(world, leader.Id) && world.FindOnline(leader.Id) is null && world.Rules.Now - leader.Avatar.LastLoginTime > LongAway
-            && state.officers.Concat(Members(guild)).FirstOrDefault(member => member != leader.Id && IsAwake(world.Find(member))) is { } heir)
+        if (world.FindOnline(state.leader) is null && world.Rules.Now - world.Look(state.leader).lastLogin > LongAway && !Neighbours.Contains(world, state.leader)
+            && state.officers.Concat(Members(guild)).FirstOrDefault(member => member != state.leader && IsAwake(member)) is { } heir)
             SetPost(guild, heir, GuildPost.Leader);
         return guild;
     }

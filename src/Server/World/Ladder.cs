@@ -5,8 +5,8 @@ namespace Server.World;
 
 /// <summary>
 /// Who stands where in the arena. There are five brackets with ranks from 1. Below the highest, the first of each guards the
-/// way up: whoever beats the guard goes on at the end of the next bracket. Only those in memory are told of their new rank,
-/// others when they come into it.
+/// way up: whoever beats the guard goes on at the end of the next bracket. Who is beaten hears of the new rank at once, and
+/// those who move up meanwhile with their own next command.
 /// </summary>
 sealed class Ladder
 {
@@ -47,6 +47,9 @@ sealed class Ladder
 
     /// <summary>Live duels: those who have reached the highest bracket.</summary>
     public Standings Duels { get; }
+
+    /// <summary>Those that a day ends on.</summary>
+    public IEnumerable<Standings> Boards => [.. brackets, Trio, Duels];
 
     /// <summary>Who gathers in a contested cell of the explore grid. Three neighbours were there before everybody else.</summary>
     public Standings Cell(int id)
@@ -95,8 +98,6 @@ sealed class Ladder
             standings.Remove(player.Id);
             brackets[(int)bracket + 1].Append(player.Id);
             Place(player);
-            foreach (var id in standings.Members.Skip(own - 1))
-                Tell(id);
             return true;
         }
 
@@ -147,15 +148,7 @@ sealed class Ladder
     void Swap(Standings standings, string one, string other)
     {
         standings.Swap(one, other);
-        Tell(one);
-        Tell(other);
-    }
-
-    void Tell(string id)
-    {
-        if (world.FindLoaded(id) is not { } player)
-            return;
-        Place(player);
-        player.Save(world.Store);
+        Place(world.Touch(one));
+        Place(world.Touch(other));
     }
 }

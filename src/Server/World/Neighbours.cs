@@ -1,8 +1,10 @@
 using System.Globalization;
 using Server.Commands;
 using Server.Storage;
+using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Server.World;
 
@@ -103,6 +105,12 @@ public static class Neighbours
     {
         if (world.Store.FindAvatars(Account).Count == 0)
             MoveIn(world);
+        if (!world.Guilds.Any)
+            world.Store.Save(() =>
+            {
+                FoundGuilds(world);
+                world.Guilds.Save();
+            });
         Talk(world);
     }
 
@@ -145,7 +153,6 @@ public static class Neighbours
                     if (!player.Heroes.ContainsKey(hero.Id))
                         player.AddHero(hero);
                 player.Avatar.HeadImage = heroes[random.Next(heroes.Count)].HeadResource;
-                var slot = 0;
                 foreach (var (id, hero) in player.Heroes)
                 {
                     hero.OnSetLevel(Math.Max(1, player.Avatar.Level - random.Next(4)));
@@ -155,9 +162,13 @@ public static class Neighbours
                     // Every other one dresses up.
                     if ((i + id) % 2 == 0)
                         hero.SkinID = world.Rules.Tables.HeroSkin.FirstOrDefault(skin => skin.HeroId == id)?.Id ?? 0;
-                    if (slot < 5)
-                        player.Avatar.OnSetHeroContentIDFromSlot(slot++, id, 0);
                 }
+
+                foreach (var (place, hero) in Row(StationType.Front, 3).Concat(Row(StationType.Back, 2)).Index())
+                    player.Avatar.OnSetHeroContentIDFromSlot(place, hero, InitValueDefs.PveHeroQueueType);
+
+                IEnumerable<int> Row(StationType row, int most) =>
+                    player.Heroes.Keys.Where(id => world.Rules.Tables.HeroBase.GetElement(id)!.StationType == (int)row).Take(most).Concat(new int[3]).Take(3);
 
                 world.Store.AddAvatar(player.Id, Account, player.Avatar.AvatarName);
                 player.Save(world.Store);
@@ -187,11 +198,12 @@ public static class Neighbours
     /// <summary>Something that a neighbour would say.</summary>
     public static string Chatter(GameWorld world) => Greetings[world.Random.Next(Greetings.Length)];
 
-    public static bool Contains(GameWorld world, string id) => world.Store.FindAvatars(Account).Exists(avatar => avatar.Id == id);
+    public static bool Contains(GameWorld world, string id) => world.Store.IsOn(Account, id);
 
     /// <summary>Their guilds have room for others. Each holds neighbours of all levels.</summary>
-    internal static void FoundGuilds(GameWorld world, Guilds guilds)
+    static void FoundGuilds(GameWorld world)
     {
+        var guilds = world.Guilds;
         var members = Ids(world).Reverse().ToList();
         for (var i = 0; i < Fires.Length && members.Count >= Count; i++)
         {

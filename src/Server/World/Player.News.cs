@@ -7,12 +7,12 @@ namespace Server.World;
 public sealed partial class Player
 {
     // Modes that the player may not have noticed to be open, with the buildings that lead there.
-    static readonly (int Building, ETriggers News)[] Openings =
+    static readonly (BuildingType Building, ETriggers News)[] Openings =
     [
-        (2, ETriggers.UnlockResourceGridAndNotEntry),
-        (3, ETriggers.UnlockPVEFarmAndNotEntry),
-        (8, ETriggers.UnlockRealtimeAndNotEntry),
-        (10, ETriggers.UnlockPVPAndNotEntry),
+        (BuildingType.Airport, ETriggers.UnlockResourceGridAndNotEntry),
+        (BuildingType.Pagoda, ETriggers.UnlockPVEFarmAndNotEntry),
+        (BuildingType.Call, ETriggers.UnlockRealtimeAndNotEntry),
+        (BuildingType.Fortune, ETriggers.UnlockPVPAndNotEntry),
     ];
 
     /// <summary>Keeps news for the client to ask for, if there is a message for them.</summary>
@@ -41,7 +41,7 @@ public sealed partial class Player
     void RemindOfOpenings(int oldLevel)
     {
         foreach (var (building, news) in Openings)
-            if (Tables.Building.GetElement(building) is { MinPlayerLevel: var level } && level > oldLevel && level <= Avatar.Level)
+            if (Tables.Building.GetElement((int)building) is { MinPlayerLevel: var level } && level > oldLevel && level <= Avatar.Level)
                 Remind((int)news);
         if (Tables.FunctionOpenLevel.GetElement((int)FunctionOpenType.Forging) is { Playerlevel: var forging } && forging > oldLevel && forging <= Avatar.Level)
             Remind((int)ETriggers.UnlockEnhanceEquipAndNotEntry);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -13,6 +14,9 @@ public sealed partial class Player
     static readonly string[] First = ["Ncs", "csdc", "ia"];
     const string Last = ParamNameDefs.Level;
 
+    // Whoever adds a list to a player has it stored and told.
+    static readonly FieldInfo[] Lists = [.. typeof(Player).GetFields(BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public).Where(static field => field.FieldType.IsAssignableTo(typeof(IRecords)))];
+
     readonly GameRules rules;
     readonly IRecords[] records;
     readonly List<ItemInfo> received = [];
@@ -22,7 +26,7 @@ public sealed partial class Player
     {
         this.rules = rules;
         Avatar = new Captain(rules, this) { AvatarID = id };
-        records = [Stages, StarRewards, WorldEvents, DailyTasks, Assignments, Explored, SoulMines, UltimateSkills, Mails, Reminders, ArenaLogs, ArenaBattles, FriendBattles, Battles, LiveBouts, TrioLogs, Voyages, ExploreLogs, Orders];
+        records = [.. Lists.Select(list => (IRecords)list.GetValue(this)!)];
     }
 
     public AAvatarCommon Avatar { get; }
@@ -35,6 +39,16 @@ public sealed partial class Player
 
     /// <summary>When the player may speak in the lobby again.</summary>
     public long LobbyOpens { get; set; }
+
+    (long Second, int Count) calls;
+
+    /// <summary>Takes note that the player turns to others at no cost, which goes for a handful of times a second.</summary>
+    public bool MayCall()
+    {
+        const int most = 5;
+        calls = calls.Second == rules.Now ? (rules.Now, calls.Count + 1) : (rules.Now, 1);
+        return calls.Count <= most;
+    }
 
     public Records<PktLevelInfo> Stages { get; } = new("stage", r => r.levelID, (all, list) =>
         new GCLevelInfoUpdate { eOp = all ? GCLevelInfoUpdate.EOp.Init : GCLevelInfoUpdate.EOp.Update, lLevelInfo = list });
@@ -175,20 +189,33 @@ public sealed partial class Player
             target.mParamSet.Load(hero.Select(p => KeyValuePair.Create(p.Name, p.Value)));
         }
 
-        Avatar.BagComponent.OnReceiveBagUpdateNotify(new() { bags = [.. store.LoadBag(Id).Select(i => new BagItemInfo { itemID = i.Item, itemCount = i.Count, receivingTime = i.Time })] });
-        usedUp.UnionWith(store.LoadBag(Id).Where(item => item.Count == 0).Select(item => item.Item));
+        var bag = store.LoadBag(Id);
+        Avatar.BagComponent.OnReceiveBagUpdateNotify(new() { bags = [.. bag.Select(i => new BagItemInfo { itemID = i.Item, itemCount = i.Count, receivingTime = i.Time })] });
+        usedUp.UnionWith(bag.Where(item => item.Count == 0).Select(item => item.Item));
         foreach (var stored in store.LoadRecords(Id))
             Array.Find(records, r => r.Kind == stored.Kind)?.Load(stored);
     }
 
     /// <summary>Writes what has changed; the caller's transaction keeps it together.</summary>
-    public void Save(Store store)
+    /// <returns>Whether others see something new.</returns>
+    public bool Save(Store store)
     {
+        var isSeen = ArenaLogs.HasUnsaved;
         foreach (var (name, value) in Avatar.mParamSet.TakeUnsaved())
+        {
             store.SaveParam(Id, new(0, name, value));
+            isSeen |= !Private.Contains(name);
+        }
+
         foreach (var (id, hero) in Heroes)
             foreach (var (name, value) in hero.mParamSet.TakeUnsaved())
+            {
                 store.SaveParam(Id, new(id, name, value));
+                isSeen |= !Private.Contains(name);
+            }
+
+        if (isSeen)
+            Cards.Put(DrawCard());
         foreach (var item in Avatar.BagComponent.TakeUnsaved())
         {
             store.SaveItem(Id, item.itemID, item.itemCount, item.receivingTime);
@@ -198,6 +225,7 @@ public sealed partial class Player
 
         foreach (var record in records.SelectMany(r => r.TakeUnsaved()))
             store.SaveRecord(Id, record);
+        return isSeen;
     }
 
     // Values that are 0 are sent as well where the client waits for them.

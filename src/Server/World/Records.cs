@@ -15,6 +15,7 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
     readonly HashSet<int> unsaved = [];
 
     public string Kind => kind;
+    public bool HasUnsaved => unsaved.Count > 0;
     public IReadOnlyCollection<T> All => all.Values;
 
     public T? this[int key] => all.GetValueOrDefault(key);

@@ -10,58 +10,7 @@ static class Renewal
 {
     const int EnergySeconds = (int)InitValueDefs.cRestoreEnergySeconds;
 
-    static readonly string[] Daily =
-    [
-        ParamNameDefs.DailyFriendGiftCount,
-        ParamNameDefs.DailyBuySkillPointCount,
-        ParamNameDefs.DailyBuyChatPointCount,
-        ParamNameDefs.DailyViewAdCount,
-        ParamNameDefs.DailyExchangeGoldCount,
-        ParamNameDefs.DailyExchangeEnergyCount,
-        ParamNameDefs.ArenaDailyChallengeCount,
-        ParamNameDefs.ArenaDailyBoughtChallengeCount,
-        ParamNameDefs.Arena3V3ChallengeCount,
-        ParamNameDefs.Arena3V3RefreshCount,
-        ParamNameDefs.DailyGuildEnterLevelCount,
-        ParamNameDefs.DailyOnlineTime,
-        ParamNameDefs.DailyTaskCompleteRewardReceived,
-        ParamNameDefs.ExplorePointDailyCount,
-        ParamNameDefs.DailyExploreChallengeCount,
-        ParamNameDefs.DailyRealtimeBattleCount,
-        ParamNameDefs.RealtimePVPInstantReward,
-        ParamNameDefs.DungeonDailyCount,
-        ParamNameDefs.DailyRefreshConditionIDsCount,
-        ParamNameDefs.TowerRefreshDebuffCount,
-        ParamNameDefs.TowerRefreshMonsterCount,
-        ParamNameDefs.YuanzhengDiceCount,
-        ParamNameDefs.YuanZhengPoints,
-        ParamNameDefs.WorldBossChallengeCount,
-        $"{ParamNameDefs.DailyFarmRewardCountPre}1",
-        $"{ParamNameDefs.DailyFarmRewardCountPre}2",
-        $"{ParamNameDefs.DailyFarmRewardCountPre}3",
-        $"{ParamNameDefs.DailyFarmRewardCountPre}4",
-    ];
-
-    static readonly string[] Weekly =
-    [
-        ParamNameDefs.WeeklyTaskCompleteRewardReceived,
-        ParamNameDefs.Activities,
-        ParamNameDefs.TotalStarWeekly,
-        ParamNameDefs.TotalWeeklyPayCount,
-        ParamNameDefs.HighestPVPBracketWeekly,
-    ];
-
-    // The tower is climbed anew each month.
-    static readonly string[] Monthly =
-    [
-        ParamNameDefs.MonthlyCheckRewardTimes,
-        ParamNameDefs.MonthlyLimit,
-        ParamNameDefs.PaymentMonthly,
-        ParamNameDefs.TowerFloor,
-        ParamNameDefs.TowerFloorScore,
-        ParamNameDefs.TowerCostTime,
-        ParamNameDefs.TowerMaxCombo,
-    ];
+    static readonly string[] Daily = [.. AAvatarCommon.Daily, .. Enumerable.Range(1, 4).Select(farm => $"{ParamNameDefs.DailyFarmRewardCountPre}{farm}")];
 
     // When something was done last.
     static readonly string[] Moments =
@@ -153,7 +102,7 @@ static class Renewal
 
     static void StartWeek(Player player)
     {
-        Clear(player.Avatar, Weekly);
+        Clear(player.Avatar, AAvatarCommon.Weekly);
         ClearTasks(player, 1);
     }
 
@@ -161,12 +110,12 @@ static class Renewal
     {
         var avatar = player.Avatar;
         var today = avatar.Rules.Clock.Now.Date;
-        Clear(avatar, Monthly);
+        Clear(avatar, AAvatarCommon.Monthly);
         avatar.OnResetDoubleTaskParams();
         avatar.MonthlyDoubleTaskResetDay = avatar.Rules.Clock.DaysFromBegin() + DateTime.DaysInMonth(today.Year, today.Month) - today.Day + 1;
     }
 
-    static void Clear(AAvatarCommon avatar, string[] names)
+    static void Clear(AAvatarCommon avatar, IEnumerable<string> names)
     {
         foreach (var parameter in names.Select(avatar.mParamSet.GetParam).OfType<CParamBase>().Where(parameter => parameter.HasValue))
             avatar.SetParamValue(parameter.m_name, parameter.m_type == EParamType.ParamType_String ? "" : 0, false);

@@ -10,6 +10,9 @@ public abstract class Session
     /// <summary>Tells sessions apart in the log.</summary>
     public abstract string Name { get; }
 
+    /// <summary>The address that the client comes from; null within the process.</summary>
+    public virtual string? Address => null;
+
     /// <summary>Set by a login that was accepted.</summary>
     public string? Account { get; set; }
 

@@ -13,7 +13,7 @@ public sealed partial class BEX_ScriptMaker
     readonly IComparer<WaitingSkill> waitingOrder;
     readonly List<WaitingSkill> actSkillSort = new(16);
     readonly List<(BEXScriptCharacter Caster, SkillRow Skill)> comboMembers = [];
-    readonly Dictionary<int, int> actSkillCount = [];
+    readonly Dictionary<int, int> actSkillCount = new(6);
 
     /// <summary>Who casts an active or awaken skill now; the one who shows the battle can clear both lists.</summary>
     public List<int> currentSuperSkillCharacters { get; } = [];

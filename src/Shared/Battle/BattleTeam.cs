@@ -6,7 +6,7 @@ namespace Shared.Battle;
 /// <summary>What the simulator keeps for one side of a battle.</summary>
 public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<HeroSkillQueue> queue, bool queueEnabled)
 {
-    readonly Dictionary<int, int> comboSizes = [];
+    readonly Dictionary<int, int> comboSizes = new(6);
     readonly Dictionary<int, BEXScriptCharacter> comboCasters = [];
 
     public BATTLE_SIDE Side => side;

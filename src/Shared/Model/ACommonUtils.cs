@@ -5,7 +5,7 @@ namespace Shared.Model;
 /// <summary>Rules that client and server both compute.</summary>
 public static class ACommonUtils
 {
-    const int FullAfterSeconds = 12 * 60 * 60;
+    public const int FullAfterSeconds = 12 * 60 * 60;
 
     /// <summary>What a team has gathered by now; everything after twelve hours.</summary>
     /// <param name="miners">Heroes that the place has room for.</param>

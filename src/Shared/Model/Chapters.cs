@@ -81,8 +81,9 @@ public static class Chapters
         /// <summary>The chapters before it are won.</summary>
         public bool IsReached(ZOR_Data_PVEMap chapter) => chapter.ParentChapterID.All(parent => avatar.IsComplete(parent, StageType.Explore, 0));
 
-        /// <summary>It is reached, and the avatar's level is high enough.</summary>
-        public bool IsOpen(ZOR_Data_PVEMap chapter) => (TABLE.IsInvalid(chapter.OpenLevel) || avatar.Level >= chapter.OpenLevel) && avatar.IsReached(chapter);
+        /// <summary>It is reached, and the avatar's level is high enough. Those of the festival end with it.</summary>
+        public bool IsOpen(ZOR_Data_PVEMap chapter) => (TABLE.IsInvalid(chapter.OpenLevel) || avatar.Level >= chapter.OpenLevel) && avatar.IsReached(chapter)
+            && (chapter.Type != (int)StageMapType.ActivityStage || avatar.IsFestivalOn);
 
         /// <summary>A round opens with every star of the one before, chapter by chapter.</summary>
         public bool IsOpen(ZOR_Data_PVEMap chapter, StageType round) => round == StageType.Explore

@@ -5,8 +5,12 @@ namespace Shared.Model;
 /// <summary>For whom modes are open and when, for the screens that show it and the server that decides.</summary>
 public static class Openings
 {
+    /// <summary>Expeditions take nobody below it along.</summary>
+    public const int ExpeditionHeroLevel = 15;
+
     const int LastTowerDay = 14;
     const int Week = 7;
+    const int Festival = 16;
 
     // Of the settings, each followed by those of the harder expeditions.
     const int FirstPointsRow = 22, FirstBracketRow = 26;
@@ -66,6 +70,12 @@ public static class Openings
         /// <summary>A level opens a function for everyone, whatever VIP level stands beside it.</summary>
         public bool IsOpen(FunctionOpenType function) => avatar.Rules.Tables.FunctionOpenLevel.GetElement((int)function) is not { } row
             || row.Playerlevel != Never && (TABLE.IsInvalid(row.Playerlevel) ? TABLE.IsInvalid(row.Viplevel) || avatar.VipLevel >= row.Viplevel : avatar.Level >= row.Playerlevel);
+
+        /// <summary>The avatar has come far enough for an event.</summary>
+        public bool IsOpen(ZOR_Data_Activities activity) => avatar.Level >= activity.OpenPlayerLevel && avatar.VipLevel >= activity.OpenLevelVipLevel;
+
+        /// <summary>The festival's chapters are open in the second half of each month.</summary>
+        public bool IsFestivalOn => avatar.Rules.Clock.Now.Day > LastTowerDay && avatar.Rules.Tables.Activities.GetElement(Festival) is { } row && avatar.IsOpen(row);
 
         /// <summary>How many wins a day a kind of farm pays better.</summary>
         public int MostExtraRewards(FarmType kind) => kind switch

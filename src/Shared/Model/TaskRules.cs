@@ -6,14 +6,32 @@ namespace Shared.Model;
 /// <summary>How a task stands. Clam: its reward waits.</summary>
 public enum TaskState { Normal = 0, Finish = 1, Go = 2, Clam = 3, Lock = 4 }
 
+/// <summary>A chest for many tasks of a kind.</summary>
+/// <param name="TaskType">The tasks that open it.</param>
+/// <param name="Received">The parameter that tells whether it was opened.</param>
+/// <param name="RewardRow">What lies in it.</param>
+public sealed record TaskBox(int TaskType, FunctionOpenType Function, int Needed, string Received, int RewardRow);
+
 /// <summary>What the client shows of a task and what the server grants for it follow from the same rules.</summary>
 public static class TaskRules
 {
     /// <summary>Kinds of achievements that ask for a level instead of counting something.</summary>
     public const int AccountLevelChain = 2, HeroLevelChain = 3;
 
+    /// <summary>The day's chest and the week's.</summary>
+    public static IReadOnlyList<TaskBox> Boxes { get; } =
+    [
+        new(0, FunctionOpenType.DailyTasksReward, InitValueDefs.CompleteDailyTaskCount, ParamNameDefs.DailyTaskCompleteRewardReceived, 2),
+        new(1, FunctionOpenType.WeeklyTasksReward, InitValueDefs.CompleteWeeklyTaskCount, ParamNameDefs.WeeklyTaskCompleteRewardReceived, 3),
+    ];
+
     extension(AAvatarCommon avatar)
     {
+        public TaskState GetBoxState(TaskBox box, Func<int, GCDailyTaskInfo?> record) => !avatar.IsOpen(box.Function) ? TaskState.Lock
+            : avatar.GetIntParamValue(box.Received) > 0 ? TaskState.Finish
+            : avatar.CountFinishedTasks(box.TaskType, record) < box.Needed ? TaskState.Go
+            : TaskState.Clam;
+
         /// <summary>The daily and weekly tasks that the avatar's level has opened.</summary>
         public List<ZOR_Data_DailyTask> OnGetValidDailyTasks() => [.. avatar.Rules.Tables.DailyTask.Where(task => task.validLevel <= avatar.Level)];
 

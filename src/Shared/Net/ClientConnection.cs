@@ -47,6 +47,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     int _faults;
     long _sendingBytes;
     long _lastMessage = Environment.TickCount64;
+    long _lastWrite;
     Step _step;
 
     public ClientConnection(Socket tcpClient, NetEngine engine)
@@ -83,6 +84,9 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     /// <summary>How long ago the peer has sent its last complete message, or connected.</summary>
     public TimeSpan Silence => TimeSpan.FromMilliseconds(Environment.TickCount64 - Interlocked.Read(ref _lastMessage));
+
+    /// <summary>For how long nothing has left although something waits to.</summary>
+    public TimeSpan Stall => _isWriting ? TimeSpan.FromMilliseconds(Environment.TickCount64 - Interlocked.Read(ref _lastWrite)) : TimeSpan.Zero;
 
     public int ProcessingPktNum => m_vPacketsToProcess.Count;
 
@@ -272,12 +276,14 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     // Only the send step calls this, and not again before it is done: frames never overlap on the socket.
     async Task Write()
     {
+        Interlocked.Exchange(ref _lastWrite, Environment.TickCount64);
         _isWriting = true;
         byte[]? joined = null;
         try
         {
-            for (var rest = TakeFrames(ref joined); !rest.IsEmpty;)
-                rest = rest[await m_TcpClient.SendAsync(rest).ConfigureAwait(false)..];
+            // In parts, since a long frame on a slow link is no stall.
+            for (var rest = TakeFrames(ref joined); !rest.IsEmpty; Interlocked.Exchange(ref _lastWrite, Environment.TickCount64))
+                rest = rest[await m_TcpClient.SendAsync(rest[..Math.Min(rest.Length, JoinedSize)]).ConfigureAwait(false)..];
         }
         catch (Exception error)
         {

@@ -207,6 +207,7 @@ public static class InitValueDefs
 
     /// <summary>Guild coins for each fight of the guild's voyage, won or lost.</summary>
     public const int GuildEnterLevelCoins = 15;
+    public const int HighestGuildMinLevel = 100; // that a guild may ask of newcomers
     public const int ResetGuildEnterCost = 100;
     public const int MaxGuildMateCount = 30;
 

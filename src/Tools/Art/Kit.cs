@@ -23,7 +23,6 @@ public sealed class Kit(Studio studio, Lettering lettering)
         ["buffs", "help", var symbol] => Buff(symbol, "#3f86e0"),
         ["buffs", "harm", var symbol] => Buff(symbol, "#e0455f"),
         ["emblems", var color, var symbol] when ColorOf(color) is { } tint => Emblem(symbol, tint),
-        ["omens", var element, var symbol] when studio.Colors.Elements.GetValueOrDefault(element) is [var bright, var deep] => Omen(symbol, bright, deep),
         ["rings", var color] when ColorOf(color) is { } tint => PortraitRing(tint),
         ["plates", var color] when ColorOf(color) is { } tint => Plate(tint),
         ["glows", var color] when ColorOf(color) is { } tint => new Drawing(Box.Around(64, 64), Svg.Glow(0, 0, 64, tint, 1)) { Scale = 1 },
@@ -78,10 +77,6 @@ public sealed class Kit(Studio studio, Lettering lettering)
     {
         Reach = [4, 4, 4, 4],
     };
-
-    /// <summary>What an ultimate shows in the sky: its symbol, large and in its own light.</summary>
-    Drawing Omen(string symbol, string bright, string deep) => new(Box.Around(118, 118),
-        Svg.Glow(0, 0, 118, bright, 0.9) + studio.Symbols.Draw(symbol, 168, Colors.Mix(bright, deep, 0.35), edge: 24));
 
     static Drawing Lamp(string color) => new(Box.Around(12, 12),
         Finish.Shape(Paths.Ellipse(0, 0, 9, 9), Colors.TonesOf(color), 2.6, new(1.5, 2), new(1.5, 2)));

@@ -83,7 +83,7 @@ public sealed class ModeTests : IDisposable
             case SceneType.ExpeditionPvp: Scenes.StartExpeditionPvp(Decided(true), finds); break;
             case SceneType.ExploreGridPvp: Scenes.StartExploreGridPvp(Decided(true), PvpAutoFightType.Normal, finds); break;
             case SceneType.GuildLevel: Scenes.StartGuildLevelBattle(Decided(false)); break;
-            case SceneType.GuildBattle: Scenes.StartGuildBattle(Decided(true)); break;
+            case SceneType.GuildBattle: Scenes.StartGuildBattle(Decided(false), BATTLE_SIDE.B); break;
         }
     }
 

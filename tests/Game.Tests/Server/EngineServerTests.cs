@@ -57,6 +57,25 @@ public sealed class EngineServerTests
     }
 
     [Fact]
+    public async Task Who_takes_nothing_is_cut_however_much_they_say()
+    {
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        using var engine = new EngineServer(log, iNumBackThread: 1) { LongestStall = TimeSpan.FromMilliseconds(200) };
+        var isCut = new TaskCompletionSource();
+        engine.Network.AddClientDisconnectedEvent(_ => isCut.TrySetResult());
+
+        // More than the buffers between the two take.
+        engine.Dispatcher.RegistHandler(new Caller<CGHeartBeat>(static (responder, _) => responder.Client.SendByteData(new byte[16 << 20])));
+        using var deaf = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveBufferSize = 4096 };
+        await deaf.ConnectAsync(IPAddress.Loopback, engine.ServerStartUp("localhost", 0, EServerType.EGatewayServer), TestContext.Current.CancellationToken);
+        var stream = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+        stream.WritePacket(new CGHeartBeat());
+        await deaf.SendAsync(Frame.Create(stream), TestContext.Current.CancellationToken);
+        await isCut.Task.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+    }
+
+    [Fact]
     public void Settings_are_saved_with_what_was_left_to_its_default()
     {
         var file = Path.GetTempFileName();

@@ -105,9 +105,10 @@ public sealed class ExpeditionTests : IDisposable
     public void A_lost_fight_leaves_wounds_on_both_sides()
     {
         var session = game.Session;
-        session.Ask(new CGRequestYuanZhengInfoRequest { bForceRefresh = true, difficulty = 1 });
         game.World.Change(session, player =>
         {
+            foreach (var hero in player.Heroes.Values)
+                hero.Level = Openings.ExpeditionHeroLevel;
             player.Voyages.Put(new() { seed = 3, level = 60, star = 3, quality = 3 });
             player.Avatar.YuanzhengCurPoint = 1;
         });

@@ -73,6 +73,16 @@ public sealed class GuildTests : IDisposable
         Assert.False(Change(game.Session, ("gml", "1"), ("gsid", "999")));
         Assert.False(Change(other, ("ga", "Mine now")));
 
+        // Others see what is new at once, and so does the next server.
+        game.World.Change(game.Session, static player => player.SetLevel(31));
+        var listed = Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo.Single(listed => listed.guildID == guild.guildID);
+        Assert.Equal(("Duel tonight", 31), (listed.announce, listed.ceoInfo!.avatarLevel));
+        var next = new TestSession(new(game.World.Rules, game.World.Store, game.World.Log));
+        next.SignIn("4713", "third device");
+        next.MakeAvatar();
+        listed = Ask<GCGuildSearchResult>(next, new CGGuildSearchRequest { guildName = "night" }).lResult.Single();
+        Assert.Equal(("Duel tonight", 31, game.Player.DescribeTeam().Count), (listed.announce, listed.ceoInfo!.avatarLevel, listed.ceoInfo.lHeroInfos.Count));
+
         static bool Change(TestSession session, params (string Name, string Value)[] wishes) => Ask<GCGuildUpdateResult>(session, new CGGuildUpdateRequest
         {
             lParams = [.. wishes.Select(static wish => (int)CRC.CRC16(wish.Name))], lValues = [.. wishes.Select(static wish => wish.Value)],

@@ -7,6 +7,7 @@ using Server.World;
 using Shared.Net;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 using Xunit;
 
@@ -90,6 +91,7 @@ public sealed class HostileClientTests : IDisposable
                      (PktChat.EChannel.EGuild, EPktChatResult.EResult.NotInGuild),
                      (PktChat.EChannel.ERealtime, EPktChatResult.EResult.Success),
                      (PktChat.EChannel.ERealtime, EPktChatResult.EResult.ColdTime),
+                     ((PktChat.EChannel)9, EPktChatResult.EResult.Fobidden),
                  })
         {
             game.Session.Ask(new PktChat { channelID = channel, content = "Ahoy", senderAvartarID = "admiral", senderName = "Admiral", level = 99 });
@@ -104,6 +106,43 @@ public sealed class HostileClientTests : IDisposable
         Assert.InRange(game.World.Store.LoadChat().Count, 50, 199);
         game.Session.Ask(new CGChatHistoryRequest());
         Assert.Equal(Enumerable.Range(150, 50).Select(number => $"{number}"), game.Session.Last<GCChatHistoryResult>().lChat.Select(said => said.content));
+    }
+
+    [Fact]
+    public void Strangers_are_called_a_handful_of_times_a_second()
+    {
+        using var game = new TestWorld();
+        var stranger = new TestSession(game.World);
+        stranger.SignIn("4712", "other device");
+        stranger.MakeAvatar();
+        stranger.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. stranger.Player!.Heroes.Keys] });
+        for (var call = 0; call < 100; call++)
+        {
+            stranger.Ask(new CGPrivateChatRequest { content = "Ahoy", targetAvatarID = game.Player.Id });
+            stranger.Ask(new CGRealTimeInviteRequest { eType = CGRealTimeInviteRequest.EType.Invite, target = game.Player.Id });
+            stranger.Ask(new CGRealTimeInviteRequest { eType = CGRealTimeInviteRequest.EType.Quit, target = game.Player.Id });
+        }
+
+        Assert.Equal(EPktChatResult.EResult.ColdTime, stranger.Last<CGPrivateChatRequest>().eResult);
+        Assert.InRange(game.Session.Sent.Count(static packet => packet is CGPrivateChatRequest or GCRealtimeInform), 1, 30);
+    }
+
+    [Fact]
+    public void One_address_brings_no_crowd()
+    {
+        using var game = new TestWorld();
+        var results = Enumerable.Range(0, 40).Select(number => Come(number, "10.0.0.1")).ToList();
+        Assert.Equal(Enumerable.Repeat(GCCreateAvatarResult.EResult.CreateSucc, game.World.MostNewcomers), results.Take(game.World.MostNewcomers));
+        Assert.Equal(GCCreateAvatarResult.EResult.ServerPreCreateFull, results[^1]);
+        Assert.Equal(GCCreateAvatarResult.EResult.CreateSucc, Come(40, "10.0.0.2"));
+
+        GCCreateAvatarResult.EResult Come(int number, string address)
+        {
+            var guest = new TestSession(game.World) { From = address };
+            guest.SignIn($"guest{number}", "device");
+            guest.Ask(new CGCreateAvatarRequest { nickName = $"Guest{number}", contentID = 1 });
+            return guest.Last<GCCreateAvatarResult>().result;
+        }
     }
 
     [Fact]

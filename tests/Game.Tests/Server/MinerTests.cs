@@ -37,7 +37,7 @@ public sealed class MinerTests : IDisposable
         Assert.Equal(5000, miner.CurGoldWithoutLost);
         Assert.Equal([6000], miner.DoRob(bRealRob: true).Where(static item => item.contentID == 1001).Select(static item => item.num));
         miner.OnAddRobber("gull");
-        Assert.Equal((-1000, false, true), (miner.CurGoldWithoutLost, miner.IfCanRob("gull"), miner.IfCanRob("heron")));
+        Assert.Equal((0, false, true), (miner.CurGoldWithoutLost, miner.IfCanRob("gull"), miner.IfCanRob("heron")));
     }
 
     static AMiner Start(int kind, double minutes) => new(

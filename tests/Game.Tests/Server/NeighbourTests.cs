@@ -35,6 +35,10 @@ public sealed class NeighbourTests : IDisposable
     }
 
     [Fact]
+    public void Everybody_fights_in_the_own_row() => Assert.All(Neighbours.All(game.World).SelectMany(static player => player.DescribeTeam()),
+        hero => Assert.Equal(hero.loc / 3 + 1, game.World.Rules.Tables.HeroBase.GetElement(hero.contentID)!.StationType));
+
+    [Fact]
     public void Friends_answer_and_take_a_challenge()
     {
         game.Session.Ask(new CGFriendListRequest());

@@ -16,7 +16,7 @@ sealed class ServerProcess : IDisposable
     public ServerProcess(string folder, string package)
     {
         (Port, var webPort) = (FreePort(), FreePort());
-        File.WriteAllText(Path.Combine(folder, "server.ini"), string.Create(CultureInfo.InvariantCulture, $"package={package}\nport={Port}\nsecondPort=0\nwebPort={webPort}\n"));
+        File.WriteAllText(Path.Combine(folder, "server.ini"), string.Create(CultureInfo.InvariantCulture, $"package={package}\nport={Port}\nsecondPort=0\nwebPort={webPort}\ncaptainsPerAddress=1000000\n"));
         Config = string.Create(CultureInfo.InvariantCulture, $"http://127.0.0.1:{webPort}/config");
         process = Process.Start(new ProcessStartInfo("dotnet", [typeof(global::Server.GameServer).Assembly.Location, folder])
         {

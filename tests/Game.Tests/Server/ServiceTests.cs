@@ -53,6 +53,10 @@ public sealed class ServiceTests : IDisposable
         using var server = new AHttpServer();
         server.Init(port);
 
+        // One who announces a body and sends none keeps nobody waiting.
+        using var silent = new TcpClient("127.0.0.1", port);
+        await silent.GetStream().WriteAsync("POST /api/ HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\n"u8.ToArray(), TestContext.Current.CancellationToken);
+
         var address = $"http://127.0.0.1:{port}/api/echo";
         Assert.Equal("ahoy", await Task.Run(() => AWebUtils.OnWebRequestPost(address, "ahoy", "text/plain"), TestContext.Current.CancellationToken));
         Assert.Equal("", await Task.Run(() => AWebUtils.OnWebRequestGet(address, "", null), TestContext.Current.CancellationToken));

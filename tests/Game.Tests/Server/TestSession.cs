@@ -13,6 +13,10 @@ sealed class TestSession(GameWorld world) : Session
 
     public override string Name => "test";
 
+    public string? From { get; init; }
+
+    public override string? Address => From;
+
     public override void Close() => IsClosed = true;
 
     protected override void Send(PacketBase packet, bool isAnswer) => Sent.Add(Copy(packet));

@@ -111,7 +111,7 @@ public sealed class WorldTests : IDisposable
 
         var thief = new TestSession(world);
         thief.Ask(new CLLoginRequest { username = "4711", deviceID = "another" });
-        Assert.NotEqual(LCLoginResult.EResult.Success, thief.Last<LCLoginResult>().eResult);
+        Assert.Equal(LCLoginResult.EResult.AutoLoginTimeOut, thief.Last<LCLoginResult>().eResult);
         thief.SignIn("4712", "another");
         thief.Ask(new CGSelectAvatarRequest { avatarID = avatar });
         Assert.Equal(GCSelectAvatarResult.EResult.SystemError, thief.Last<GCSelectAvatarResult>().result);

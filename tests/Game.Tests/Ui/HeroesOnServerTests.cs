@@ -48,8 +48,12 @@ public sealed class HeroesOnServerTests
 
         var page = screen.Windows.GetUIScript<UI_HeroInfo>()!;
         Assert.Equal(Bram, page.mHeroinfodata!.heroId);
-        page.EquipContent.levelUpButton.Click();
-        screen.Step(2);
+        page.EquipContent.onekeyEquipButton.Click();
+
+        // The last piece leads on to the question.
+        while (heroes[Bram].mheroEequipList.Count(static piece => piece > 0) < 6)
+            client.Expect(UEvents.HeroEquipEvent);
+        screen.Step(180);
         screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!.confirmButton.Click();
         while (heroes[Bram].heroClassLevel == 1)
             client.Expect(UEvents.HeroInfoUpdateEvent);

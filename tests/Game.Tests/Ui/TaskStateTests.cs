@@ -56,4 +56,25 @@ public sealed class TaskStateTests : IDisposable
         Assert.Equal(TaskState.Finish, DailyTaskPrefab.GetGuildTaskState(task));
         Assert.Equal(0, DailyTaskPrefab.GetGuildTaskProcess(3));
     }
+
+    /// <summary>What the first week's points have earned is asked for by itself, but only once.</summary>
+    [Fact]
+    public void A_refused_gift_waits_for_a_tap()
+    {
+        var requests = 0;
+        using var counting = UEventListener.Instance.Listen(UEvents.ServerDisconnectedEvent, _ => requests++);
+        var gift = GameTables.Current.LoginTasks.First(static task => task.IsScoreReward);
+        Avatar.SetParamValue(ParamNameDefs.LoginScore, gift.NeedScore, false);
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_SevenLoginTask);
+        game.Until(() => requests == 1);
+        for (var refusals = 0; refusals < 3; refusals++)
+        {
+            UEventListener.Instance.DispatchEvent(UEvents.CmdReceiveLoginTaskReward, false);
+            game.Step(2);
+        }
+
+        Assert.Equal(1, requests);
+        UIManager.Instance.GetUIScript<UI_SevenLoginTask>()!.integralItems[0].ReceiveEvent();
+        game.Until(() => requests == 2);
+    }
 }

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -23,6 +24,9 @@ public sealed partial class SceneManager
     /// <summary>One result for each fight that was decided elsewhere.</summary>
     public IReadOnlyList<GCPVPBattleResult> lastAutoDatas { get; private set; } = [];
     public PvpAutoFightType pvpType { get; private set; }
+
+    /// <summary>Where the player's guild stands in a duel that others have fought.</summary>
+    public BATTLE_SIDE GuildSide { get; private set; }
 
     /// <summary>Shown when the battle is won.</summary>
     public IReadOnlyList<ItemInfo> clearanceReward { get; private set; } = [];
@@ -177,7 +181,11 @@ public sealed partial class SceneManager
 
     public void StartGuildLevelBattle(object? result) => Replay(SceneType.GuildLevel, result);
 
-    public void StartGuildBattle(GCPVPBattleResult result) => Replay(SceneType.GuildBattle, result);
+    public void StartGuildBattle(GCPVPBattleResult result, BATTLE_SIDE own)
+    {
+        GuildSide = own;
+        Replay(SceneType.GuildBattle, result);
+    }
 
     public void StartRealTimeBattle(GCPVPBattleResult result) => Replay(SceneType.RealTimeBattle, result);
 

@@ -1,5 +1,6 @@
 using Shared.Battle;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Battle.Flow;
 
@@ -18,8 +19,8 @@ public sealed record BattlePlan
     /// <summary>What the player calls the fight, told on the way there.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>Rows of SceneList, one for each wave, or for each of several bouts; the last serves the rest. Empty: any place.</summary>
-    public IReadOnlyList<int> Places { get; init; } = [];
+    /// <summary>Rows of SceneList, one for each wave, or for each of several bouts; the last serves the rest. Whoever names none meets anywhere.</summary>
+    public IReadOnlyList<int> Places { get; init; } = [.. GameTables.Current.SceneList.Select(static place => place.ID).OrderBy(static _ => Random.Shared.Next()).Take(1)];
 
     public HudLook Hud { get; init; } = new();
 
@@ -138,13 +139,16 @@ public sealed record WinLook
 /// <summary>Two pictures or two texts.</summary>
 public sealed record RankChange(string Before, string After, bool ArePictures = false);
 
-/// <summary>Stories before each wave and after the battle, by their ids; 0 for none.</summary>
-public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int> AfterWin, IReadOnlyList<int> AnimatedAfterWin, int AfterLoss);
+/// <summary>Stories before each wave and after the battle, by wave and as their ids; 0 for none.</summary>
+public sealed record BattleStories(IReadOnlyList<int> Before, IReadOnlyList<int> AfterWin, IReadOnlyList<int> AnimatedAfterWin, IReadOnlyList<int> AfterLoss);
 
 /// <summary>What the display offers in one kind of battle.</summary>
 public sealed record HudLook
 {
     public string Music { get; init; } = "BattleBGM";
+
+    /// <summary>The piece consists of so many phrases of four bars. Most fights are shorter than it, so each begins with any of them.</summary>
+    public int Phrases { get; init; } = 15;
 
     /// <summary>The waves that a boss leads; they are announced.</summary>
     public IReadOnlyList<int> Bosses { get; init; } = [];

@@ -19,7 +19,7 @@ namespace Client.Battle.Flow;
 public sealed class SceneAI_BattleAuto : Component
 {
     // Seconds. Those of the fight stand still with it.
-    const float BeforeFight = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeVictory = 2.5f, BetweenBouts = 1;
+    const float BeforeWave = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeVictory = 2.5f, BetweenBouts = 1;
     const float FirstRepeat = 4, LongestRepeat = 30;
 
     /// <summary>Seen and heard in most battles, besides the field itself. Read while that is set up, so that no moment of the fight has to wait for it.</summary>
@@ -178,10 +178,22 @@ public sealed class SceneAI_BattleAuto : Component
         SceneManager.Instance.sceneChangeAfter = GoBack;
         OpenBattle.Remember(Plan);
         BattlePhash = BattlePhase.EnterBattleField;
-        yield return Wait.For(Field.Run(Field.WalkIn()));
-        yield return Wait.Seconds(BeforeFight);
-        foreach (var wait in FightWaves())
+        foreach (var wait in WalkIn().Concat(FightWaves()))
             yield return wait;
+    }
+
+    IEnumerable<Wait> WalkIn()
+    {
+        yield return Wait.For(Field.Run(Field.WalkIn()));
+        foreach (var wait in Pause(BeforeWave))
+            yield return wait;
+    }
+
+    /// <summary>Lasts equally long at any speed, but no time passes while the battle is held.</summary>
+    IEnumerable<Wait> Pause(float seconds)
+    {
+        for (; seconds > 0; seconds -= Clock.IsHeld ? 0 : Stage.Time.Delta)
+            yield return Wait.NextFrame;
     }
 
     IEnumerable<Wait> FightWaves()
@@ -193,7 +205,8 @@ public sealed class SceneAI_BattleAuto : Component
                 yield return wait;
             BattlePhash = BattlePhase.Start;
             if (isFirst || Plan.Hud.Bosses.Contains(Fight.Wave))
-                yield return Wait.Seconds(FirstCall);
+                foreach (var wait in Pause(FirstCall))
+                    yield return wait;
 
             BattlePhash = BattlePhase.Battle;
             for (Action<BEXScript_ActionBase> show = Field.Show; !isSkipped && !Fight.Advance(Stage.Time.Delta * Clock.Pace, show);)
@@ -215,7 +228,8 @@ public sealed class SceneAI_BattleAuto : Component
             for (var left = AfterWave; left > 0; left -= Stage.Time.Delta * Clock.Pace)
                 yield return Wait.NextFrame;
             yield return Wait.For(Field.Run(Field.LoadWave(Fight)));
-            yield return Wait.For(Field.Run(Field.WalkIn()));
+            foreach (var wait in WalkIn())
+                yield return wait;
         }
     }
 
@@ -316,7 +330,7 @@ public sealed class SceneAI_BattleAuto : Component
             return [];
         IEnumerable<Wait>[] parts = outcome.IsWon
             ? [Tell(UITYPE.UI_AnimationStory, stories.AnimatedAfterWin, 0), Tell(UITYPE.UI_Story, stories.AfterWin, outcome.Wave), Tell(UITYPE.UI_AnimationStory, stories.AnimatedAfterWin, 1)]
-            : [Tell(UITYPE.UI_Story, [stories.AfterLoss], 0)];
+            : [Tell(UITYPE.UI_Story, stories.AfterLoss, outcome.Wave)];
         return parts.SelectMany(static part => part);
     }
 

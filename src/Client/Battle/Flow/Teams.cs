@@ -15,9 +15,10 @@ public static class Teams
         AClientApis.myAvatar?.AvatarID is { } own && result.avatarIDB == own && result.avatarIDA != own ? BATTLE_SIDE.B : BATTLE_SIDE.A;
 
     /// <summary>The player's team comes first.</summary>
-    public static (FoughtTeam Own, FoughtTeam Other) ByOwner(this GCPVPBattleResult result)
+    /// <param name="own">Whose side the player is on; without it, that on which he has fought.</param>
+    public static (FoughtTeam Own, FoughtTeam Other) ByOwner(this GCPVPBattleResult result, BATTLE_SIDE? own = null)
     {
         var (a, b) = (new FoughtTeam(result.heroAInit, result.finalTeamA), new FoughtTeam(result.heroBInit, result.finalTeamB));
-        return result.OwnSide() == BATTLE_SIDE.B ? (b, a) : (a, b);
+        return (own ?? result.OwnSide()) == BATTLE_SIDE.B ? (b, a) : (a, b);
     }
 }

@@ -33,7 +33,6 @@ public sealed partial class UI_BattleMain
         spikButton.Node.Active = Offer.CanSkip;
         trainImage.Node.Active = Offer.IsTraining;
         trainComboInfoPanel.Active = Offer.IsTraining;
-        mpBSlider.Node.Active = Offer.IsTraining;
         dropObjec.Node.Active = Offer.ShowsDrops;
         dropObjec.Reset();
         comboPanel.Reset();

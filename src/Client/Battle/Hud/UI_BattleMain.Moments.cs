@@ -176,6 +176,7 @@ public sealed partial class UI_BattleMain
             if (isOwn)
                 isRecordHurtIng = false;
             panel.Open(caster, cast.i);
+            MakeWay();
             SoundManager.StaticPlaySE(cast.z == 2 ? "Game/Sound/SE/awaken" : "Game/Sound/SE/special");
         }
         else
@@ -206,10 +207,20 @@ public sealed partial class UI_BattleMain
         }
 
         captainTime = 1;
+        MakeWay();
         BeginCall();
         field!.Dim(0.6f, 0.12f);
         Flourish(captainCall, 0.5f);
         SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+    }
+
+    /// <summary>The captain's sign leaves the band to the hero who is called out there.</summary>
+    void MakeWay()
+    {
+        const float Above = 150, Below = -205, Small = 0.5f;
+        var isBeside = skillRightPanel.IsActing || skillLeftPanel.IsActing;
+        captainCall.Position = new(0, !isBeside ? 0 : skillRightPanel.IsActing ? Below : Above, 0);
+        captainCall.Scale = new(isBeside ? Small : 1);
     }
 
     void BeginCall()

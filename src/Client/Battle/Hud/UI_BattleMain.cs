@@ -79,11 +79,12 @@ public sealed partial class UI_BattleMain : UIBase
     {
         if (SceneManager.Instance.mSceneAI is not SceneAI_BattleAuto { Fight: not null, Field: not null } present || !present.Exists())
             return null;
-        if (battle != present)
+        var isNew = battle != present;
+        if (isNew)
             Follow(present);
         if (fight != present.Fight || seated != (present.Fight.Wave, present.Fight.Team) || fighters.Count != present.Field.Characters.Count)
             Initialize();
-        if (phase != present.BattlePhash)
+        if (isNew)
             Enter(present.BattlePhash);
         ShowValues(present.Fight);
         return present;
@@ -93,13 +94,14 @@ public sealed partial class UI_BattleMain : UIBase
     void Follow(SceneAI_BattleAuto present)
     {
         Leave();
-        (battle, field, phase) = (present, present.Field, BattlePhase.None);
+        (battle, field) = (present, present.Field);
+        battle.PhaseChanged += Enter;
         field.Shown += Hear;
         field.LastBlow += OnLastBlow;
         ShowLook();
         ArrangeHeads();
         HideEdges();
-        SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}");
+        SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Offer.Music}", Random.Shared.Next(Offer.Phrases) / (float)Offer.Phrases);
         ChooseLesson();
     }
 
@@ -107,6 +109,7 @@ public sealed partial class UI_BattleMain : UIBase
     {
         field?.Shown -= Hear;
         field?.LastBlow -= OnLastBlow;
+        battle?.PhaseChanged -= Enter;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
         (battle, field, fight) = (null, null, null);
@@ -180,7 +183,6 @@ public sealed partial class UI_BattleMain : UIBase
 
     void Enter(BattlePhase next)
     {
-        var before = phase;
         phase = next;
         SetButtons(next == BattlePhase.Battle);
         settingButton.Interactable = next <= BattlePhase.SwitchTeam;
@@ -204,11 +206,6 @@ public sealed partial class UI_BattleMain : UIBase
                 PlayStartBattleEffect();
                 break;
             case BattlePhase.Battle:
-                exitScenePanel.HideExitInfo();
-
-                // Most later waves begin without a call.
-                if (before is BattlePhase.ExitScene or BattlePhase.ProLogue)
-                    CallWave();
                 ShowEdges();
                 break;
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
@@ -227,8 +224,7 @@ public sealed partial class UI_BattleMain : UIBase
         foreach (var card in heroitemList)
             card.Refresh();
         mpASlider.Refresh(present.EnergyOf(Offer.OwnSide));
-        if (mpBSlider.Node.Active)
-            mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
+        mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
         teamRightSkillItem.Refresh();
         teamLeftSkillItem.Refresh();
         fighterTip.Refresh();

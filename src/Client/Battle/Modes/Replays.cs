@@ -73,7 +73,7 @@ static class Replays
     }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent())) is { } plan
+        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), scenes.GuildSide) is { } plan
             ? plan with { Win = OnlyRewards } : null;
 
     public static BattlePlan? GuildLevel(SceneManager scenes) =>
@@ -90,11 +90,12 @@ static class Replays
             }
             : null;
 
-    static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back)
+    /// <param name="side">The player's, where he has not fought himself.</param>
+    static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back, BATTLE_SIDE? side = null)
     {
         if (scenes.lastAutoDatas is not { Count: > 0 } results)
             return null;
-        var own = results[0].OwnSide();
+        var own = side ?? results[0].OwnSide();
         return new()
         {
             StageId = scenes.stageId,

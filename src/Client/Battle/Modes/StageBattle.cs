@@ -25,6 +25,7 @@ static class StageBattle
         var isNew = avatar.GetLevelInfo(stage.ID) is not { levelStar: > 0 };
         var best = avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0;
         var knowsFights = avatar.GetLevelInfo(FirstStage) is not null;
+        var isClosing = stage.StageGroup == Chapters.Closing;
         var asksConditions = !TABLE.IsInvalid(stage.FilterConditions);
         var (skills, points) = asksConditions ? OwnTeam.Conditions(Conditions) : ([], 0);
         var request = OwnTeam.Saved(asksConditions ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType);
@@ -39,10 +40,11 @@ static class StageBattle
             Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
             Rewards = rewards,
             Grade = StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter),
-            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, stage.FailStoryID) : null,
+            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, [.. Enumerable.Repeat(stage.FailStoryID, waves.Count)]) : null,
             Hud = new()
             {
-                Music = stage.StageGroup == Chapters.Closing ? "BattleBGM2" : "BattleBGM",
+                Music = isClosing ? "BattleBGM2" : "BattleBGM",
+                Phrases = isClosing ? 13 : 15,
                 Bosses = Enemies.WithBosses(waves),
                 SpeedKey = knowsFights ? $"pveSpeed{avatar.AvatarID}" : null,
                 AutoKey = $"pveSpeedautostate{avatar.AvatarID}",

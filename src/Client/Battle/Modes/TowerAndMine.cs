@@ -24,6 +24,7 @@ static class TowerAndMine
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
         var burden = scenes.randomDuffId;
         request.teamAStartSkills = burden > 0 ? [burden] : [];
+        var grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter);
         var times = StarConditions.Times(floor.CompletionConditions, floor.ConditionsParameter);
         return new()
         {
@@ -38,7 +39,9 @@ static class TowerAndMine
                 // Fewer stars count for nothing here.
                 StarTimes = [.. times.Where(static time => time.Stars == ThreeStars)], StarText = "PveReplica_StageCompletionFixedTime",
             },
-            Grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter),
+
+            // Where only one time counts, who takes longer wins nothing with it.
+            Grade = times is [var only] ? outcome => outcome.Seconds < only.Seconds ? grade(outcome) : 0 : grade,
             Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
             Mention = OwnTeam.MentionCombos,
             Rewards = scenes.clearanceReward,
@@ -60,7 +63,9 @@ static class TowerAndMine
             Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.BattleSceneId,
             Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
-            Stories = new(row.StartStoryID, row.SuccessStoryID, [], 0),
+
+            // What a hero remembers ends as it did, whoever wins today.
+            Stories = new(row.StartStoryID, row.SuccessStoryID, [], row.SuccessStoryID),
             Report = outcome => AClientApis.OnEndSoulMineLevel(row.ID, OwnTeam.BestGrade(row.ID, outcome)),
             Mention = OwnTeam.MentionCombos,
             Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],

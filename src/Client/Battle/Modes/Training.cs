@@ -39,7 +39,7 @@ static class Training
             var units = new BattleUnits(GameTables.Current);
             request.teamAHeroList = [.. row.OneStoryHero.Where(static hero => hero.field2 > 0).Select(hero => units.Monster(hero.field2, hero.field1))];
             return new OwnFight(new(request, units.Waves(row)) { IsTraining = true });
-        }) with { Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], 0) };
+        }) with { Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []) };
     }
 
     static BattlePlan Plan(int stage, Func<Fight> fight) => new()

@@ -14,7 +14,7 @@ static class LostBattle
     {
         if (SceneManager.Instance.mSceneAI is not { Outcome.Result: var result } battle)
             return;
-        var (own, other) = result.ByOwner();
+        var (own, other) = result.ByOwner(battle.Plan.Hud.OwnSide);
         var best = other.After.Where(static hero => hero.totalOutputDamage > 0).MaxBy(static hero => hero.totalOutputDamage);
         var enemy = best is null ? null : other.Before.Find(hero => hero.charid == best.charid);
         strongest.Node.Active = role.Node.Active = enemy is not null;

@@ -1,5 +1,6 @@
 using Client.Battle.Flow;
 using Client.Modules;
+using Shared.Battle;
 using Shared.Net.Packets;
 
 namespace Client.Battle.Results;
@@ -29,12 +30,12 @@ public sealed partial class UI_BattleSettlemnt : UIBase
     /// <summary>The battle that was just fought.</summary>
     public void ShowPVE()
     {
-        if (SceneManager.Instance.mSceneAI is { Results: [.., var result] })
-            ShowData(result);
+        if (SceneManager.Instance.mSceneAI is { Results: [.., var result] } battle)
+            ShowData(result, battle.Plan.Hud.OwnSide);
         battleSceneText.Text = LanguageManager.GetValue("BattleSceneTips_End");
     }
 
-    public void ShowData(GCPVPBattleResult result) => Show(0, _ => PageOf(result));
+    public void ShowData(GCPVPBattleResult result, BATTLE_SIDE own) => Show(0, _ => PageOf(result, own));
 
     /// <summary>The fights of a match.</summary>
     public void ShowData(IReadOnlyList<GCPVPBattleResult> results) => Show(results.Count, page => PageOf(results[page]));
@@ -75,9 +76,9 @@ public sealed partial class UI_BattleSettlemnt : UIBase
         }
     }
 
-    static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result)
+    static (List<Entry> A, List<Entry> B) PageOf(GCPVPBattleResult result, BATTLE_SIDE? side = null)
     {
-        var (own, other) = result.ByOwner();
+        var (own, other) = result.ByOwner(side);
         return (PageOf(own), PageOf(other));
     }
 

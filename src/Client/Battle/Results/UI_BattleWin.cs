@@ -29,8 +29,9 @@ public sealed partial class UI_BattleWin : UIBase
             return;
 
         ShowButtons(battle.Plan.Win);
-        ShowHero(outcome.Result);
-        ShowTeam(outcome.Result, battle.Plan.Win);
+        var (own, _) = outcome.Result.ByOwner(battle.Plan.Hud.OwnSide);
+        ShowHero(own);
+        ShowTeam(own, battle.Plan.Win);
         ShowGains(battle.Plan.Win);
         Run(ShowStarsAndRewards(outcome, battle.Plan.Win));
 
@@ -66,10 +67,10 @@ public sealed partial class UI_BattleWin : UIBase
     }
 
     /// <summary>Whoever has done most stands on the podium.</summary>
-    void ShowHero(GCPVPBattleResult result)
+    void ShowHero(FoughtTeam team)
     {
-        var best = result.finalTeamA.MaxBy(static hero => hero.totalOutputDamage);
-        var hero = best is null ? null : result.heroAInit.Find(hero => hero.charid == best.charid);
+        var best = team.After.MaxBy(static hero => hero.totalOutputDamage);
+        var hero = best is null ? null : team.Before.Find(hero => hero.charid == best.charid);
         mvpPanel.Active = hero is not null;
         if (hero is null)
             return;
@@ -81,20 +82,18 @@ public sealed partial class UI_BattleWin : UIBase
         mvpDamage.Text = GameCommon.Count(best!.totalOutputDamage);
     }
 
-    void ShowTeam(GCPVPBattleResult result, WinLook look)
+    void ShowTeam(FoughtTeam team, WinLook look)
     {
         var owned = DataManager.Instance.heroTeamData.havaHeroList;
-        var best = result.finalTeamA.MaxBy(static hero => hero.totalOutputDamage)?.charid;
-        heroCopyTemplate.Fill(result.heroAInit, (card, fighter) =>
+        var best = team.After.MaxBy(static hero => hero.totalOutputDamage)?.charid;
+        heroCopyTemplate.Fill(team.Before, (card, fighter) =>
         {
-            var hero = owned.GetValueOrDefault(fighter.contentID);
             card.Reset();
-            if (hero is null)
-                card.SetData(fighter);
-            else
-                card.SetData(hero);
-            if (look.HeroExp is { } gain && hero is not null)
+            card.SetData(fighter);
+            if (look.HeroExp is { } gain && owned.GetValueOrDefault(fighter.contentID) is { } hero)
             {
+                // The fight may have brought a level.
+                card.SetData(hero);
                 card.SetHeroExpData(hero.heroMaxExp > 0 ? (float)hero.heroExp / hero.heroMaxExp : 0, gain);
                 card.levelUpEffect.Node.Active = hero.heroLevel > fighter.level;
             }

@@ -24,6 +24,8 @@ sealed class BattleCamera : Component
     /// <summary>How quickly it follows; twice over, so that it neither starts nor stops with a jerk.</summary>
     const float Haste = 3;
 
+    static readonly (float Zoom, float Shift) Still = (0.0004f, 0.25f);
+
     readonly Tremor[] tremors = new Tremor[6];
     View now = View.Whole, before = View.Whole, next = View.Whole;
     View goal = View.Whole, way = View.Whole, rest = View.Whole;
@@ -53,6 +55,14 @@ sealed class BattleCamera : Component
         if (Math.Abs(zoom - goal.Zoom) > Nearer || Vector2.Distance(place, goal.Shift) > Aside
             || min.X * goal.Zoom + goal.Shift.X < -Edge || max.X * goal.Zoom + goal.Shift.X > Edge)
             goal = new(zoom, place);
+
+        // Once nobody could see it move any more it stands still, since what moves has to be drawn anew.
+        if (Math.Abs(goal.Zoom - rest.Zoom) < Still.Zoom && Vector2.Distance(goal.Shift, rest.Shift) < Still.Shift)
+        {
+            way = rest = goal;
+            return;
+        }
+
         var step = 1 - MathF.Exp(-Haste * delta);
         way = View.Between(way, goal, step);
         rest = View.Between(rest, way, step);

@@ -41,10 +41,10 @@ public sealed partial class BattleComponent
         {
             if (ending is { IsRunning: true } last)
                 yield return Wait.For(last);
+            Unmark();
             var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
             if (winners.Count == 0)
                 yield break;
-            Unmark();
             var center = winners.Average(static c => c.Goal.X);
             for (var i = 0; i < winners.Count; i++)
                 winners[i].Gather(center + (i - (winners.Count - 1) / 2f) * Apart, Gathering);

@@ -272,7 +272,7 @@ public sealed partial class BattleComponent
     /// <summary>Too near to others, or far from everybody.</summary>
     float DiscomfortAt(Vector2 place, BattleExCharacter who)
     {
-        const float Company = 330, Loneliness = 160;
+        const float Company = 220, Loneliness = 160;
         var nearest = float.MaxValue;
         foreach (var other in characters.Values)
             if (other != who && !other.IsDead)

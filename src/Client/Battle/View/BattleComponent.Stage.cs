@@ -14,7 +14,10 @@ public sealed partial class BattleComponent
     /// <summary>The display begins there.</summary>
     const float Header = 255;
 
-    const float WalkTime = 1.74f, TravelTime = 2.6f;
+    const float WalkTime = 1.74f, TravelTime = 2.6f, FlareTime = 0.5f;
+
+    /// <summary>From one place into another the heroes run through the dark: where on the way it is deepest, and how far it reaches.</summary>
+    const float Passage = 0.45f, Shade = 0.15f;
 
     static readonly Color Dusk = new(28, 19, 66);
 
@@ -28,7 +31,7 @@ public sealed partial class BattleComponent
     UI_BattleNumbers numbers = null!;
     BattleExSkillEffectManager skills = null!;
     string shownPlace = "";
-    Routine? passage;
+    (Color Color, float Left) flare;
 
     /// <summary>How far to the left and to the right anybody stands.</summary>
     Vector2 outermost;
@@ -65,7 +68,7 @@ public sealed partial class BattleComponent
             if (isNewWave || character.Side == BATTLE_SIDE.A)
                 character.Enter(Aside, WalkTime);
         yield return Wait.Until(() => !characters.Values.Any(static c => c.IsMoving));
-        Run(Challenge());
+        skills.Run(Challenge()); // in the time of the fight
     }
 
     /// <summary>Until the first blow falls, one after the other shows that he is ready: first the heroes, then the others answer.</summary>
@@ -111,7 +114,9 @@ public sealed partial class BattleComponent
     /// <summary>Where somebody comes to lie who is thrown so far: nobody leaves the picture, and who stands at its edge falls on the spot.</summary>
     internal float InPicture(float place, float way, float breadth)
     {
+        const float Edge = 30;
         var (left, right) = view.Seen;
+        breadth += Edge;
         return way < 0 ? Math.Min(place, Math.Max(place + way, left + breadth)) : Math.Max(place, Math.Min(place + way, right - breadth));
     }
 
@@ -122,6 +127,7 @@ public sealed partial class BattleComponent
         var to = new Color(color ?? (share > 0 ? Dusk : from), share);
         if (from.A == 0)
             from = new(to, 0);
+        flare.Left = 0;
         Stage.Tweens.Kill(veil);
         Stage.Tweens.Start(veil, seconds, t => veil.Color = Color.Lerp(from, to, t)).InRealTime();
     }
@@ -132,7 +138,15 @@ public sealed partial class BattleComponent
         if (ending is { IsRunning: true })
             return;
         Stage.Tweens.Kill(veil);
-        Stage.Tweens.Start(veil, 0.5f, t => veil.Color = new(color, 0.5f * (1 - t))).InRealTime();
+        flare = (color, FlareTime);
+    }
+
+    void FadeFlare(float delta)
+    {
+        if (flare.Left <= 0)
+            return;
+        flare.Left = Math.Max(flare.Left - delta, 0);
+        veil.Color = new(flare.Color, 0.5f * MathF.Pow(flare.Left / FlareTime, 2));
     }
 
     /// <summary>Brings the view closer to somebody, or back to the whole field with null.</summary>
@@ -263,19 +277,6 @@ public sealed partial class BattleComponent
             front.Show(assets.GetScenery(before)!, assets);
     }
 
-    /// <summary>From one place into another the heroes run through the dark.</summary>
-    IEnumerator<Wait> PassTo(string place)
-    {
-        const float Dusking = 0.3f, Dawning = 0.45f;
-        var near = front.Node.GetOrAdd<Group>();
-        Dim(1, Dusking);
-        front.Node.Animate(Dusking, share => near.Alpha = 1 - share).InRealTime();
-        yield return Wait.RealSeconds(Dusking + 0.05f);
-        ShowPlace(place);
-        Dim(0, Dawning);
-        front.Node.Animate(Dawning, share => near.Alpha = share).InRealTime();
-    }
-
     /// <summary>The heroes run on, and the enemies of the next wave already wait where they arrive.</summary>
     IEnumerator<Wait> Travel()
     {
@@ -283,15 +284,22 @@ public sealed partial class BattleComponent
         var next = PlaceOf(places, fight.Wave);
         var heroes = characters.Values.Where(static c => c.Side == BATTLE_SIDE.A && !c.IsDead).ToList();
         var enemies = characters.Values.Where(static c => c.Side == BATTLE_SIDE.B).ToList();
+        var (passes, near) = (next != shownPlace, front.Node.GetOrAdd<Group>());
         foreach (var hero in heroes)
             hero.Run(true);
         for (var gone = 0f; gone < TravelTime;)
         {
-            gone = Math.Min(gone + Stage.Time.Delta, TravelTime);
+            gone = Math.Min(gone + Stage.Time.Delta * Clock.Pace, TravelTime);
             var share = Ease.InOutSine.At(gone / TravelTime);
             way = start + back.Width * share;
-            if (next != shownPlace && share > 0.3f && passage is not { IsRunning: true })
-                passage = Run(PassTo(next));
+            if (passes)
+            {
+                var dark = Math.Max(1 - Math.Abs(share - Passage) / Shade, 0);
+                (veil.Color, near.Alpha) = (new(Dusk, dark), 1 - dark);
+                if (share >= Passage)
+                    ShowPlace(next);
+            }
+
             back.Node.Position = front.Node.Position = new(-way, 0, 0);
             foreach (var enemy in enemies)
                 enemy.Shift = new(back.Width * (1 - share), 0);

@@ -159,6 +159,7 @@ public sealed partial class BattleComponent : Component
     {
         field.Pace = Clock.Pace;
         (numbers.AddsUp, numbers.Ceiling) = (Clock.Speed > 1, Ceiling);
+        FadeFlare(time.Unscaled);
         Return();
         SpreadOut(time.Delta * Clock.Pace);
     }

@@ -174,7 +174,7 @@ public sealed partial class BattleExCharacter
             var course = Float3.Parse(parameter ?? "");
             var way = Ground.At(grid) - Ground.At(cell);
             cell = grid;
-            Go(Gait.Thrown, place + way, Math.Max(course.field3, 0.25f), 34 + course.field2 * 40);
+            Go(Gait.Thrown, new(FallTo(way.X), place.Y + way.Y), Math.Max(course.field3, 0.25f), 34 + course.field2 * 40);
         }
 
         Figure?.Play("Hit", false);
@@ -232,8 +232,11 @@ public sealed partial class BattleExCharacter
         Release();
         Figure?.Play(flies ? "Hit" : clip, false);
         var (far, high, seconds) = flies ? (250f, 130f, 0.6f) : type == DIE_TYPE.SUPERSKILL ? (110f, 70f, 0.5f) : (46f, 26f, 0.34f);
-        Go(Gait.Thrown, new(Field.InPicture(place.X, isLookingRight ? -far : far, Height / 2), place.Y), seconds, high);
+        Go(Gait.Thrown, new(FallTo(isLookingRight ? -far : far), place.Y), seconds, high);
     }
+
+    /// <summary>Where he comes down who is thrown so far. Lying he takes his height.</summary>
+    float FallTo(float way) => Field.InPicture(place.X, way, Math.Max(Height / 2, Breadth));
 
     /// <summary>A skill that is ready when he falls may show itself in the way he does.</summary>
     string DeathClip

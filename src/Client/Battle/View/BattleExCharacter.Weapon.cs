@@ -26,7 +26,7 @@ public sealed partial class BattleExCharacter
 
     /// <summary>The skill that his figure shows or has shown last, and all that he has cast, as the first time may look different.</summary>
     internal int LastStrike { get; set; }
-    internal HashSet<int> CastBefore { get; } = [];
+    internal HashSet<int> CastBefore { get; } = new(16);
 
     /// <summary>The end of his weapon in the figure's own units.</summary>
     internal Vector2 Tip

@@ -63,7 +63,7 @@ sealed class BattleExSkillEffectManager : Component
             return;
         caster.Combo = 0;
         Voices.Play(skill.Data.SkillSound, Field.Clock.Speed);
-        Begin(caster, skill, code.s);
+        Begin(caster, skill, code.s, (0, 1));
     }
 
     /// <summary>An ultimate: the caster lights up, and strikes when the fight goes on.</summary>
@@ -218,14 +218,16 @@ sealed class BattleExSkillEffectManager : Component
         if (stands)
             return;
 
-        while (announced is [var next, ..])
+        for (var i = 0; i < announced.Count; i++)
         {
-            announced.RemoveAt(0);
+            var next = announced[i];
             if (next.Caster is null)
-                Send(next.Skill, next.Skill.Effects, null, next.Side, Math.Max(next.Speed, 0.1f));
+                Send(next.Skill, next.Skill.Effects, null, next.Side, Math.Max(next.Speed, 0.1f), (i, announced.Count));
             else if (!next.Caster.IsDead)
-                Begin(next.Caster, next.Skill, next.Speed);
+                Begin(next.Caster, next.Skill, next.Speed, (i, announced.Count));
         }
+
+        announced.Clear();
 
         lastHit.Age += time.Delta;
         for (var i = 0; i < waiting.Count; i++)
@@ -280,7 +282,8 @@ sealed class BattleExSkillEffectManager : Component
         }
     }
 
-    void Begin(BattleExCharacter caster, SkillRow skill, float speed)
+    /// <param name="turn">Its place among the ultimates that begin with it, and their number.</param>
+    void Begin(BattleExCharacter caster, SkillRow skill, float speed, (int Place, int Count) turn)
     {
         var steps = caster.CastBefore.Add(skill.Id) && !skill.FirstEffects.IsEmpty ? skill.FirstEffects : skill.Effects;
         speed = Math.Max(speed, 0.1f);
@@ -313,7 +316,7 @@ sealed class BattleExSkillEffectManager : Component
                         waiting.Add(new(victim, warning, Math.Max(blow + warning.At, 0)));
         }
 
-        Send(skill, steps, caster, Field.SideOf(caster), speed);
+        Send(skill, steps, caster, Field.SideOf(caster), speed, turn);
 
         // What answers a blow runs beside the skill under way, and does not take the blade out of its hand.
         var answers = skill is { Type: SKILL_TYPE.TRIGGER, Trigger: not SKILL_TRIGGER_TYPE.NORMAL_ATTACK };
@@ -332,7 +335,7 @@ sealed class BattleExSkillEffectManager : Component
     }
 
     /// <summary>Lets the picture of an ultimate come to those whom it will reach.</summary>
-    void Send(SkillRow skill, ImmutableArray<(EffectRow Effect, float Delay)> steps, BattleExCharacter? caster, BATTLE_SIDE side, float speed)
+    void Send(SkillRow skill, ImmutableArray<(EffectRow Effect, float Delay)> steps, BattleExCharacter? caster, BATTLE_SIDE side, float speed, (int Place, int Count) turn)
     {
         if (Omen.Of(skill) is not { Way: not Way.Flies } omen)
             return;
@@ -361,7 +364,7 @@ sealed class BattleExSkillEffectManager : Component
                     aims.Add(character);
         if (aims.Count == 0)
             return;
-        (omens ??= new(Field)).Send(new(skill, omen, look, caster, side == BATTLE_SIDE.A, isHostile), CollectionsMarshal.AsSpan(aims), meant.Delay / speed);
+        (omens ??= new(Field)).Send(new(skill, omen, look, caster, side == BATTLE_SIDE.A, isHostile, turn.Place, turn.Count), CollectionsMarshal.AsSpan(aims), meant.Delay / speed);
     }
 
     SkillRow? FindSkill(int id)

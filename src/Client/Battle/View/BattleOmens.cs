@@ -16,6 +16,12 @@ sealed class BattleOmens(BattleComponent field)
     /// <summary>Everybody near the blow of an ultimate holds his breath for so long.</summary>
     const float Shock = 0.13f;
 
+    /// <summary>Pictures that would strike together do so one after the other, each still with its blow, and leave the next one the room.</summary>
+    const float Turn = 0.08f, Leaving = 0.14f;
+
+    /// <summary>They come quicker, smaller and so far beside one another.</summary>
+    const float Haste = 0.28f, Small = 0.72f, Aside = 170;
+
     /// <summary>Of what crosses the field, in units a second.</summary>
     const float Pace = 1700;
 
@@ -29,9 +35,11 @@ sealed class BattleOmens(BattleComponent field)
     /// <param name="blow">Seconds until it reaches those it is meant for.</param>
     public void Send(in Call call, ReadOnlySpan<BattleExCharacter> aims, float blow)
     {
+        var place = call.Turn - (call.Turns - 1) / 2f;
+        blow += place * Turn;
         if (call.Omen.Way != Way.Rains)
         {
-            Start(call, aims, Vector2.Zero, blow, breaks: true);
+            Start(call, aims, new(place * Aside, 0), blow, breaks: true);
             return;
         }
 
@@ -116,6 +124,8 @@ sealed class BattleOmens(BattleComponent field)
             (piece.IsOn, piece.Call, piece.To, piece.Beside, piece.Breaks, piece.Shot) = (true, call, Vector2.Zero, beside, breaks, shot);
             piece.Age = -Math.Max(blow, 0.01f);
             piece.Lead = call.Omen.Way switch { Way.Falls => 0.62f, Way.Rains => 0.34f, Way.Sweeps => 0.45f, Way.Flies => 10, _ => 0.6f };
+            if (call.Turns > 1)
+                piece.Lead = Math.Min(piece.Lead, Haste);
             return;
         }
     }
@@ -126,6 +136,9 @@ sealed class BattleOmens(BattleComponent field)
         var (call, way) = (piece.Call, piece.Call.Omen.Way);
         piece.Trail?.StopEffects();
         piece.Trail = null;
+        foreach (ref var other in pieces.AsSpan())
+            if (other.IsOn && other.Age > 0 && other.Call.Skill != call.Skill)
+                other.Age = Math.Max(other.Age, other.Call.Omen.Stay - Leaving);
         if (way is Way.Falls or Way.Sweeps)
             piece.Node.Parent = field.Back; // it must not hide those whom it has struck
         if (!piece.Breaks)
@@ -136,14 +149,16 @@ sealed class BattleOmens(BattleComponent field)
             return;
         }
 
-        var (below, size) = way == Way.Flies ? (60, 0.8f) : (0, 1.25f);
+        // What is larger weighs more.
+        var weight = (0.6f + 0.4f * call.Omen.Size) * call.Size;
+        var (below, size) = way == Way.Flies ? (60, 0.8f) : (0, 1.25f * weight);
         field.Effect(call.Look.Landing.Effect, piece.To - new Vector2(0, below), size);
-        field.ViewShake(0.45f, new(16, 13));
+        field.ViewShake(0.45f * weight, new Vector2(16, 13) * weight);
         field.Flare(call.Look.Color);
-        call.Caster?.Hold(Shock);
+        call.Caster?.Hold(Shock * weight);
         foreach (var fighter in field.Fighters)
             if (call.Caster is null || field.SideOf(fighter) != field.SideOf(call.Caster))
-                fighter.Hold(Shock);
+                fighter.Hold(Shock * weight);
     }
 
     void Place(ref Piece piece)
@@ -151,13 +166,13 @@ sealed class BattleOmens(BattleComponent field)
         Aim(ref piece);
         var (omen, facing, come) = (piece.Call.Omen, piece.Call.Facing, Math.Min(1 + piece.Age / piece.Lead, 1));
         var gone = Math.Max(piece.Age, 0) / omen.Stay;
-        var (place, size, turn) = (piece.To, omen.Size, omen.Spin * facing * (1 - come));
+        var (place, size, turn) = (piece.To, omen.Size * piece.Call.Size, omen.Spin * facing * (1 - come));
         var stretch = Vector2.One;
         var middle = piece.Image.Sprite!.PictureSize.Y / 2;
         switch (omen.Way)
         {
             case Way.Falls or Way.Rains:
-                place = Vector2.Lerp(piece.To + piece.From, piece.To + new Vector2(0, omen.Points ? 0 : middle * 0.8f * size), come * MathF.Sqrt(come));
+                place = Vector2.Lerp(piece.To + piece.From, piece.To + new Vector2(0, omen.Points ? 0 : middle * 0.8f * size), come * come);
                 size *= 0.45f + 0.55f * come;
                 stretch = Squeeze(piece.Age);
                 piece.Trail ??= piece.Age < 0 && omen.Way == Way.Falls ? field.Effect(piece.Call.Look.Trail.Effect, field.Over, new(place, 0)) : null;
@@ -223,8 +238,12 @@ sealed class BattleOmens(BattleComponent field)
     /// <summary>Whose ultimate it is and how it looks.</summary>
     /// <param name="Caster">Null for a captain.</param>
     /// <param name="IsHostile">It strikes instead of helping.</param>
-    public readonly record struct Call(SkillRow Skill, Omen Omen, SkillLook Look, BattleExCharacter? Caster, bool LooksRight, bool IsHostile)
+    /// <param name="Turn">Its place among those that come together, from 0.</param>
+    /// <param name="Turns">How many there are.</param>
+    public readonly record struct Call(SkillRow Skill, Omen Omen, SkillLook Look, BattleExCharacter? Caster, bool LooksRight, bool IsHostile, int Turn = 0, int Turns = 1)
     {
+        public float Size => Turns > 1 ? Small : 1;
+
         public int Facing => LooksRight ? 1 : -1;
     }
 

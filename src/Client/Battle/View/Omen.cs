@@ -41,7 +41,7 @@ readonly record struct Omen(Way Way, float Size = 1, float Stay = 0.5f, bool Poi
         ["broken-wall"] = new(Way.Sweeps, 0.9f),
         ["candle-skull"] = new(Way.Hangs, 1.1f),
         ["clock-tower"] = new(Way.Falls, 1.2f, 0.8f),
-        ["comet-spark"] = new(Way.Falls, 1.7f, 0.05f, Points: true),
+        ["comet-spark"] = new(Way.Falls, 1.7f, 0.4f, Points: true),
         ["cooking-pot"] = new(Way.Falls, 1.1f, 0.5f, Spin: -200),
         ["delivery-drone"] = new(Way.Flies, 0.85f, 0.3f),
         ["diving-dagger"] = new(Way.Falls, 0.9f),

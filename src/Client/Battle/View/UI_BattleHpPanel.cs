@@ -15,9 +15,6 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
     const float Wait = 1;
     const float Catch = 0.25f;
 
-    /// <summary>Whoever has no more than this may fall with the next blow: his bar throbs, so often in a second.</summary>
-    const float Danger = 0.25f, Throbs = 2.5f;
-
     readonly List<Sign> signs = [], shown = new(MostSigns);
 
     /// <summary>Signs come and go all the time.</summary>
@@ -65,8 +62,6 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
             Show();
         }
 
-        var throb = share < Danger ? MathF.Round(4 + 4 * MathF.Sin((float)(time.Total * Throbs % 1) * MathF.Tau)) / 10 : 0;
-        barHp.Fill = new(Color.White, throb);
         if (shownChange != character.mCharaData.BuffChanges)
             ShowBuffs();
         foreach (var sign in shown)

@@ -25,6 +25,9 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>What follows a number so soon adds to it, and holds it for so long.</summary>
     const float Gathering = 0.4f, Pause = 0.15f;
 
+    /// <summary>Nobody can read more than these on one fighter at a time; others of their kind add to them.</summary>
+    const int Readable = 2;
+
     /// <summary>How far two numbers keep apart beside one another; above one another they may come closer, since letters do not fill their lines.</summary>
     const float Edge = 8, Slack = 0.14f;
 
@@ -59,22 +62,32 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
         // A scratch would read as nothing at all.
-        if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD) && Add(type, value, whose))
+        var look = LookOf(type, value, whose);
+        if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD || FreshOn(whose) >= Readable) && Add(type, value, whose, look))
             return;
-        Put(new() { Type = type, Value = value, Whose = whose, Look = LookOf(type, value, whose) });
+        Put(new() { Type = type, Value = value, Whose = whose, Look = look });
+    }
+
+    int FreshOn(BattleExCharacter whose)
+    {
+        var count = 0;
+        foreach (var number in flying)
+            count += number.Whose == whose && number.Age < Gathering ? 1 : 0;
+        return count;
     }
 
     /// <summary>Into a number that has just appeared, which then stays a little longer.</summary>
-    bool Add(DAMAGE_TYPE type, float value, BattleExCharacter whose)
+    bool Add(DAMAGE_TYPE type, float value, BattleExCharacter whose, Template<Label> look)
     {
         for (var i = flying.Count - 1; i >= 0; i--)
         {
             var number = flying[i];
-            if (number.Whose != whose || number.Type != type || number.Value < 0 != value < 0 || IsWord(type, number.Value) != IsWord(type, value) || number.Age >= Gathering || number.Stayed >= Life)
+            var isWord = IsWord(type, value);
+            if (number.Whose != whose || number.Look != look || IsWord(number.Type, number.Value) != isWord || isWord && number.Type != type || number.Age >= Gathering || number.Stayed >= Life)
                 continue;
             (number.Value, number.Stay) = (number.Value + value, Pause);
-            if (!IsWord(type, number.Value))
-                number.Label.Text = TextOf(type, number.Value);
+            if (!isWord)
+                number.Label.Text = TextOf(number.Type, number.Value);
             flying[i] = number;
             return true;
         }

@@ -99,7 +99,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
     {
         if (said.eResult != EResult.Success)
         {
-            GameCommon.Refuse("Chat_TargetOffline");
+            GameCommon.Refuse(said.eResult == EResult.ColdTime ? "CommonTaklTooMuch" : "Chat_TargetOffline");
             return;
         }
 

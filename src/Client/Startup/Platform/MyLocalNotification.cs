@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Api;
+using Shared.Model;
 using Shared.Net;
 using Shared.Tables;
 using Shared.Util;
@@ -49,7 +50,7 @@ public static class MyLocalNotification
         var avatar = AClientApis.myAvatar!;
         foreach (var activity in GameTables.Current.Activities)
         {
-            if (activity.OpenPlayerLevel > avatar.Level || activity.OpenLevelVipLevel > avatar.VipLevel)
+            if (!avatar.IsOpen(activity))
                 continue;
             switch (activity.ID)
             {

@@ -45,7 +45,7 @@ public sealed partial class RedTipsManager
         Set(RedTipsType.LoginAward, avatar.CanSevenDayCheck);
         foreach (var activity in GameTables.Current.Activities)
         {
-            var isSeen = avatar.Level >= activity.OpenPlayerLevel && avatar.VipLevel >= activity.OpenLevelVipLevel;
+            var isSeen = avatar.IsOpen(activity);
             switch ((EActivity)activity.ActivityType)
             {
                 case EActivity.Tower:

@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Ui.Pve;
 using Shared.Util;
 
@@ -52,7 +51,7 @@ public sealed partial class UI_RewardPreview : UIBase
                 CloseUI();
                 break;
             case StarRewardState.CanReceive:
-                AClientApis.OnReceivePVEStarReward(rewardDataId);
+                rewardItme.Claim();
                 break;
         }
     }

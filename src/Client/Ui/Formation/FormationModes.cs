@@ -9,8 +9,6 @@ namespace Client.Ui.Formation;
 /// <summary>What each kind of fight asks of its teams.</summary>
 public static class FormationModes
 {
-    const int ExpeditionLevel = 15;
-
     static readonly Dictionary<ForMationType, FormationMode> Modes = new()
     {
         [ForMationType.Pve] = new()
@@ -88,7 +86,7 @@ public static class FormationModes
         },
         [ForMationType.Expedition] = new()
         {
-            Queues = static _ => [9], Stores = false, Admits = static hero => hero.heroLevel >= ExpeditionLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
+            Queues = static _ => [9], Stores = false, Admits = static hero => hero.heroLevel >= Openings.ExpeditionHeroLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
             Start = static f =>
             {
                 AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);

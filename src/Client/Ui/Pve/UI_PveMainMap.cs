@@ -16,7 +16,6 @@ public sealed partial class UI_PveMainMap : UIBase
     /// <summary>Where a stage stands while the list covers the right of the screen, as a share of the way to the map's end.</summary>
     const float BesideList = 0.35f;
     const float ListWidth = 482;
-    const int Festival = 16;
     const float GoalSeconds = 0.4f;
 
     (StageMapType Map, int Chapter, int Stage, StageType Round)? wanted = (StageMapType.PveStage, -1, -1, StageType.Explore);
@@ -354,13 +353,8 @@ public sealed partial class UI_PveMainMap : UIBase
                 GameCommon.SetImageGrayChild(tab.Node, off: false);
         }
 
-        activityButton.Node.Active = FestivalIsOn();
+        activityButton.Node.Active = AdventureWorld.CurrentOf(StageMapType.ActivityStage) is not null && AClientApis.myAvatar is { IsFestivalOn: true };
     }
-
-    /// <summary>The second half of the month, for whoever has come far enough.</summary>
-    static bool FestivalIsOn() =>
-        AdventureWorld.CurrentOf(StageMapType.ActivityStage) is not null && GameTables.Current.Activities.GetElement(Festival) is { } row && AClientApis.myAvatar is { } avatar
-        && ApiDateTime.Now.Day > 14 && avatar.Level >= row.OpenPlayerLevel && avatar.VipLevel >= row.OpenLevelVipLevel;
 
     void Leave()
     {

@@ -45,10 +45,23 @@ public sealed partial class UI_StarRewardItem : LayoutScript
         rewardNotOpen.Node.Active = rewardState == StarRewardState.UnableReceive;
         rewardNotOpenAnima.Node.Active = canRewardImage.Node.Active = rewardState == StarRewardState.CanReceive;
         Rock();
-        if (before == StarRewardState.CanReceive && rewardState == StarRewardState.HaveReceived)
+        var isEmptied = before == StarRewardState.CanReceive && rewardState == StarRewardState.HaveReceived;
+        if (isEmptied)
             rewardOpen.Node.Hop(Hop, 0.25f);
         if (UIManager.Instance.GetShown<UI_RewardPreview>() is { } preview && preview.rewardDataId == row.ID)
             preview.SetSuccessData(row.rewards, this, row.ID);
+        else if (isEmptied)
+            GameCommon.ShowAwards(GameCommon.RewardsOf(row.rewards));
+    }
+
+    /// <summary>Empties this chest, and with it all others of the chapter that are full.</summary>
+    public void Claim()
+    {
+        if (starRewardsData is not { } row)
+            return;
+        foreach (var other in GameTables.Current.PVEStarRewards)
+            if (other.ChapterId == row.ChapterId && other.StageType == row.StageType && other.starNumber <= totalValue && AClientApis.myAvatar?.GetPVEStarRewardInfo(other.ID) is not { receivedRewards: 1 })
+                AClientApis.OnReceivePVEStarReward(other.ID);
     }
 
     void Rock()

@@ -11,7 +11,7 @@ namespace Client.Ui.Social;
 /// <summary>What founders and officers choose alike: from which level on somebody may come, how, and under which badge.</summary>
 sealed class GuildForm
 {
-    const int HighestLevel = 100;
+    const int HighestLevel = InitValueDefs.HighestGuildMinLevel;
 
     readonly (Button Down, Button Up, Label Text) level, door;
     readonly Template<GuildBadgeItem> badges;

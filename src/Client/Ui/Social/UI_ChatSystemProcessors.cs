@@ -100,7 +100,11 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         {
             DataManager.Instance.friendsData.isNewChatInfo = false;
             if (partner.Length == 0)
+            {
                 partner = ChatSystemProcessor.LastPartner;
+                avatarName = Messages().FirstOrDefault(said => said.senderAvartarID == partner)?.senderName ?? "";
+            }
+
             ShowPartner();
         }
 

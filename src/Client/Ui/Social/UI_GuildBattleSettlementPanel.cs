@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Api;
+using Client.Battle.Flow;
 using Client.Battle.Results;
 using Client.Modules;
 using Client.Ui.Cells;
@@ -25,7 +26,7 @@ public sealed partial class UI_GuildBattleSettlementPanel : UIBase
 
     public override void Refresh()
     {
-        guildBattleItemPrefab.Fill(battleResults, static (row, result) => row.SetData(result));
+        guildBattleItemPrefab.Fill(battleResults, (row, result) => row.SetData(result, OwnSide));
         var data = DataManager.Instance.pveStageData;
         if (AClientApis.myAvatar?.myGuildInfo is not { } own)
             return;
@@ -41,6 +42,10 @@ public sealed partial class UI_GuildBattleSettlementPanel : UIBase
         FaceBookAnalyticsaManager.LogGuild_BattleEvent(own.guildID, own.guildBracket, own.guildRank, last?.winSide != (int)BATTLE_SIDE.B, survivors);
     }
 
+    /// <summary>Whoever challenges fights on side A. Only who was challenged sees a duel lost that this side has won.</summary>
+    BATTLE_SIDE OwnSide => kind == SeenAgain && DataManager.Instance.pveStageData.lastGuildChallengeHistory is { } old
+        && old.win != battleResults.Count(static result => result.winSide == (int)BATTLE_SIDE.A) * 2 > battleResults.Count ? BATTLE_SIDE.B : BATTLE_SIDE.A;
+
     void ShowOther(string name, int badge, int level)
     {
         GuildBadgeItem.Show(enemyGuildIcon, badge);
@@ -53,12 +58,13 @@ public sealed partial class UI_GuildBattleItem : LayoutScript
 {
     const int Health = 7;
 
-    public void SetData(GCPVPBattleResult result)
+    public void SetData(GCPVPBattleResult result, BATTLE_SIDE side)
     {
-        myHeroPlace.Fill(result.finalTeamA, (place, hero) => Show(place.heroItem, hero, result.heroAInit));
-        enemyHeroPlace.Fill(result.finalTeamB, (place, hero) => Show(place.heroItem, hero, result.heroBInit));
-        playbackButton.Clicked = () => SceneManager.Instance.StartGuildBattle(result);
-        dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(panel => panel.ShowData(result));
+        var (own, other) = result.ByOwner(side);
+        myHeroPlace.Fill(own.After, (place, hero) => Show(place.heroItem, hero, own.Before));
+        enemyHeroPlace.Fill(other.After, (place, hero) => Show(place.heroItem, hero, other.Before));
+        playbackButton.Clicked = () => SceneManager.Instance.StartGuildBattle(result, side);
+        dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(panel => panel.ShowData(result, side));
     }
 
     static void Show(HeroItem card, HeroInfo end, List<HeroInfo> team)

@@ -8,32 +8,18 @@ namespace Client.Ui.Tasks;
 /// <summary>The chests for a good day and a good week.</summary>
 public sealed partial class DailyTaskPrefab
 {
-    /// <param name="TaskType">The tasks that open it.</param>
-    /// <param name="Received">The parameter that tells whether it was opened.</param>
-    /// <param name="RewardRow">What lies in it.</param>
-    sealed record Box(TaskRowKind Kind, int TaskType, FunctionOpenType Function, int Needed, string Received, int RewardRow, string Text);
-
-    static readonly Box[] Boxes =
-    [
-        new(TaskRowKind.DailyBox, 0, FunctionOpenType.DailyTasksReward, InitValueDefs.CompleteDailyTaskCount, ParamNameDefs.DailyTaskCompleteRewardReceived, 2, "DailyTaskReward"),
-        new(TaskRowKind.WeeklyBox, 1, FunctionOpenType.WeeklyTasksReward, InitValueDefs.CompleteWeeklyTaskCount, ParamNameDefs.WeeklyTaskCompleteRewardReceived, 3, "WeekTaskReward"),
-    ];
-
     /// <param name="type">0 for the day's chest, 1 for the week's.</param>
-    public static TaskState GetBoxState(int type) => AClientApis.myAvatar is not { } avatar || !GameCommon.FunctionIsOpen(Boxes[type].Function) ? TaskState.Lock
-        : avatar.GetIntParamValue(Boxes[type].Received) > 0 ? TaskState.Finish
-        : avatar.CountFinishedTasks(type, avatar.OnGetDailyTask) < Boxes[type].Needed ? TaskState.Go
-        : TaskState.Clam;
+    public static TaskState GetBoxState(int type) => AClientApis.myAvatar is { } avatar ? avatar.GetBoxState(TaskRules.Boxes[type], avatar.OnGetDailyTask) : TaskState.Lock;
 
-    public void SetDailyTasksReward() => Show(Boxes[0]);
-    public void SetWeekTasksReward() => Show(Boxes[1]);
+    public void SetDailyTasksReward() => Show(TaskRowKind.DailyBox, TaskRules.Boxes[0], "DailyTaskReward");
+    public void SetWeekTasksReward() => Show(TaskRowKind.WeeklyBox, TaskRules.Boxes[1], "WeekTaskReward");
 
-    void Show(Box box)
+    void Show(TaskRowKind kind, TaskBox box, string text)
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        showAgain = () => Show(box);
-        Show(box.Kind, 0, GetBoxState(box.TaskType), LanguageManager.GetValue($"{box.Text}_Tips"), LanguageManager.GetValue($"{box.Text}_Content"));
+        showAgain = () => Show(kind, box, text);
+        Show(kind, 0, GetBoxState(box.TaskType), LanguageManager.GetValue($"{text}_Tips"), LanguageManager.GetValue($"{text}_Content"));
         claim = () => AClientApis.OnReceiveDailyTasksReward(box.TaskType);
         ShowProgress(Math.Min(avatar.CountFinishedTasks(box.TaskType, avatar.OnGetDailyTask), box.Needed), box.Needed);
         ShowRewards(GameCommon.RewardsOf(GameTables.Current.RewardConfig.GetElement(box.RewardRow)?.reward ?? []));

@@ -58,6 +58,15 @@ public sealed partial class DailyTaskPrefab : LayoutScript
 
     public void CompleteBn()
     {
+        if (Home is UI_DailyTaskProgress tasks && !IsBox)
+            tasks.ClaimAll();
+        else
+            Claim();
+    }
+
+    /// <summary>Takes what the row pays, if it does.</summary>
+    public void Claim()
+    {
         // Time may have ended what the row still offers.
         showAgain();
         if (taskState == TaskState.Clam)

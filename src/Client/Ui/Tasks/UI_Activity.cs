@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -23,7 +24,7 @@ public sealed partial class UI_Activity : UIBase
     public override void Refresh()
     {
         if (AClientApis.myAvatar is { } avatar)
-            activityItem.Fill([.. GameTables.Current.Activities.Where(row => row.ActivityType == (int)EActivity.ReceiveGift && avatar.Level >= row.OpenPlayerLevel && avatar.VipLevel >= row.OpenLevelVipLevel)],
+            activityItem.Fill([.. GameTables.Current.Activities.Where(row => row.ActivityType == (int)EActivity.ReceiveGift && avatar.IsOpen(row))],
                 static (item, row) => item.SetData(row));
     }
 

@@ -105,6 +105,13 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         }
     }
 
+    /// <summary>Whoever takes one reward gets all that wait in the same list.</summary>
+    public void ClaimAll()
+    {
+        foreach (var row in (curTaskEnum is TaskEnum.DailyTask or TaskEnum.WeeklyTask ? dailyTaskPrefab : achievementPrefab).Shown.ToArray())
+            row.Claim();
+    }
+
     Toggle? ToggleOf(TaskEnum tab) => tab switch
     {
         TaskEnum.Active => activityToogle,
@@ -185,12 +192,20 @@ public sealed partial class UI_DailyTaskProgress : UIBase
 
         FaceBookAnalyticsaManager.LogClaim_AchievementEvent(answer.assignmentID);
         ShowDots();
-        if (GameTables.Current.Assignment.GetElement(answer.assignmentID) is not { } feat || achievementPrefab.Shown.FirstOrDefault(row => row.taskId == feat.ID) is not { } row)
+        if (GameTables.Current.Assignment.GetElement(answer.assignmentID) is not { } feat)
             return;
-        GameCommon.ShowAwards(row.rewards);
-        if (GameCommon.Unclaimed(feat.Type).FirstOrDefault(other => other.AssignmentType == feat.AssignmentType) is { } next)
-            row.SetSwitchEffectState(next);
-        else
-            row.Node.Active = false;
+        GameCommon.ShowAwards(DailyTaskPrefab.RewardsOf(feat));
+        var next = GameCommon.Unclaimed(feat.Type).FirstOrDefault(other => other.AssignmentType == feat.AssignmentType);
+
+        // Steps that were reached together are paid together.
+        if (next is not null && DailyTaskPrefab.GetTaskState(next, Avatar?.OnGetAssignment(next.ID)) == TaskState.Clam)
+            AClientApis.OnAssignmentReceiveRewards(next.ID);
+        else if (achievementPrefab.Shown.FirstOrDefault(row => GameTables.Current.Assignment.GetElement(row.taskId) is { } shown && (shown.Type, shown.AssignmentType) == (feat.Type, feat.AssignmentType)) is { } row)
+        {
+            if (next is null)
+                row.Node.Active = false;
+            else
+                row.SetSwitchEffectState(next);
+        }
     }
 }

@@ -46,6 +46,6 @@ public sealed partial class UI_MapChapterItem : LayoutScript
     public static string? Refusal(ZOR_Data_PVEMap row) =>
         row.enable == 0 ? LanguageManager.GetValue("PveMap_ComingSoon")
         : AClientApis.myAvatar!.IsOpen(row) ? null
-        : AClientApis.myAvatar.IsReached(row) ? GameCommon.Format("CommonPlayerLevelOpen", row.OpenLevel)
+        : AClientApis.myAvatar!.IsReached(row) ? GameCommon.Format("CommonPlayerLevelOpen", row.OpenLevel)
         : LanguageManager.GetValue("PveMap_NotOpened");
 }

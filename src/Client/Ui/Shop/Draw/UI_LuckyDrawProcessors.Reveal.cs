@@ -42,7 +42,7 @@ public sealed partial class UI_LuckyDrawProcessors
     public bool IsReset() => GetActiveLandmarkCount() == 0;
 
     /// <summary>A closed card, while the player is asked to choose one.</summary>
-    internal LuckyDrawItem? NextCard => lastClickItem is null ? goList.Find(static card => !card.IsActive()) : null;
+    internal LuckyDrawItem? NextCard => pickTip.Node.Active ? goList.Find(static card => !card.IsActive()) : null;
 
     public int GetActiveLandmarkCount() => goList.Count(static card => !card.IsActive());
 
