@@ -42,7 +42,7 @@ static class SoulMineCommands
         answer.bSuccess = player.End(BattleMode.SoulMine, request.id, scene is not null && request.star > 0, battle =>
         {
             player.Clear(battle.id, request.star);
-            player.Win(scene.SuccExp, scene.SuccHeroExp, battle.heroes, battle.rewards);
+            player.Win(scene!.SuccExp, scene.SuccHeroExp, battle.heroes, battle.rewards);
         })?.isWon ?? false;
     }
 
