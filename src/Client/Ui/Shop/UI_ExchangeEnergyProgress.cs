@@ -39,7 +39,7 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
     {
         if (Avatar.GetExchange(ExchangeKind.Energy) is var (price, energy))
         {
-            diamondPriceText.Text = $"{GameCommon.Count(price)}/{GameCommon.Count(Avatar.Money)}";
+            diamondPriceText.Text = $"{GameCommon.Count(Avatar.Money)}/{GameCommon.Count(price)}";
             energyText.Text = GameCommon.Count(energy);
         }
 

@@ -136,7 +136,7 @@ public sealed partial class UI_LuckyDrawProcessors
     {
         var kind = DrawKind.Of((int)type)!;
         var price = kind.Price(Avatar, count);
-        return price == 0 ? LanguageManager.GetValue("CommonFree") : $"{GameCommon.Count(price)}/{GameCommon.Count(GameCommon.GetItemNum(kind.Ticket(GameTables.Current)))}";
+        return price == 0 ? LanguageManager.GetValue("CommonFree") : $"{GameCommon.Count(GameCommon.GetItemNum(kind.Ticket(GameTables.Current)))}/{GameCommon.Count(price)}";
     }
 
     /// <summary>Says who comes for certain, and when.</summary>
