@@ -1,3 +1,4 @@
+using System.Reflection;
 using Client.Api;
 using Client.Modules;
 using Engine.Motion;
@@ -101,6 +102,11 @@ static class LuaTypes
             // The interpreter leaves out the static members that a type inherits.
             if (members.Type.BaseType?.GetProperty("Instance") is { } instance)
                 members.AddMember(instance.Name, new PropertyMemberDescriptor(instance, InteropAccessMode.Reflection));
+
+            // Nor does it look for extensions any more once somebody has asked for a name that is not there.
+            if (members.Type == typeof(Node))
+                foreach (var name in typeof(NodeTweens).GetMethods(BindingFlags.Public | BindingFlags.Static).Select(static method => method.Name).Distinct())
+                    members.AddMember(name, new OverloadedMethodMemberDescriptor(name, members.Type));
             return new Guarded(members);
         }
 
