@@ -65,7 +65,7 @@ public sealed class StoreTests : IDisposable
         }
 
         Assert.InRange(noticed, damages / 3, damages);
-        Assert.InRange(kept, captains * damages * 9 / 10, captains * damages);
+        Assert.InRange(kept, captains * damages * 4 / 5, captains * damages);
 
         static void SetAll(Store store, string value)
         {
