@@ -20,6 +20,7 @@ static class DuelBenchmark
         _ = Task.WhenAll(players.Select(player => KeepAlive(player, end.Token)));
         foreach (var hero in Team)
             server.Type($"give {hero.ToString(CultureInfo.InvariantCulture)} 1");
+        server.Type("level 30"); // duels are not for beginners
         await Task.Delay(1000);
         var (steps, isMeasured) = (new Times(), false);
         foreach (var player in players)
