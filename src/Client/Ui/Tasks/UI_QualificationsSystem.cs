@@ -22,7 +22,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         closeButton.Clicked = Pop;
         foreach (var (place, button) in new[] { pvpButton, pveButton, realTimeButton, expeditionButton, summaryButton }.Index())
             button.Clicked = () => ChangePayType(EPaymentType.DoubleTask1 + place);
-        unlockButton.Clicked = GameCommon.CommonOpenVipRecharge;
+        unlockButton.Clicked = GameCommon.CommonOpenPasses;
         infoButton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystem_Info")]);
         heroinfobutton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystemHero_Info")]);
         randomHeroButton.Clicked = offer.Exchange;
@@ -45,27 +45,28 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         List<ZOR_Data_DoubleTaskRewards> steps = [.. StepsOf(curShowType)];
         var score = avatar.GetPassScore(steps.FirstOrDefault()?.NeedScoreType ?? 0);
 
+        // Where nobody sells passes, only who has one sees its golden side.
+        var hasGold = steps.Exists(static step => step.PayRewards.Length > 0) && (SdkPlugins.HasStore || avatar.IfPayTypeBought((int)curShowType));
+
         // The crown opens with the other papers, so these are its first rungs.
         List<ZOR_Data_DoubleTaskRewards?> rungs = [.. curShowType == EPaymentType.DoubleTask5 ? new ZOR_Data_DoubleTaskRewards?[Tracks.Length - 1] : [], .. steps];
         qualificationsItem.Fill([.. rungs.Index()], (row, rung) =>
         {
             if (rung.Item is { } step)
-                row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, rung.Index > 0, score, Claim);
+                row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, rung.Index > 0, score, hasGold, Claim);
             else
                 row.SetShowData(rung.Index, LanguageManager.GetValue($"QualificationsIntegralShow{Tracks[rung.Index]}"));
         });
         totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", score);
         scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
 
-        // Passes that nobody sells have no golden side.
-        var hasGold = steps.Exists(static step => step.PayRewards.Length > 0);
         foreach (var part in goldenSide)
             part.Active = hasGold;
         foreach (var part in plainSide)
             part.Active = !hasGold;
         unlockButton.Node.Active = hasGold;
         unlockButtonText.Text = LanguageManager.GetValue(avatar.IfPayTypeBought((int)curShowType) ? "QualificationsUnlocked" : $"Unlock{Track}Qualifications");
-        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID) || !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID));
+        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID));
     }
 
     static IEnumerable<ZOR_Data_DoubleTaskRewards> StepsOf(EPaymentType pass) => GameTables.Current.DoubleTaskRewards.Where(step => step.PayType == (int)pass);
