@@ -64,6 +64,7 @@ public static class Purchases
         // Steps once counted as over where they had no golden side; nothing of it can have been taken before now.
         foreach (var step in player.Tables.DoubleTaskRewards.Where(step => step.PayType == (int)pass))
             player.Avatar.DeletePaiedDoubleTaskRewardReceived(step.ID);
+        player.PayGoldenTasks();
     }
 
     /// <summary>These cards bring their items each day, the others at once.</summary>

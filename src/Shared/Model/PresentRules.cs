@@ -27,6 +27,12 @@ public static class PresentRules
         public bool IsScoreReward => task.NeedScore > 0 && !TABLE.IsInvalid(task.NeedScore);
     }
 
+    extension(ZOR_Data_DoubleTasks task)
+    {
+        /// <summary>The pass whose points it brings, an <see cref="EPaymentType"/>.</summary>
+        public int PassIn(GameTables tables) => tables.DoubleTaskRewards.First(step => step.NeedScoreType == task.Rewards[0].field1).PayType;
+    }
+
     extension(AAvatarCommon avatar)
     {
         public int GetProgress(ZOR_Data_LoginTasks task) =>

@@ -112,6 +112,13 @@ public sealed class PresentTests : IDisposable
         Assert.Equal(had + step.PayRewards[1].field2, game.Count(step.PayRewards[1].field1));
         Assert.Equal(PurchaseObstacle.Owned, game.Avatar.GetPurchaseObstacle(pass));
 
+        // Its tasks count from the first of the month on, and pay once.
+        var summons = game.Tables.DoubleTasks.First(static task => task.ParamName == ParamNameDefs.DoubleTaskPullNumber);
+        var points = game.Avatar.GetPassScore(step.NeedScoreType);
+        game.World.Change(game.Session, player => player.Count(EDailyTaskType.DrawHero, summons.Count));
+        game.World.Change(game.Session, static player => player.Count(EDailyTaskType.DrawHero));
+        Assert.Equal(points + summons.Rewards[0].field2, game.Avatar.GetPassScore(step.NeedScoreType));
+
         game.GoTo(TestWorld.Start.AddMonths(1));
         Assert.Equal((false, PurchaseObstacle.None), (Claim(), game.Avatar.GetPurchaseObstacle(pass)));
 
