@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
@@ -224,7 +225,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     {
         if (!PlayerPrefsManager.HasAvatarKey(TrainedKey))
         {
-            SceneManager.Instance.StartGuideBattle();
+            SceneManager.Instance.StartBattle(new FirstTraining());
 
             // A battle that could not begin taught nothing.
             if (SceneManager.Instance.isChangeScene)
