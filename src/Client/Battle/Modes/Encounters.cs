@@ -19,6 +19,7 @@ static class Encounters
         (request.levelB, request.teamBHeroSkillQueues, request.enableTeamBSkillQueue, request.superSkillB) = (scenes.friendLevel, queue, usesQueue, scenes.friendsSuperSkillId);
         return new()
         {
+            Title = LanguageManager.GetValue("Friend_Title"),
             Bouts = [() => new OwnFight(new(request, [team]))],
             Hud = new() { Speed = 3, IsAutomatic = true, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
             Mention = outcome =>
@@ -40,6 +41,7 @@ static class Encounters
         return new()
         {
             StageId = row.id,
+            Title = LanguageManager.GetValue(row.EventName),
             Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()
@@ -64,6 +66,7 @@ static class Encounters
         return new()
         {
             StageId = row.ID,
+            Title = LanguageManager.GetValue("Mist_Title"),
             Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()

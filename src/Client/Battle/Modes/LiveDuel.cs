@@ -24,6 +24,7 @@ static class LiveDuel
         return new()
         {
             IsLive = true,
+            Title = LanguageManager.GetValue("Duel_Title"),
             Bouts = [() => new LiveFight(bout)],
             Places = [bout.Start.sceneID],
             Hud = new() { OwnSide = duel.OwnSide, CanPause = false, Header = new(a, b, MostBouts, duel.WonByA, duel.WonByB) },

@@ -19,6 +19,7 @@ static class ManualArena
         (request.teamAStartSkills, request.teamBHeroList, request.levelB) = (skills, opponents, Math.Max(opponents[^1].level, 1));
         return new()
         {
+            Title = LanguageManager.GetValue("Arena_Title"),
             Bouts =
             [
                 () =>

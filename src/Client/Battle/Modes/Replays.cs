@@ -21,7 +21,7 @@ static class Replays
     {
         var (kind, ofThree) = (scenes.pvpType, scenes.lastAutoDatas.Count > 1);
         var isNew = kind == PvpAutoFightType.Normal;
-        if (Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = !ofThree }, () => ReturnToArena(kind)) is not { } plan)
+        if (Plan(scenes, "Arena_Title", Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = !ofThree }, () => ReturnToArena(kind)) is not { } plan)
             return null;
 
         // A fight of the past brings nothing, whoever has won it.
@@ -53,10 +53,10 @@ static class Replays
     }
 
     public static BattlePlan? RealTimeLog(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 0, ShowsDrops = false, Header = Duel(scenes.realTimeLogAvatarInfo) }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) is { } plan
+        Plan(scenes, "Duel_Title", Watched with { Speed = 0, ShowsDrops = false, Header = Duel(scenes.realTimeLogAvatarInfo) }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) is { } plan
             ? plan with { Closing = static _ => UITYPE.UI_BattleCpmplete } : null;
 
-    public static BattlePlan? Expedition(SceneManager scenes) => Plan(scenes, Watched, static () =>
+    public static BattlePlan? Expedition(SceneManager scenes) => Plan(scenes, "Chart_Title", Watched, static () =>
     {
         if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
@@ -65,7 +65,7 @@ static class Replays
     public static BattlePlan? ExploreDuel(SceneManager scenes)
     {
         var (cell, isNew) = (scenes.stageId, scenes.pvpType == PvpAutoFightType.Normal);
-        return Plan(scenes, Watched, () =>
+        return Plan(scenes, "Mist_Title", Watched, () =>
         {
             UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
             UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(cell));
@@ -73,11 +73,11 @@ static class Replays
     }
 
     public static BattlePlan? Guild(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), scenes.GuildSide) is { } plan
+        Plan(scenes, "Guild_Challenge", Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), scenes.GuildSide) is { } plan
             ? plan with { Win = OnlyRewards } : null;
 
     public static BattlePlan? GuildLevel(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () =>
+        Plan(scenes, GameTables.Current.GuildPVEStage.GetElement(scenes.stageId)?.Name ?? "Guild_Title", Watched with { Speed = 2, CanPause = true }, static () =>
         {
             UIManager.Instance.Push(UITYPE.UI_TradeUnion);
             UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
@@ -90,8 +90,9 @@ static class Replays
             }
             : null;
 
+    /// <param name="title">Key of what the fight is called.</param>
     /// <param name="side">The player's, where he has not fought himself.</param>
-    static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back, BATTLE_SIDE? side = null)
+    static BattlePlan? Plan(SceneManager scenes, string title, HudLook look, Action back, BATTLE_SIDE? side = null)
     {
         if (scenes.lastAutoDatas is not { Count: > 0 } results)
             return null;
@@ -99,6 +100,7 @@ static class Replays
         return new()
         {
             StageId = scenes.stageId,
+            Title = LanguageManager.GetValue(title),
             Bouts = [.. results.Select(static result => (Func<Fight>)(() => new ReplayFight(result)))],
             Places = [.. results.Select(static result => result.sceneID)],
             Hud = look with { OwnSide = own },

@@ -45,6 +45,7 @@ static class Training
     static BattlePlan Plan(int stage, Func<Fight> fight) => new()
     {
         StageId = stage,
+        Title = LanguageManager.GetValue("Building_4"),
         Bouts = [fight],
         Hud = new() { IsTraining = true, CanSkip = true },
         Closing = static _ => UITYPE.NONE,

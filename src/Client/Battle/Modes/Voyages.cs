@@ -19,6 +19,7 @@ static class Voyages
         return new()
         {
             StageId = voyage.ID,
+            Title = LanguageManager.GetValue(voyage.EventName),
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])])],
             Places = [places[leg % places.Count]],
             Hud = new()
