@@ -29,6 +29,7 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
         return new()
         {
             StageId = floor.ID,
+            Title = $"{LanguageManager.GetValue("Building_11")} {GameCommon.Format("TowerTips01", floor.ID)}",
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])], setup => setup with { Limit = times.Count > 1 ? times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds : 0 })],
             Places = [floor.BattleSceneId],
             Hud = new()
@@ -67,6 +68,7 @@ public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
         return new()
         {
             StageId = row.ID,
+            Title = LanguageManager.GetValue(row.Name),
             Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.BattleSceneId,
             Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
