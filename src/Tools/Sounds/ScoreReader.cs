@@ -32,8 +32,9 @@ public sealed partial class ScoreReader
 
     double Bar => Setting("bar", 4)[0];
 
-    public static Score Read(ContentFolder content, string path, IReadOnlyDictionary<string, Instrument> instruments) =>
-        new ScoreReader(content.Named(path), instruments).Read(File.ReadLines(path));
+    /// <param name="words">What stands in the score for each name in braces.</param>
+    public static Score Read(ContentFolder content, string path, IReadOnlyDictionary<string, Instrument> instruments, IReadOnlyDictionary<string, string>? words = null) =>
+        new ScoreReader(content.Named(path), instruments).Read(File.ReadLines(path).Select(line => (words ?? new Dictionary<string, string>()).Aggregate(line, static (text, word) => text.Replace($"{{{word.Key}}}", word.Value))));
 
     Score Read(IEnumerable<string> lines)
     {
