@@ -19,13 +19,13 @@ public sealed class SoundProducts(ContentFolder content)
         var (samples, licence) = (content.Full($"{Bank}.sf3.wasm"), content.Full($"{Bank}.copyright"));
         var bank = new Lazy<SoundBank>(() => new SoundBank(samples));
         var voices = ContentJson.Read<Dictionary<string, Dictionary<string, string>>>(content, Voices);
-        return content.Files("sounds", "*.score").SelectMany(score => score.Contains(Anybody) ? voices.Select(voice => Sound(score, voice.Key, voice.Value)) : [Sound(score, "", [])])
+        return content.Files("sounds", "*.score").SelectMany(score => score.Contains(Anybody) ? voices.Select(voice => Sound(score, voice.Key, voice.Value)) : [Sound(score)])
             .Prepend(new Product("licence of the samples", [licence], package => package.Write("Game/Sound/samples-license.txt", File.ReadAllBytes(licence))));
 
-        Product Sound(string score, string voice, Dictionary<string, string> words)
+        Product Sound(string score, string voice = "", Dictionary<string, string>? words = null)
         {
             var path = Path.ChangeExtension(Path.GetRelativePath(content.Full("sounds"), score), ".wav").Replace('\\', '/').Replace(Anybody, voice);
-            return new Product($"sound {path}", [score, content.Full(Instruments), samples, .. voice != "" ? [content.Full(Voices)] : Array.Empty<string>()], package =>
+            return new Product($"sound {path}", [score, content.Full(Instruments), samples, .. words is null ? Array.Empty<string>() : [content.Full(Voices)]], package =>
             {
                 var rows = ContentJson.Read<Dictionary<string, Instrument>>(content, Instruments);
                 if (rows.Values.FirstOrDefault(row => row.Preset is { } preset && !bank.Value.Has(preset)) is { } lost)
