@@ -196,6 +196,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
             case BuildingType.Wharf:
                 StartExpedition();
                 break;
+            case BuildingType.Laboratory:
+                windows.OpenUIWindow(UITYPE.UI_Forging);
+                break;
             case BuildingType.Floor:
                 windows.OpenUIWindow(UITYPE.UI_RankPanel);
                 break;

@@ -79,7 +79,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
     static Dictionary<int, ItemBase> Items => DataManager.Instance.bagData.normalItemList;
 
-    /// <summary>From this level on patrons may buy golden boats.</summary>
+    /// <summary>From this level on patrons may pay for a wish in diamonds.</summary>
     static int needVipLevel => GameTables.Current.VIPData.FirstOrDefault(static row => row.enableSouldPull == 1)?.ID ?? 0;
 
     bool HasPages => luckydrawPanel.Active;
@@ -230,15 +230,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     static bool IsAffordable(LuckyDrawType type, int count)
     {
         var kind = DrawKind.Of((int)type)!;
-        var (ticket, price) = ((ResourceType)kind.Ticket(GameTables.Current), kind.Price(Avatar, count));
-        if (type == LuckyDrawType.LimitedTime && !Avatar.ServerCouponOpened)
-            return false;
-        if (ticket != ResourceType.JinShadowCard || Avatar.VipLevel >= needVipLevel)
-            return GameCommon.IsMaterialEnough(ticket, price, autoBuy: true);
-        if (GameCommon.IsMaterialEnough(ticket, price, autoBuy: false))
-            return true;
-        GameCommon.OpenSecondUI(LanguageManager.GetValue("LuckDraw_JinShadowCardTips"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
-        return false;
+        return (type != LuckyDrawType.LimitedTime || Avatar.ServerCouponOpened)
+            && GameCommon.IsMaterialEnough((ResourceType)kind.Ticket(GameTables.Current), kind.Price(Avatar, count), autoBuy: true);
     }
 
     bool Send(LuckyDrawType type, int count, bool useMoney)
