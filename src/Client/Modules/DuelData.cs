@@ -36,7 +36,7 @@ public sealed class DuelData
     public int lastRealTimeBracket { get; private set; }
     public int lastrealtimeRank { get; private set; }
 
-    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="CommonEvent.DuelBracketEvent"/>.</summary>
+    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="DuelBracketEvent"/>.</summary>
     public bool isEnterNewBracket
     {
         get;
@@ -45,7 +45,7 @@ public sealed class DuelData
             if (field == value)
                 return;
             field = value;
-            Frame.DispatchEvent(CommonEvent.DuelBracketEvent);
+            ModuleEventManager.DispatchEvent(new DuelBracketEvent());
         }
     }
 

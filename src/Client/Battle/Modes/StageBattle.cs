@@ -125,7 +125,7 @@ static class StageBattle
     {
         var windows = UIManager.Instance;
         windows.Push(UITYPE.UI_HeroTeam);
-        windows.Open<UI_HeroInfo>(_ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+        windows.Open<UI_HeroInfo>(page => page.preSelectionId = hero.heroId);
         var piece = new ItemBase(wish.getItemId);
         if (wish.syntheticPath.Count == 0)
             windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));

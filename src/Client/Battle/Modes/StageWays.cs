@@ -48,8 +48,8 @@ static class StageWays
         var request = new FormationRequest(ForMationType.Pve, stage.ID);
         if (TABLE.IsInvalid(stage.FilterConditions))
             GameCommon.SetOut(request);
-        else if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
-            App.Features.Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(request));
+        else
+            GameCommon.OpenFormation(request);
     }
 
     static ZOR_Data_PVEStage? Row(int id) => GameTables.Current.PVEStage.GetElement(id);

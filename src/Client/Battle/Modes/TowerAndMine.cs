@@ -83,13 +83,13 @@ static class TowerAndMine
 
     static void Return(int id)
     {
-        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+        if (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(id))
             return;
         UIManager.Instance.Push(UITYPE.UI_HeroTeam);
         UIManager.Instance.Open<UI_HeroInfo>(page =>
         {
             page.page = HeroPage.MemorySpace;
-            Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+            page.preSelectionId = id;
         });
     }
 }

@@ -17,7 +17,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
     {
         DataManager.Instance.bagData.InitNormlItemList(change.bags);
         RedTipsManager.Instance.RefreshHeroToCall();
-        DispatchEvent(CommonEvent.UpdateItemEvent, new(change.bags));
+        ModuleEventManager.DispatchEvent(new UpdateItemEvent(change.bags));
     }
 
     static void OnCmdMonthHero(CmdMonthHero month)

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -15,9 +14,6 @@ public sealed partial class UI_ForMationCondition : UIBase
 
     IReadOnlyList<UI_ForMationConditionGroup> Groups => [groupOne, groupTwo, groupThree, groupFour];
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.ForMationConditionEvent] = _ => Refresh() };
-
     /// <param name="points">That the chosen ones have to reach.</param>
     public void SetData(ForMationType mode, int points) => (this.mode, needPoint) = (mode, points);
 
@@ -28,6 +24,8 @@ public sealed partial class UI_ForMationCondition : UIBase
         functionButton.Clicked = () => GameCommon.OpenIntroduction([new("", "ForMation_ConditionContent")]);
         continueButton.Clicked = Store;
         refreshButton.Clicked = AskForNewOnes;
+        foreach (var group in Groups)
+            group.Changed = Refresh;
     }
 
     public override void OnShow()
@@ -77,7 +75,7 @@ public sealed partial class UI_ForMationCondition : UIBase
     void Store(IReadOnlyList<int> chosen)
     {
         PlayerPrefsManager.OnSetCodition(mode.ToString(), chosen);
-        Frame.DispatchEvent(CommonEvent.ForMationConditionRefreshEvent, new());
+        ModuleEventManager.DispatchEvent(new ForMationConditionRefreshEvent());
     }
 
     void AskForNewOnes()

@@ -22,11 +22,6 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
     /// <summary>Outfits cannot be changed faster than they are put on.</summary>
     bool isLoadModeling => heroDraw.Node.Get<FigurePlace>() is { IsLoading: true } || heroModel.Node.Get<FigurePlace>() is { IsLoading: true };
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.BuyShowHeroSkinEvent] = data => Choose((int)data.sender![0]!),
-    };
-
     public override void OnInit()
     {
         closeButton.Clicked = CloseUI;
@@ -58,7 +53,7 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
         (heroId, curSlelectskinId) = (hero, skin);
         skinItem.Fill([.. DataManager.Instance.heroTeamData.GetHeroSkinList(hero)], (row, id) =>
         {
-            row.SetData(id, hero);
+            row.SetData(id, hero, Choose);
             row.SetSelectState(id == skin);
         });
         ShowModels();

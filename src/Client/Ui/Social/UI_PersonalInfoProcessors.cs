@@ -19,14 +19,6 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     static GameMain Game => GameMain.Instance;
     static UIManager Windows => UIManager.Instance;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SelectServerEvent] = data => OnSelectServerEvent((string)data.sender![0]!, (string)data.sender[1]!),
-        [ParamNameDefs.AvatarNickName] = _ => GetMyInfo(),
-        [ParamNameDefs.HeadImage] = _ => GetMyInfo(),
-        [ParamNameDefs.HeadImageBorder] = _ => GetMyInfo(),
-    };
-
     public override void OnInit()
     {
         exitButton.Clicked = Pop;
@@ -39,6 +31,8 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SelectServerEvent>(choice => OnSelectServerEvent(choice.id, choice.name));
+        Listen<ResourcesUpdateEvent>(_ => GetMyInfo());
         Listen<GuildInfoReceivedEvent>(_ => SetGuideName());
         Listen<QuitGuildEvent>(answer => QuitGuildResultCb(answer.bSuccess));
         Listen<AccountBindEvent>(_ => UpdateBindingUI());
