@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Net.Packets;

@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Engine.Scene;
 using Engine.Ui;
 using Xunit;

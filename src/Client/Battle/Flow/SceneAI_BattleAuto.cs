@@ -1,5 +1,4 @@
 using System.Globalization;
-using Client.App.Features;
 using Client.Battle.Hud;
 using Client.Battle.Results;
 using Client.Battle.View;

@@ -1,12 +1,10 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Battle.Modes;
 

@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Client.Modules;
 using Client.Ui.Hero;
 using Engine.Ui;

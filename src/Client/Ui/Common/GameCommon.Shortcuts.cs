@@ -6,7 +6,6 @@ using Client.Ui.Pve;
 using Client.Ui.Shop;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Common;
 

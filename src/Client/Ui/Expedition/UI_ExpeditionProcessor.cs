@@ -4,7 +4,6 @@ using Engine.Motion;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Expedition;
 

@@ -1,7 +1,6 @@
 using Client.Api;
 using Shared.Model;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Client.Ui.Formation;
 

@@ -1,10 +1,8 @@
 using Client.Api;
-using Client.Modules;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;

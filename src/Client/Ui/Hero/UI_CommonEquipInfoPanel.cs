@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Shared.Util;
 
 namespace Client.Ui.Hero;
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Modules;
 using Engine.Ui;
 using Engine.Ui.Layouts;

@@ -1,4 +1,3 @@
-using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;

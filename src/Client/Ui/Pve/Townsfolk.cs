@@ -1,5 +1,3 @@
-using Client.Api;
-using Client.App.Features;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;

@@ -5,7 +5,6 @@ using Client.Ui.Pve.Map;
 using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Pve;
 

@@ -1,7 +1,5 @@
 using Client.Api;
 using Client.Modules.Pvp;
-using Client.Ui.Tasks;
-using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;

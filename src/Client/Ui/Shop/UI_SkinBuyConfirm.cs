@@ -4,7 +4,6 @@ using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Shop;
 

@@ -2,9 +2,7 @@ using Client.Api;
 using Engine.Scene;
 using Engine.Ui;
 using Shared.Model;
-using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Social;
 

@@ -4,10 +4,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Stories;
 
-/// <summary>
-/// A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel
-/// waits until it is closed.
-/// </summary>
+/// <summary>A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel waits until it is closed.</summary>
 [Panel(UITYPE.UI_Story, "Game/UI/BattleUI/UI_Story", Back = 0)]
 public sealed partial class UI_Story : TalkPanel
 {

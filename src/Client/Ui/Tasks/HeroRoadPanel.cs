@@ -1,4 +1,3 @@
-using Client.Api;
 using Shared.Util;
 
 namespace Client.Ui.Tasks;

@@ -3,7 +3,6 @@ using Engine.Ui;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Tasks;
 

@@ -1,4 +1,3 @@
-using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 
