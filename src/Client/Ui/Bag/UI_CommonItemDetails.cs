@@ -19,22 +19,18 @@ public sealed partial class UI_CommonItemDetails : UIBase
     const int MostRows = 4;
     const int RowHeight = 80, HeightWithoutRows = 204;
 
-    public int currenShowItemBase { get; private set; } = -1;
+    public int currenShowItemBase { get; set; } = -1;
 
     /// <summary>For what the player needs the item, if for something.</summary>
     public BattleGetItemInfo? Wish { get; set; }
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SetItemDeatilsEvent] = data =>
-        {
-            currenShowItemBase = (int)data.sender![0]!;
-            Refresh();
-        },
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-    };
-
     public override void OnInit() => closeButton.Clicked = CloseUI;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<UpdateItemEvent>(_ => Refresh());
+    }
 
     public override void Refresh()
     {
