@@ -17,8 +17,8 @@ sealed partial class Captain
 
     static readonly int[] BoatKinds = [DrawKind.Black, DrawKind.Golden, DrawKind.Brass, DrawKind.Paper];
 
-    /// <summary>What was missing for gear and stars.</summary>
-    readonly HashSet<int> wanted = [];
+    /// <summary>What was missing for gear and stars; behind each piece what it could be made of.</summary>
+    readonly List<int> wanted = [];
 
     /// <summary>Whatever a red dot points at.</summary>
     void Claim()
@@ -49,12 +49,12 @@ sealed partial class Captain
             Ask(new CGReceiveDoubleRewardsRequest { ID = step.ID });
     }
 
-    /// <summary>Sends out every boat, and calls those whose keepsakes are complete.</summary>
+    /// <summary>Sends out every boat, also those that diamonds buy, and calls those whose keepsakes are complete.</summary>
     void Draw()
     {
         foreach (var kind in BoatKinds.Select(DrawKind.Of).OfType<DrawKind>())
-            while (player.Owned(kind.Ticket(tables)) is var tickets && (tickets > 0 || kind.IsFirst(player.Avatar))
-                && Ask(new CGCouponRequest { couponID = kind.Id, count = tickets < ManyBoats ? 1 : ManyBoats }).eResult == GCCouponResult.EResult.Success) { }
+            while ((kind.IsFirst(player.Avatar) || player.Owned(kind.Ticket(tables)) > 0 || Buy(ERandomShopType.CouponShop, kind.Ticket(tables)))
+                && Ask(new CGCouponRequest { couponID = kind.Id, count = player.Owned(kind.Ticket(tables)) < ManyBoats ? 1 : ManyBoats }).eResult == GCCouponResult.EResult.Success) { }
         foreach (var hero in tables.HeroBase.Where(hero => hero.Enable != 0 && !player.Heroes.ContainsKey(hero.Id) && player.Owned(hero.HeroFragmentId) >= hero.Er_FragmentCount))
             Ask(new CGCompositeHeroRequest { heroContentID = hero.Id });
     }
@@ -63,10 +63,16 @@ sealed partial class Captain
     void Shop()
     {
         for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.SkinShop; shop++)
-            foreach (var offer in player.Avatar.GetShopOffers(shop))
-                if ((offer.Goods.costType is not (InitValueDefs.ID_GOLD or InitValueDefs.ID_MONEY) || wanted.Contains(offer.Goods.itemID)) && !player.Avatar.IsSoldOut(offer) && player.Owned(offer.Goods.costType) >= offer.Price)
-                    Ask(new CGRandomShopBuyRequest { randomShopType = (int)shop, goodID = offer.Goods.id });
+            foreach (var goods in player.Avatar.GetShopOffers(shop).Select(static offer => offer.Goods).Where(goods => goods.costType is not (InitValueDefs.ID_GOLD or InitValueDefs.ID_MONEY) || wanted.Contains(goods.itemID)))
+                Buy(shop, goods.itemID);
     }
+
+    bool Buy(ERandomShopType shop, int item) => player.Avatar.GetShopOffers(shop).Exists(offer => offer.Goods.itemID == item && !player.Avatar.IsSoldOut(offer)
+        && player.Owned(offer.Goods.costType) - (offer.Goods.costType == InitValueDefs.ID_MONEY ? Saved : 0) >= offer.Price
+        && Ask(new CGRandomShopBuyRequest { randomShopType = (int)shop, goodID = offer.Goods.id }).eResult == GCRandomShopBuyResult.EResult.Success);
+
+    /// <summary>Diamonds for the energy that the day may still take.</summary>
+    int Saved => habit.IsThorough ? player.Avatar.GetExchangesLeft(ExchangeKind.Energy).Sum(static offer => offer.Price) : 0;
 
     void Train()
     {
@@ -76,7 +82,7 @@ sealed partial class Captain
                 Ask(new CGSetHeroQueueRequest { heroes = team, queueType = queue, superSkillID = InitValueDefs.DefaultSuperSkillID });
         wanted.Clear();
         var heroes = team.Where(static hero => hero > 0).Select(hero => player.Heroes[hero]).ToList();
-        foreach (var hero in heroes)
+        foreach (var hero in heroes.OrderBy(static hero => hero.HeroQuality))
         {
             if (player.Avatar.GetPoisons(hero).Count > 0)
                 Ask(new CGOnekeyLevelUpRequest { heroID = hero.ContentID });
@@ -85,8 +91,12 @@ sealed partial class Captain
                 RaiseStars(hero);
         }
 
+        // What the team cannot drink any more is for the others.
+        foreach (var hero in player.Heroes.Values.Except(heroes).Where(hero => player.Avatar.GetPoisons(hero).Count > 0))
+            Ask(new CGOnekeyLevelUpRequest { heroID = hero.ContentID });
         if (habit.IsThorough)
             TrainSkills(heroes);
+        strength = player.DescribeTeam().Sum(static hero => hero.fightPower);
     }
 
     /// <returns>Whether the hero wears all that the next class asks for.</returns>
@@ -106,9 +116,10 @@ sealed partial class Captain
     {
         while (player.Owned(item) < count)
         {
+            var place = wanted.Count;
             if (tables.Composite.GetElement(item) is { } recipe && recipe.needItems.All(part => Get(part.field1, part.field2)) && Ask(new CGCompositeRequest { compositeID = item, count = 1 }).eResult == GCCompositeResult.EResult.Success)
                 continue;
-            wanted.Add(item);
+            wanted.Insert(place, item);
             return false;
         }
 
@@ -138,13 +149,13 @@ sealed partial class Captain
         while (Ask(new CGUSkillUpRequest { skillID = InitValueDefs.DefaultSuperSkillID }).eResult == GCUSkillUpResult.EResult.Success) { }
     }
 
-    /// <summary>The six places with the best who may come along, front fighters in front.</summary>
+    /// <summary>The six places with those who have the most stars and classes and may come along, front fighters in front.</summary>
     List<int> Team(Func<ZOR_Data_HeroBase, bool>? isAllowed = null)
     {
         const int rowLength = 3;
         var rows = new List<int>[] { [], [] };
         foreach (var hero in player.Heroes.Values.Where(hero => isAllowed?.Invoke(hero.data!) ?? true)
-            .OrderByDescending(static hero => hero.Star).ThenByDescending(static hero => hero.Level).ThenByDescending(static hero => hero.HeroQuality))
+            .OrderByDescending(static hero => hero.Star * 2 + hero.HeroQuality).ThenByDescending(static hero => hero.Level))
             if (rows[hero.data!.StationType == (int)StationType.Front ? 0 : 1] is { Count: < rowLength } row && rows.Sum(static row => row.Count) < InitValueDefs.TeamHeroCount)
                 row.Add(hero.ContentID);
         return [.. rows.SelectMany(static row => row.Concat(new int[rowLength]).Take(rowLength))];

@@ -12,17 +12,29 @@ namespace Tools.Month;
 // What the captain does with time and energy.
 sealed partial class Captain
 {
-    const int ThreeStars = 3, TriesPerDay = 2, SweepsAtOnce = 5;
+    const int ThreeStars = 3, MostFights = 100_000;
+
+    /// <summary>Whoever was beaten comes back with so much more strength.</summary>
+    const float Revenge = 1.03f;
 
     /// <summary>For the team, the way there and the results; and how fast fights are watched.</summary>
     const float SecondsAround = 12, Speed = 1.5f;
 
-    readonly Dictionary<int, int> tries = [];
-    int fights;
+    /// <summary>The later rounds of the story, and the tales.</summary>
+    static readonly StageType[] Lines =
+        [StageType.Recruit, StageType.Nightmare, StageType.SecondaryLineOneExplore, StageType.SecondaryLineTwoExplore, StageType.SecondaryLineThreeExplore];
+
+    /// <summary>How strong the team was when it last lost at a place.</summary>
+    readonly Dictionary<int, int> beaten = [];
+
+    /// <summary>Where stars were missing this time. Some luck may bring them next time.</summary>
+    readonly HashSet<int> imperfect = [];
+
+    int fights, strength;
 
     /// <summary>The next thing worth doing.</summary>
     /// <returns>False when nothing is left for now.</returns>
-    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || Advance(StageType.Recruit) || Advance(StageType.Nightmare)
+    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || DuelByThrees() || Array.Exists(Lines, Advance)
         || player.WorldEvents.All.ToList().Exists(Meet) || Explore() || Sail() || Farm() || Gather();
 
     /// <summary>The next stage of a round, or one on which stars are missing.</summary>
@@ -63,6 +75,28 @@ sealed partial class Captain
             return false;
         Ask(new CGArenaChallengeRequest { rank = rival.rank, sceneID = tables.SceneList.First().ID });
         SetTime(time.AddSeconds(SecondsAround * 2));
+        return true;
+    }
+
+    /// <summary>Three teams against three.</summary>
+    bool DuelByThrees()
+    {
+        var avatar = player.Avatar;
+        if (!avatar.IsOpen(FunctionOpenType.PVP3v3) || avatar.Arena3V3ChallengeCount >= avatar.vipData.ThreePVPChallenage)
+            return false;
+        var taken = new List<int>();
+        foreach (var queue in HeroCommands.Trio)
+        {
+            var team = Team(hero => !taken.Contains(hero.Id));
+            taken.AddRange(team);
+            Ask(new CGSetHeroQueueRequest { heroes = team, queueType = queue, superSkillID = InitValueDefs.DefaultSuperSkillID });
+        }
+
+        var rivals = Ask(new CGGet3v3ForChallengeRequest()).lCells;
+        if (rivals.Where(rival => rival.rank < avatar.Arena3V3Rank).MaxBy(static rival => rival.rank) is not { } rival)
+            return false;
+        Ask(new CGChallenge3v3BeginRequest { rank = rival.rank, avatarID = rival.avatarID });
+        SetTime(time.AddSeconds(SecondsAround * 4));
         return true;
     }
 
@@ -121,18 +155,20 @@ sealed partial class Captain
         });
     }
 
-    /// <summary>What energy is left goes into stages that bring what the team misses.</summary>
+    /// <summary>What energy is left goes into stages that bring what the team misses most, or into the last ones.</summary>
     bool Gather()
     {
-        var source = tables.PVEStage.Where(stage => player.Stages[stage.ID] is { levelStar: ThreeStars } record && record.completeCount < stage.DBattleTimes)
-            .OrderByDescending(stage => stage.DropItem.Any(drop => wanted.Contains(drop.field1))).ThenByDescending(static stage => stage.SucExp).FirstOrDefault();
+        var open = tables.PVEStage.Where(stage => player.Stages[stage.ID] is { levelStar: ThreeStars } record && record.completeCount < stage.DBattleTimes).Reverse().ToList();
+        var source = wanted.Select(item => open.Find(stage => stage.DropItem.Any(drop => drop.field1 == item))).OfType<ZOR_Data_PVEStage>().FirstOrDefault() ?? open.FirstOrDefault();
         if (source is null || !HasEnergy(source.EnterEnergy + source.WinEnergy))
             return false;
-        var times = Math.Min(Math.Min(SweepsAtOnce, source.DBattleTimes - player.Stages[source.ID]!.completeCount), player.Avatar.Energy / (source.EnterEnergy + source.WinEnergy));
-        return Ask(new CGRushLevelRequest { levelID = source.ID, times = times }).eResult == GCRushLevelResult.EResult.Success || Fight(source);
+        if (Ask(new CGRushLevelRequest { levelID = source.ID, times = 1 }).eResult != GCRushLevelResult.EResult.Success && !Fight(source))
+            return false;
+        Train();
+        return true;
     }
 
-    bool MayTry(int place) => tries.GetValueOrDefault(place) < TriesPerDay;
+    bool MayTry(int place) => !imperfect.Contains(place) && strength > beaten.GetValueOrDefault(place) * Revenge;
 
     /// <returns>The stars, or -1 for a defeat.</returns>
     int Fight(int place, List<int> team, List<List<HeroInfo>> waves, Func<Outcome, int>? grade = null, int burden = 0)
@@ -150,7 +186,13 @@ sealed partial class Captain
         SetTime(time.AddSeconds(SecondsAround + outcome.Seconds / Speed));
         outcome = outcome with { Stars = outcome.IsWon ? (grade ?? StarConditions.ByFallen)(outcome) : 0 };
         if (outcome.Stars < ThreeStars)
-            tries[place] = tries.GetValueOrDefault(place) + 1;
+        {
+            imperfect.Add(place);
+            Diary.Resist(place);
+        }
+
+        if (!outcome.IsWon)
+            beaten[place] = strength;
         return outcome.Grade;
     }
 

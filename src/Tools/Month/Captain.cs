@@ -33,11 +33,14 @@ sealed partial class Captain : Session
     DateTime time, leaves;
     PacketBase? answer;
 
-    Captain(GameTables tables, Habit habit)
+    Captain(GameTables tables, Habit habit, int seed)
     {
-        (this.tables, this.habit, units, Diary) = (tables, habit, new(tables), new(tables));
+        (this.tables, this.habit, fights, units, Diary) = (tables, habit, seed * MostFights, new(tables), new(tables));
+
+        // Shops draw their goods from here.
+        ApiRandom.Instance = new SeededRandom(seed);
         var clock = new GameClock(new StoppedTime());
-        world = new(new(new AItemDataManager(tables, clock), clock), new Store(null), new AOutput(), new Random(5));
+        world = new(new(new AItemDataManager(tables, clock), clock), new Store(null), new AOutput(), new SeededRandom(seed));
         SetTime(Begin);
         Neighbours.Settle(world);
         player = AvatarCommands.Welcome(world, habit.Name, habit.Name, habit.Name, 1);
@@ -49,13 +52,12 @@ sealed partial class Captain : Session
 
     public override string Name => habit.Name;
 
-    public static Diary Play(GameTables tables, Habit habit, int days)
+    public static Diary Play(GameTables tables, Habit habit, int days, int seed)
     {
-        var captain = new Captain(tables, habit);
+        var captain = new Captain(tables, habit, seed);
         using (captain.world.Store)
             for (var day = 0; day < days; day++)
             {
-                captain.tries.Clear();
                 foreach (var hour in habit.Hours)
                     captain.Visit(Begin.AddDays(day).AddHours(hour));
                 captain.Diary.EndDay(captain.player);
@@ -75,6 +77,7 @@ sealed partial class Captain : Session
 
     void Visit(DateTime start)
     {
+        imperfect.Clear();
         leaves = start.AddMinutes(habit.Minutes);
         SetTime(start);
         world.Handle(this, new CGHeartBeat());

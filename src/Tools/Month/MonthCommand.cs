@@ -14,14 +14,14 @@ public static class MonthCommand
         new("Only the obvious", [8, 20], 20, IsThorough: false),
     ];
 
-    public static int Run(GameTables tables, TextWriter output)
+    /// <param name="seed">Another one brings other luck.</param>
+    public static int Run(GameTables tables, int seed, TextWriter output)
     {
-        var diaries = Habits.AsParallel().AsOrdered().Select(habit => Captain.Play(tables, habit, Days)).ToList();
         var standsStill = false;
-        foreach (var (habit, diary) in Habits.Zip(diaries))
+        foreach (var habit in Habits)
         {
             output.WriteLine($"=== {habit.Name} ===");
-            standsStill |= diary.Write(output);
+            standsStill |= Captain.Play(tables, habit, Days, seed).Write(output);
             output.WriteLine();
         }
 
