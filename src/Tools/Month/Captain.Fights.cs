@@ -15,7 +15,7 @@ sealed partial class Captain
     const int ThreeStars = 3, MostFights = 100_000;
 
     /// <summary>Whoever was beaten comes back with so much more strength.</summary>
-    const float Revenge = 1.03f;
+    const float Revenge = 1.01f;
 
     /// <summary>For the team, the way there and the results; and how fast fights are watched.</summary>
     const float SecondsAround = 12, Speed = 1.5f;

@@ -54,6 +54,8 @@ sealed class Diary(GameTables tables)
         List<string> news = [];
         foreach (var round in tables.PVEStage.Where(stage => stage.StageType > 0 && player.Stages[stage.ID] is not null && stages.Add(stage.ID)).GroupBy(static stage => stage.StageType))
             news.Add($"{round.Count()} {Name(round.Key)} to {Chapters.NumberOf(round.Last())}");
+        if (tables.PVEStageFarm.Count(farm => player.Stages[farm.ID] is not null && stages.Add(farm.ID)) is > 0 and var farms)
+            news.Add($"{farms} farms");
         if (avatar.dDungeonDatas.Values.Sum(static voyage => voyage.stage) is var sailed && sailed > legs)
         {
             news.Add($"{sailed - legs} legs of a voyage");
@@ -85,7 +87,7 @@ sealed class Diary(GameTables tables)
     {
         output.WriteLine("Day  Level  Strength  New");
         foreach (var (i, (level, strength, news, _)) in days.Index())
-            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{i + 1,3} {level,6} {strength,9}  {news}  [{days[i].Resisting}]"));
+            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{i + 1,3} {level,6} {strength,9}  {news}"));
 
         var halts = new List<string>();
         for (var first = 0; first < days.Count; first++)
