@@ -64,8 +64,8 @@ public sealed partial class UI_CommonItemDetails : UIBase
         for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.Num; shop++)
         {
             var kind = shop;
-            if (AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true)
-                yield return ItemWay.Shop(kind) with { Go = () => OnClickShopInfo(kind) };
+            if (tables.RandomShop.Any(goods => goods.shopType == (int)kind && goods.itemID == id))
+                yield return ItemWay.Shop(kind, AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true) with { Go = () => OnClickShopInfo(kind) };
         }
 
         foreach (var guide in item.channel)

@@ -5,6 +5,7 @@ using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Common;
@@ -16,6 +17,7 @@ public static partial class GameCommon
 
     public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
     public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
+    public static void CommonOpenPasses() => UIManager.Instance.Open<UI_RechargePanel>(static panel => panel.JumpToPasses());
     public static void CommonVIPNotLevel() => CommonOpenVipLevels();
 
     /// <summary>What each VIP level brings, at the player's own.</summary>
@@ -71,7 +73,8 @@ public static partial class GameCommon
     }
 
     /// <summary>Opens a screen that a table names, at the page that it names or at its first.</summary>
-    internal static bool OpenScreen(UITYPE screen, HeroPage page = 0)
+    /// <param name="page">A <see cref="HeroPage"/> of a hero, a <see cref="StageMapType"/> of the map.</param>
+    internal static bool OpenScreen(UITYPE screen, int page = 0)
     {
         var windows = UIManager.Instance;
         if (!windows.OpenUIWindow(screen))
@@ -79,10 +82,11 @@ public static partial class GameCommon
         switch (windows.GetUIData(screen)!.uibase)
         {
             case UI_PveMainMap map:
-                map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+                var isFestival = page == (int)StageMapType.ActivityStage && AClientApis.myAvatar is { IsFestivalOn: true };
+                map.SetMapStageType(isFestival ? StageMapType.ActivityStage : StageMapType.PveStage, -1, -1, StageType.Explore);
                 break;
-            case UI_HeroInfo hero when Enum.IsDefined(page):
-                hero.page = page;
+            case UI_HeroInfo hero when Enum.IsDefined((HeroPage)page):
+                hero.page = (HeroPage)page;
                 break;
         }
 
@@ -104,7 +108,7 @@ public static partial class GameCommon
         {
             if (UIManager.Instance.HasLayout(screen))
                 from.Push();
-            OpenScreen(screen, page);
+            OpenScreen(screen, (int)page);
         }
     }
 
@@ -140,7 +144,7 @@ public static partial class GameCommon
             AClientApis.OnGetTrigger(now.Day, now.Hour);
     }
 
-    public static void ShowQualificationSystemPayBought() => Ask(Format("GoToOpenQualificationsIntegral", 1), CommonOpenVipRecharge);
+    public static void ShowQualificationSystemPayBought() => Ask(Format("GoToOpenQualificationsIntegral", 1), CommonOpenPasses);
 
     /// <summary>Offers to buy what is left of the pass.</summary>
     public static void ShowQualificationSystemCompleteAll()
