@@ -93,6 +93,17 @@ public sealed partial class Player
             DailyTasks.Put(new() { dailyTaskID = task.ID });
         foreach (var row in Tables.Assignment.Where(row => Assignments[row.ID] is null))
             Assignments.Put(new() { assignmentID = row.ID });
+        EarnFrames();
+    }
+
+    /// <summary>Some feats bring a frame for the portrait as well.</summary>
+    public void EarnFrames()
+    {
+        const int earnedFrames = 1;
+        var row = Tables.CommonArguments.GetElement(earnedFrames);
+        foreach (var (feat, frame) in (row?.Values ?? []).Zip(row?.strValues ?? []))
+            if (Assignments[feat] is { receivedRewards: true })
+                Avatar.OnUnlockHeadBorder(frame);
     }
 
     public TaskState StateOf(ZOR_Data_Assignment row) => Avatar.GetTaskState(row, Assignments[row.ID], hero => Heroes.GetValueOrDefault(hero)?.Level ?? 0);

@@ -20,6 +20,8 @@ sealed record ItemWay(string Title, string Note, string? Closed)
 
     static int Level => AClientApis.myAvatar?.Level ?? 1;
 
+    public static ItemWay Workbench => new(LanguageManager.GetValue("Bench_Title"), "", null);
+
     public static ItemWay Stage(ZOR_Data_PVEStage stage) =>
         new(TitleOf(stage, GameTables.Current.PVEMap.GetElement(stage.ChapterI)), "", Unless(AClientApis.myAvatar?.IsOpen(stage) == true));
 

@@ -7,7 +7,6 @@ using Client.Ui.Shop;
 using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Common;
 
@@ -114,11 +113,8 @@ public static partial class GameCommon
 
     /// <summary>Explains where to get an item.</summary>
     /// <param name="wish">What it is for, and where a fight for it leads back; null for the bag.</param>
-    public static void OpenItemDetails(int item, BattleGetItemInfo? wish = null)
-    {
-        if (UIManager.Instance.Open<UI_CommonItemDetails>(panel => panel.Wish = wish) is not null)
-            Frame.DispatchEvent(CommonEvent.SetItemDeatilsEvent, new(item));
-    }
+    public static void OpenItemDetails(int item, BattleGetItemInfo? wish = null) =>
+        UIManager.Instance.Open<UI_CommonItemDetails>(panel => (panel.currenShowItemBase, panel.Wish) = (item, wish));
 
     static void Celebrate<T>(Action<T> prepare) where T : UIBase
     {
