@@ -134,8 +134,6 @@ public sealed class PanelGallery(string package, string? editedLayouts)
     void Open(DesktopHost host)
     {
         var stage = host.Stage;
-        // Screens that prepare a fight are shown for the captain's next one.
-        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => AClientApis.myAvatar?.GetLevelInfo(stage.ID) is null).ID);
         if (!UIManager.Instance.OpenUIWindow(panel))
             Console.Error.WriteLine($"{panel} has no layout yet");
         if (told is var (name, value))

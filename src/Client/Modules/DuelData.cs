@@ -14,6 +14,8 @@ public sealed class DuelData
     /// <summary>The present bout, or the last one.</summary>
     public LiveRecords? Bout { get; private set; }
 
+    public RealtimeAvatarInfo? Opponent { get; set; }
+
     /// <summary>How the match has ended; null while it goes on.</summary>
     public RealtimeSessionInform? End { get; private set; }
 

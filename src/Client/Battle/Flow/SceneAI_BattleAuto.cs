@@ -31,7 +31,7 @@ public sealed class SceneAI_BattleAuto : Component
     ];
 
     readonly List<GCPVPBattleResult> results = [];
-    bool isAnswered, isSkipped, reportsAgain;
+    bool isSkipped, reportsAgain;
 
     /// <summary>Everybody stands ready, and the loading screen may go.</summary>
     public bool preLoadOver { get; private set; }
@@ -98,9 +98,6 @@ public sealed class SceneAI_BattleAuto : Component
         if (Field.Exists())
             Field.Clear();
     }
-
-    /// <summary>The server has taken note of the result, which is what the player waits for in the last phase.</summary>
-    public void ShowResultPanel() => isAnswered |= BattlePhash == BattlePhase.Result;
 
     /// <summary>Holds the battle, as when the server is lost that decides it, or lets it go on.</summary>
     public void SetPause(bool isPause)
@@ -315,7 +312,11 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>The server has to hear how a battle ended, however long it cannot be reached.</summary>
     IEnumerable<Wait> Report(Outcome outcome)
     {
-        for (var patience = FirstRepeat; Plan.Report is { } report && !isAnswered; patience = Math.Min(patience * 1.5f, LongestRepeat))
+        if (Plan.Report is not { } report)
+            yield break;
+        var isAnswered = false;
+        using var answer = UEventListener.Instance.Listen(Plan.Answer, _ => isAnswered = true);
+        for (var patience = FirstRepeat; !isAnswered; patience = Math.Min(patience * 1.5f, LongestRepeat))
         {
             reportsAgain = false;
             report(outcome);
@@ -354,7 +355,7 @@ public sealed class SceneAI_BattleAuto : Component
     }
 
     /// <summary>Whoever fights on stays; everybody else finds the screen again from which they came.</summary>
-    void GoBack(SceneType scene, int stage)
+    void GoBack(SceneType scene)
     {
         if (scene != SceneType.CityMain)
             return;

@@ -47,7 +47,7 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
         var (type, hero) = (growUpType, heroid);
         if (type != GrowUpType.Extract)
             (DataManager.Instance.heroTeamData.growUpType, DataManager.Instance.heroTeamData.selectHeroid) = (type, hero);
-        SceneManager.Instance.sceneChangeAfter = (scene, _) =>
+        SceneManager.Instance.sceneChangeAfter = scene =>
         {
             if (scene == SceneType.CityMain)
                 Show(type, hero);

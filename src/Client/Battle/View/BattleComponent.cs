@@ -71,8 +71,10 @@ public sealed partial class BattleComponent : Component
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
+
+        // However long the loading screen stays, nobody has arrived before they all walk in.
         foreach (var character in characters.Values)
-            character.Enter(Aside, 1);
+            character.Enter(Aside, float.PositiveInfinity);
         Follow(float.PositiveInfinity);
         RefreshFocus();
         Run(LookAhead());

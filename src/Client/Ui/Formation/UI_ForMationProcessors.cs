@@ -1,5 +1,7 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
+using Client.Ui.Pve.Map;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -39,6 +41,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     /// <summary>The team is for a stage of the adventure.</summary>
     public bool IsForAdventure => request?.Mode == ForMationType.Pve;
 
+    /// <summary>Whoever does not say what for means the adventure.</summary>
+    static int NextStage => AdventureWorld.GoalOf(StageMapType.PveStage)?.ID ?? -1;
+
     FormationMode Mode => formation.Mode;
 
     protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
@@ -50,13 +55,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
         [CommonEvent.ForMationConditionRefreshEvent] = _ => RefreshCondition(),
     };
 
-    /// <summary>A request, or only the mode for what the scene manager has recorded.</summary>
+    /// <summary>A request, or only the mode.</summary>
     void InitBattleForMation(object?[]? arguments)
     {
         request = arguments switch
         {
             [FormationRequest full, ..] => full,
-            [int mode, ..] => new((ForMationType)mode, SceneManager.Instance.stageId) { Entry = SceneManager.Instance.id },
+            [int mode, ..] => new((ForMationType)mode, NextStage),
             _ => request,
         };
         if (IsInitialization)
@@ -126,7 +131,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void SetUp()
     {
-        request ??= new(ForMationType.Pve, SceneManager.Instance.stageId);
+        request ??= new(ForMationType.Pve, NextStage);
         (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
         if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle && !SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
@@ -369,8 +374,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
         After(StartPause, () => isStarting = false);
         Report();
         FormationStore.Save(formation);
-        if (request!.Stage >= 0)
-            SceneManager.Instance.stageId = request.Stage;
         Mode.Start(formation);
         switch (request is { Mode: ForMationType.Expedition, Auto: true } ? PanelEnd.Pops : Mode.End)
         {
@@ -407,8 +410,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
             return;
         }
 
-        SceneManager.Instance.beChallengedHeroList = opponents;
-        SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, answer.rewards);
+        SceneManager.Instance.StartBattle(new ManualArena(formation.Team.Chosen, opponents, answer.rewards));
     }
 
     void Leave()

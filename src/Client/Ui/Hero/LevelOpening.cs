@@ -36,7 +36,7 @@ public sealed partial class LevelOpening : LayoutScript
                 return;
             }
 
-            SceneManager.Instance.sceneChangeAfter = (scene, _) =>
+            SceneManager.Instance.sceneChangeAfter = scene =>
             {
                 if (scene == SceneType.CityMain)
                     way!();

@@ -36,7 +36,7 @@ public sealed partial class UI_Story : TalkPanel
     public override void OnShow()
     {
         base.OnShow();
-        if (SceneManager.Instance.sceneType is not (SceneType.PVEBattle or SceneType.NewPlayerGuideBattle or SceneType.SoulMine))
+        if (!SceneManager.Instance.IsBattleScene())
             leftSkipButton.Node.Active = rightSkipButton.Node.Active = false;
         storyRecordButton.Node.Active = false;
     }

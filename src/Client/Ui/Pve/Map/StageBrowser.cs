@@ -326,7 +326,7 @@ public sealed partial class StageBrowser : LayoutScript
     void Rush(UI_StageItem item, int times)
     {
         awaitsSweep = true;
-        Data.sweepSceneType = SceneType.PVEBattle;
+        Data.SweepHasBonus = true;
         AClientApis.OnRushLevel(item.cuttentStageId, times, false);
     }
 
