@@ -65,16 +65,16 @@ static class Renewal
     /// <summary>A festival brings its guest, and news of it once.</summary>
     static void Celebrate(Player player)
     {
+        const int news = (int)ETriggers.MonthlyThirdMonday;
         var avatar = player.Avatar;
         var now = avatar.Rules.Clock.Now;
         var guest = avatar.IsFestivalOn ? Festivals.Guest(player.Tables, now) : 0;
-        if (avatar.ServerCouponHeroID == guest)
-            return;
-        (avatar.ServerCouponHeroID, avatar.ServerCouponEndTime) = (guest, guest == 0 ? 0 : (int)GameClock.SecondsFromBegin(Festivals.Ends(now)));
-
-        // What was received this week is forgotten when the festival is over.
-        if (guest != 0 && player.Once(ParamNameDefs.Activities, Festivals.Activity))
-            player.Remind((int)ETriggers.MonthlyThirdMonday);
+        if (guest == 0)
+            player.Reminders.Remove(news);
+        else if (player.Once(ParamNameDefs.Activities, Festivals.Activity))
+            player.Remind(news);
+        if (avatar.ServerCouponHeroID != guest)
+            (avatar.ServerCouponHeroID, avatar.ServerCouponEndTime) = (guest, (int)GameClock.SecondsFromBegin(Festivals.Ends(now)));
     }
 
     /// <summary>What was done while the clock was ahead was done now; nobody has to wait until the clock is there again.</summary>

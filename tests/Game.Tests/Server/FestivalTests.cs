@@ -84,8 +84,12 @@ public sealed class FestivalTests : IDisposable
         game.Player.Reminders.Clear();
         game.GoTo(Monday.AddDays(3));
         Assert.Equal((int)ETriggers.MonthlyThirdMonday, News());
-        game.Avatar.ServerCouponHeroID = 0;
         game.GoTo(Monday.AddDays(4));
+        Assert.Equal(0, News());
+
+        // Nobody is sent to a festival that is over.
+        game.GoTo(Next);
+        game.GoTo(Next.AddDays(7));
         Assert.Equal(0, News());
 
         int News()

@@ -44,7 +44,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
         itemCommon.SetData(item);
         itemNameText.Text = LanguageManager.GetValue(item.itemName);
         descText.Text = LanguageManager.GetValue(item.descripe);
-        var ways = WaysTo(item).OrderByDescending(static way => way.IsOpen).ToList();
+        var ways = WaysTo(item).OrderByDescending(static way => way.IsOpen).ThenBy(static way => way is { IsShop: true, Note: not "" }).ToList();
         getPathItem.Fill(ways, static (row, way) => row.SetData(way));
         noWayText.Node.Active = ways.Count == 0;
         window.Rect!.Height = HeightWithoutRows + RowHeight * Math.Clamp(ways.Count, 2, MostRows);

@@ -82,8 +82,7 @@ public static partial class GameCommon
         switch (windows.GetUIData(screen)!.uibase)
         {
             case UI_PveMainMap map:
-                var isFestival = page == (int)StageMapType.ActivityStage && AClientApis.myAvatar is { IsFestivalOn: true };
-                map.SetMapStageType(isFestival ? StageMapType.ActivityStage : StageMapType.PveStage, -1, -1, StageType.Explore);
+                map.SetMapStageType(page == (int)StageMapType.ActivityStage ? StageMapType.ActivityStage : StageMapType.PveStage, -1, -1, StageType.Explore);
                 break;
             case UI_HeroInfo hero when Enum.IsDefined((HeroPage)page):
                 hero.page = (HeroPage)page;

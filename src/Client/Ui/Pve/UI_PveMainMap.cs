@@ -131,8 +131,10 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         var (map, chapter, stage, round) = wanted!.Value;
         wanted = null;
-        if (map == StageMapType.None)
-            map = StageMapType.PveStage;
+
+        // A fight may end after the festival in which it began.
+        if (map == StageMapType.None || map == StageMapType.ActivityStage && AClientApis.myAvatar is not { IsFestivalOn: true })
+            (map, stage) = (StageMapType.PveStage, -1);
 
         Data.lastStageMapType = map;
         menus.Node.Active = map != StageMapType.GuildStage;

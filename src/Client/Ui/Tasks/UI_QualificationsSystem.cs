@@ -66,7 +66,8 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         foreach (var part in plainSide)
             part.Active = !HasGold;
         unlockButton.Node.Active = HasGold;
-        unlockButtonText.Text = LanguageManager.GetValue(avatar.IfPayTypeBought((int)curShowType) ? "QualificationsUnlocked" : $"Unlock{Track}Qualifications");
+        unlockButton.Interactable = !avatar.IfPayTypeBought((int)curShowType);
+        unlockButtonText.Text = LanguageManager.GetValue(unlockButton.Interactable ? $"Unlock{Track}Qualifications" : "QualificationsUnlocked");
         randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID));
     }
 
