@@ -14,8 +14,8 @@ sealed partial class Captain
 {
     const int ThreeStars = 3, MostFights = 100_000;
 
-    /// <summary>Whoever was beaten comes back with so much more strength.</summary>
-    const float Revenge = 1.01f;
+    /// <summary>Whoever could not win all stars comes back with so much more strength.</summary>
+    const float Revenge = 1.02f;
 
     /// <summary>For the team, the way there and the results; and how fast fights are watched.</summary>
     const float SecondsAround = 12, Speed = 1.5f;
@@ -24,11 +24,8 @@ sealed partial class Captain
     static readonly StageType[] Lines =
         [StageType.Recruit, StageType.Nightmare, StageType.SecondaryLineOneExplore, StageType.SecondaryLineTwoExplore, StageType.SecondaryLineThreeExplore];
 
-    /// <summary>How strong the team was when it last lost at a place.</summary>
-    readonly Dictionary<int, int> beaten = [];
-
-    /// <summary>Where stars were missing this time. Some luck may bring them next time.</summary>
-    readonly HashSet<int> imperfect = [];
+    /// <summary>How strong the team was where it last missed stars.</summary>
+    readonly Dictionary<int, int> resisting = [];
 
     int fights, strength;
 
@@ -168,7 +165,7 @@ sealed partial class Captain
         return true;
     }
 
-    bool MayTry(int place) => !imperfect.Contains(place) && strength > beaten.GetValueOrDefault(place) * Revenge;
+    bool MayTry(int place) => strength > resisting.GetValueOrDefault(place) * Revenge;
 
     /// <returns>The stars, or -1 for a defeat.</returns>
     int Fight(int place, List<int> team, List<List<HeroInfo>> waves, Func<Outcome, int>? grade = null, int burden = 0)
@@ -186,13 +183,7 @@ sealed partial class Captain
         SetTime(time.AddSeconds(SecondsAround + outcome.Seconds / Speed));
         outcome = outcome with { Stars = outcome.IsWon ? (grade ?? StarConditions.ByFallen)(outcome) : 0 };
         if (outcome.Stars < ThreeStars)
-        {
-            imperfect.Add(place);
-            Diary.Resist(place);
-        }
-
-        if (!outcome.IsWon)
-            beaten[place] = strength;
+            resisting[place] = strength;
         return outcome.Grade;
     }
 

@@ -60,7 +60,7 @@ sealed partial class Captain : Session
             {
                 foreach (var hour in habit.Hours)
                     captain.Visit(Begin.AddDays(day).AddHours(hour));
-                captain.Diary.EndDay(captain.player);
+                captain.Diary.EndDay(captain.player, captain.resisting.Keys.Where(place => !captain.MayTry(place)));
             }
 
         return captain.Diary;
@@ -77,7 +77,6 @@ sealed partial class Captain : Session
 
     void Visit(DateTime start)
     {
-        imperfect.Clear();
         leaves = start.AddMinutes(habit.Minutes);
         SetTime(start);
         world.Handle(this, new CGHeartBeat());

@@ -17,7 +17,7 @@ sealed class Diary(GameTables tables)
     readonly Dictionary<string, string> texts = tables.Language.GroupBy(static row => row.Key).ToDictionary(static rows => rows.Key, static rows => rows.First().English);
     readonly Dictionary<string, int> resources = tables.ItemParams.Where(static row => row.ParamDBName.Length > 0).ToDictionary(static row => row.ParamDBName, static row => row.ID);
     readonly Dictionary<int, long> held = [], gained = [], spent = [];
-    readonly HashSet<int> stages = [], heroes = [], resisting = [];
+    readonly HashSet<int> stages = [], heroes = [];
     readonly List<(int Level, int Strength, string News, string Resisting)> days = [];
     (int Floor, EBracket Bracket, int Rank) best = (0, EBracket.Novel, int.MaxValue);
     int storyDay, legs, trio = int.MaxValue;
@@ -45,10 +45,8 @@ sealed class Diary(GameTables tables)
             spent[item] = spent.GetValueOrDefault(item) - change;
     }
 
-    /// <summary>Takes note of a place that was not won with all stars.</summary>
-    public void Resist(int place) => resisting.Add(place);
-
-    public void EndDay(Player player)
+    /// <param name="resisting">Where the captain could not win all stars.</param>
+    public void EndDay(Player player, IEnumerable<int> resisting)
     {
         var avatar = player.Avatar;
         List<string> news = [];
@@ -77,7 +75,6 @@ sealed class Diary(GameTables tables)
             news.Add(string.Join(" ", joined.Select(ItemName)));
         team = player.DescribeTeam();
         days.Add((avatar.Level, team.Sum(static hero => hero.fightPower), string.Join(", ", news), string.Join(" ", resisting)));
-        resisting.Clear();
         if (storyDay == 0 && tables.PVEStage.All(stage => stage.StageType != (int)StageType.Explore || stages.Contains(stage.ID)))
             storyDay = days.Count;
     }
