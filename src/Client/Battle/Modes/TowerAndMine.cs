@@ -1,12 +1,10 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Battle.Modes;
 
@@ -86,13 +84,13 @@ public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
 
     static void Return(int id)
     {
-        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+        if (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(id))
             return;
         UIManager.Instance.Push(UITYPE.UI_HeroTeam);
         UIManager.Instance.Open<UI_HeroInfo>(page =>
         {
             page.page = HeroPage.MemorySpace;
-            Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+            page.preSelectionId = id;
         });
     }
 }

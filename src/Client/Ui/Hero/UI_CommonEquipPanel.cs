@@ -27,8 +27,6 @@ public sealed partial class UI_CommonEquipPanel : UIBase
 
     ZOR_Data_Composite? Recipe => path.Count > 0 ? GameTables.Current.Composite.GetElement(Bag.GetItemCompositeFunction(path[^1])) : null;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.UpdateItemEvent] = _ => Refresh() };
-
     /// <param name="way">What was on the drawing before, and what led there; empty for the piece itself.</param>
     public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel, IReadOnlyList<int>? way = null)
     {
@@ -47,6 +45,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateItemEvent>(_ => Refresh());
         isMaking = false;
         Listen<CompositeEvent>(answer =>
         {

@@ -84,17 +84,6 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
     bool HasPages => luckydrawPanel.Active;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.ClickScreenEvent] = _ => OnPressed(),
-        [CommonEvent.UpdateItemEvent] = _ => InitPanelInfo(),
-        [CommonEvent.LuckyDrawManualSelectItemEvent] = data =>
-        {
-            if (data.sender is [Node card, ..] && card.Get<LuckyDrawItem>() is { } boat)
-                Choose(boat);
-        },
-    };
-
     public void SetNormalExtract() => showType = LuckDrawShowType.NormalExtract;
 
     /// <summary>Only shows somebody who has joined elsewhere.</summary>
@@ -135,6 +124,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<ClickScreenEvent>(_ => OnPressed());
+        Listen<UpdateItemEvent>(_ => InitPanelInfo());
         Listen<CouponEvent>(CouponCb);
         Listen<HeroSpecialityStatEvent>(OnHeroSpecialityStatEvent);
         Listen<CmdRefreshBlackHero>(answer => LoadBlackHeroModel(answer.heroID));
