@@ -230,11 +230,12 @@ public sealed partial class BattleComponent : Component
         var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
         var captains = new[] { BATTLE_SIDE.A, BATTLE_SIDE.B }.Select(side => fight.CaptainOf(side)?.mData.mSuperSkill?.tableID ?? 0);
         var omens = skills.OmensOf(all.Concat(captains));
-        var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).Concat(characters.Values.SelectMany(static c => BattleVoices.TakesOf(c.Hero.contentID))).Distinct().ToList();
+        var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
 
-        // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in.
+        // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in, and so do the voices.
         yield return Fetch([], sounds.Select(BattleVoices.PathOf));
-        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(omens.Pictures));
+        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(omens.Pictures)
+            .Concat(characters.Values.SelectMany(static c => BattleVoices.TakesOf(c.Hero.contentID)).Select(BattleVoices.PathOf)));
         var start = Stopwatch.GetTimestamp();
         foreach (var (effect, copies) in effects.Select(static effect => (effect.Key, Math.Clamp(effect.Value * 2, Copies, MostCopies))).Concat(omens.Effects.Select(static effect => (effect, 1))))
         {
@@ -255,7 +256,7 @@ public sealed partial class BattleComponent : Component
     /// <summary>Fetches the figures of later waves while the first one fights.</summary>
     IEnumerator<Wait> LookAhead()
     {
-        yield return Fetch(fight.Coming);
+        yield return Fetch(fight.Coming, fight.Coming.SelectMany(static hero => BattleVoices.TakesOf(hero.contentID)).Select(BattleVoices.PathOf));
     }
 
     /// <summary>Reads figures and whatever else is asked for all at once; one after the other would take many times as long.</summary>
