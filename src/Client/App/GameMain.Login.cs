@@ -87,7 +87,7 @@ public sealed partial class GameMain
         {
             case SceneType.CityMain:
                 UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
-                Frame.DispatchEvent(CommonEvent.NetReconnectEvent);
+                ModuleEventManager.DispatchEvent(new NetReconnectEvent());
                 break;
             case SceneType.None or SceneType.GameMain:
                 FaceBookAnalyticsaManager.LogBucketEvent();

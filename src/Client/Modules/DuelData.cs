@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -38,7 +37,7 @@ public sealed class DuelData
     public int lastRealTimeBracket { get; private set; }
     public int lastrealtimeRank { get; private set; }
 
-    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="CommonEvent.DuelBracketEvent"/>.</summary>
+    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="DuelBracketEvent"/>.</summary>
     public bool isEnterNewBracket
     {
         get;
@@ -47,7 +46,7 @@ public sealed class DuelData
             if (field == value)
                 return;
             field = value;
-            Frame.DispatchEvent(CommonEvent.DuelBracketEvent);
+            ModuleEventManager.DispatchEvent(new DuelBracketEvent());
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Client.App.Features;
 using Client.Battle.Hud;
 using Client.Battle.Results;
 using Client.Battle.View;
@@ -338,12 +337,12 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Shows a story if there is one, and waits until it was told.</summary>
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
-        var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
         if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]) || !UIManager.Instance.OpenUIWindow(window))
             yield break;
-        if (!ModuleEventManager.Hears(wish))
+        if (UIManager.Instance.GetUIData(window)?.uibase is IStoryPanel panel)
+            panel.SetStoryData(stories[index]);
+        else
             UIManager.Instance.CloseUI(window);
-        Frame.DispatchEvent(wish, new(stories[index]));
         foreach (var wait in UntilClosed(window))
             yield return wait;
     }

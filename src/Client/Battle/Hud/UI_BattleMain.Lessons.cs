@@ -184,8 +184,7 @@ public sealed partial class UI_BattleMain
             yield return wait;
         yield return Wait.Seconds(AfterCombo);
         yield return Wait.Until(() => !battle.Clock.IsHeld); // a pause is not talked over
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
-            App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(TrainingStory));
+        UIManager.Instance.Open<UI_Story>(static panel => panel.SetStoryData(TrainingStory));
         battle.Clock.Hold(this);
         while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
             yield return Wait.EndOfFrame;

@@ -20,6 +20,7 @@ public sealed record FriendBattle(string Friend, int Level) : BattleRequest
         (request.levelB, request.teamBHeroSkillQueues, request.enableTeamBSkillQueue, request.superSkillB) = (Level, Opponents.Queue, Opponents.UsesQueue, TeamSkill);
         return new()
         {
+            Title = LanguageManager.GetValue("Friend_Title"),
             Bouts = [() => new OwnFight(new(request, [team]))],
             Hud = new() { Speed = 3, IsAutomatic = true, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
             Mention = outcome =>
@@ -45,6 +46,7 @@ public sealed record MapEventBattle(int Event, IReadOnlyList<ItemInfo> Rewards) 
         return new()
         {
             StageId = row.id,
+            Title = LanguageManager.GetValue(row.EventName),
             Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()
@@ -75,6 +77,7 @@ public sealed record ExploreBattle(int Cell) : BattleRequest
         return new()
         {
             StageId = row.ID,
+            Title = LanguageManager.GetValue("Mist_Title"),
             Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()

@@ -40,6 +40,7 @@ public sealed record FarmBattle(int Farm, ChosenTeam Team) : FarmRequest
         return new()
         {
             StageId = row.id,
+            Title = LanguageManager.GetValue($"Farm_{row.farmType}"),
             Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.sceneIDs,
             Hud = new() { SpeedKey = $"pveFarmSpeed{key}", AutoKey = $"pveFarmAuton{key}", Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
@@ -77,6 +78,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
         return new()
         {
             StageId = row.id,
+            Title = LanguageManager.GetValue("Farm_3"),
             Bouts = [() => Enemies.Fight(request, [.. waves.Select(static wave => new Enemies.Wave(wave.Bosses, wave.Enemies))], setup => setup with { Reserves = reserves })],
             Places = row.sceneIDs,
             Hud = new() { Speed = 4, IsAutomatic = true, ShowsDrops = true },

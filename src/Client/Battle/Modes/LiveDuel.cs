@@ -23,6 +23,7 @@ public sealed record LiveDuel(LiveRecords Bout, RealtimeAvatarInfo Opponent) : B
         return new()
         {
             IsLive = true,
+            Title = LanguageManager.GetValue("Duel_Title"),
             Bouts = [() => new LiveFight(Bout)],
             Places = [Bout.Start.sceneID],
             Hud = new() { OwnSide = duel.OwnSide, CanPause = false, Header = new(a, b, MostBouts, duel.WonByA, duel.WonByB) },

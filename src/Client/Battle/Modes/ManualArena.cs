@@ -18,6 +18,7 @@ public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IRea
         (request.teamAStartSkills, request.teamBHeroList, request.levelB) = (skills, Opponents, Math.Max(Opponents[^1].level, 1));
         return new()
         {
+            Title = LanguageManager.GetValue("Arena_Title"),
             Bouts =
             [
                 () =>

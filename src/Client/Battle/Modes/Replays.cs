@@ -19,12 +19,14 @@ public abstract record Replay(IReadOnlyList<GCPVPBattleResult> Fights) : BattleR
 
     public IReadOnlyList<ItemInfo> Rewards { get; init; } = [];
 
+    /// <param name="title">Key of what the fight is called.</param>
     /// <param name="side">The player's, where he has not fought himself.</param>
-    protected BattlePlan Plan(HudLook look, Action back, BATTLE_SIDE? side = null)
+    protected BattlePlan Plan(string title, HudLook look, Action back, BATTLE_SIDE? side = null)
     {
         var own = side ?? Fights[0].OwnSide();
         return new()
         {
+            Title = LanguageManager.GetValue(title),
             Bouts = [.. Fights.Select(static fight => (Func<Fight>)(() => new ReplayFight(fight)))],
             Places = [.. Fights.Select(static fight => fight.sceneID)],
             Hud = look with { OwnSide = own },
@@ -45,7 +47,7 @@ public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAut
     public override BattlePlan Plan()
     {
         var (isNew, ofThree) = (Kind == PvpAutoFightType.Normal, Fights.Count > 1);
-        var plan = Plan(Watched with { CanPause = !isNew, Header = Header, ShowsDrops = !ofThree }, ReturnToArena);
+        var plan = Plan("Arena_Title", Watched with { CanPause = !isNew, Header = Header, ShowsDrops = !ofThree }, ReturnToArena);
 
         // A fight of the past brings nothing, whoever has won it.
         return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention() } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
@@ -91,7 +93,7 @@ public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAut
 public sealed record LiveDuelReplay(GCPVPBattleResult Duel, List<AvatarInfo> Players) : Replay([Duel])
 {
     public override BattlePlan Plan() =>
-        Plan(Watched with { Speed = 0, ShowsDrops = false, Header = Players is [var a, var b] ? new(Player(a), Player(b)) : null }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) with
+        Plan("Duel_Title", Watched with { Speed = 0, ShowsDrops = false, Header = Players is [var a, var b] ? new(Player(a), Player(b)) : null }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) with
         {
             Closing = static _ => UITYPE.UI_BattleCpmplete,
         };
@@ -102,7 +104,7 @@ public sealed record LiveDuelReplay(GCPVPBattleResult Duel, List<AvatarInfo> Pla
 /// <summary>A fight of the expedition.</summary>
 public sealed record ExpeditionReplay(GCPVPBattleResult Fight) : Replay([Fight])
 {
-    public override BattlePlan Plan() => Plan(Watched, static () =>
+    public override BattlePlan Plan() => Plan("Chart_Title", Watched, static () =>
     {
         if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
@@ -114,7 +116,7 @@ public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, bool IsNew
 {
     public override BattlePlan Plan()
     {
-        var plan = Plan(Watched, () =>
+        var plan = Plan("Mist_Title", Watched, () =>
         {
             UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
             UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(Cell));
@@ -128,13 +130,13 @@ public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, bool IsNew
 public sealed record GuildDuelReplay(GCPVPBattleResult Fight, BATTLE_SIDE Own) : Replay([Fight])
 {
     public override BattlePlan Plan() =>
-        Plan(Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), Own) with { Win = OnlyRewards };
+        Plan("Guild_Challenge", Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), Own) with { Win = OnlyRewards };
 }
 
 /// <summary>A fight for the guild's voyage.</summary>
 public sealed record GuildStageReplay(int Stage) : Replay([])
 {
-    public override BattlePlan Plan() => Plan(Watched with { Speed = 2, CanPause = true }, static () =>
+    public override BattlePlan Plan() => Plan(GameTables.Current.GuildPVEStage.GetElement(Stage)?.Name ?? "Guild_Title", Watched with { Speed = 2, CanPause = true }, static () =>
     {
         UIManager.Instance.Push(UITYPE.UI_TradeUnion);
         UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));

@@ -127,7 +127,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
     {
         var windows = UIManager.Instance;
         windows.Push(UITYPE.UI_HeroTeam);
-        windows.Open<UI_HeroInfo>(_ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+        windows.Open<UI_HeroInfo>(page => page.preSelectionId = hero.heroId);
         var piece = new ItemBase(wish.getItemId);
         if (wish.syntheticPath.Count == 0)
             windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));

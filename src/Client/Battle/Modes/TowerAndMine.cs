@@ -1,12 +1,10 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Battle.Modes;
 
@@ -28,6 +26,7 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
         return new()
         {
             StageId = floor.ID,
+            Title = $"{LanguageManager.GetValue("Building_11")} {GameCommon.Format("TowerTips01", floor.ID)}",
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])], setup => setup with { Limit = times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds })],
             Places = [floor.BattleSceneId],
             Hud = new()
@@ -38,7 +37,6 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
                 // Fewer stars count for nothing here.
                 StarTimes = [.. times.Where(static time => time.Stars == ThreeStars)], StarText = "PveReplica_StageCompletionFixedTime",
             },
-
             Grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter),
             IsVictory = static outcome => outcome.Stars >= ThreeStars,
             Answer = UEvents.CmdEndTower,
@@ -66,6 +64,7 @@ public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
         return new()
         {
             StageId = row.ID,
+            Title = LanguageManager.GetValue(row.Name),
             Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.BattleSceneId,
             Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
@@ -83,13 +82,13 @@ public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
 
     static void Return(int id)
     {
-        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+        if (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(id))
             return;
         UIManager.Instance.Push(UITYPE.UI_HeroTeam);
         UIManager.Instance.Open<UI_HeroInfo>(page =>
         {
             page.page = HeroPage.MemorySpace;
-            Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+            page.preSelectionId = id;
         });
     }
 }

@@ -15,6 +15,7 @@ public abstract record TrainingRequest : BattleRequest
 
     protected static BattlePlan Plan(Func<Fight> fight) => new()
     {
+        Title = LanguageManager.GetValue("Building_4"),
         Bouts = [fight],
         Hud = new() { IsTraining = true, CanSkip = true },
         Closing = static _ => UITYPE.NONE,

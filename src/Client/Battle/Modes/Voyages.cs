@@ -32,6 +32,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
         return new()
         {
             StageId = voyage.ID,
+            Title = LanguageManager.GetValue(voyage.EventName),
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])])],
             Places = [places[Leg % places.Count]],
             Hud = new()

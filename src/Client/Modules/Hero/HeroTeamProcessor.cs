@@ -53,7 +53,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         var (skin, star) = (hero.skinId, hero.heroStar);
         hero.UpdateHeroInfo(update);
         if (hero.skinId != skin)
-            DispatchEvent(CommonEvent.RefreshSkinEvent);
+            ModuleEventManager.DispatchEvent(new RefreshSkinEvent());
         if (hero.heroStar > star)
         {
             GameCommon.ShowNewStar(hero);
@@ -61,7 +61,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
                 FaceBookAnalyticsaManager.LogEvent_StarUp(hero.heroId, hero.heroStar, page.orgPieces, page.frndPieces, page.fctnPieces);
         }
 
-        DispatchEvent(CommonEvent.UpdateHeroEvent, new(hero.heroId));
+        ModuleEventManager.DispatchEvent(new UpdateHeroEvent(hero.heroId));
     }
 
     static void UpGradHero(HeroUpgradeEvent answer)

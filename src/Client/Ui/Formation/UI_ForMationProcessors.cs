@@ -6,7 +6,6 @@ using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;
@@ -42,28 +41,14 @@ public sealed partial class UI_ForMationProcessors : UIBase
     public bool IsForAdventure => request?.Mode == ForMationType.Pve;
 
     /// <summary>Whoever does not say what for means the adventure.</summary>
-    static int NextStage => AdventureWorld.GoalOf(StageMapType.PveStage)?.ID ?? -1;
+    internal static int NextStage => AdventureWorld.GoalOf(StageMapType.PveStage)?.ID ?? -1;
 
     FormationMode Mode => formation.Mode;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    /// <summary>Says what the team is for.</summary>
+    public void InitBattleForMation(FormationRequest request)
     {
-        [CommonEvent.InitBattleForMation] = data => InitBattleForMation(data.sender),
-        [CommonEvent.ForMationSelectionTeamEvent] = data => OnSelectTeamIndex((int)data.sender![0]!),
-        [CommonEvent.BattleForMation] = data => AddHeroBattle((int)data.sender![0]!),
-        [CommonEvent.HeroDetailsEvent] = data => ShowSelectHeroPanel((int)data.sender![0]!),
-        [CommonEvent.ForMationConditionRefreshEvent] = _ => RefreshCondition(),
-    };
-
-    /// <summary>A request, or only the mode.</summary>
-    void InitBattleForMation(object?[]? arguments)
-    {
-        request = arguments switch
-        {
-            [FormationRequest full, ..] => full,
-            [int mode, ..] => new((ForMationType)mode, NextStage),
-            _ => request,
-        };
+        this.request = request;
         if (IsInitialization)
             SetUp();
     }
@@ -77,11 +62,12 @@ public sealed partial class UI_ForMationProcessors : UIBase
         battleButton.Clicked = OnStartBattle;
         ultimateSkillOpenButton.Clicked = () => ultimateSkillSelectionPanel.Show(formation);
         ultimateSkillSelectionPanel.Changed = RefreshTeam;
+        (teamPanel.Chosen, teamPanel.Explained) = (AddHeroBattle, ShowSelectHeroPanel);
         conditionFilerButton.Clicked = OpenConditions;
         enemyInfoPanel.Changed = RefreshStrength;
         realTimeFunctionInfoButton.Clicked = () => GameCommon.OpenIntroduction([new("", "ForMation_RealTimeBattleChooseHero")]);
         for (var i = 0; i < teamItems.Length; i++)
-            teamItems[i].index = i + 1;
+            (teamItems[i].index, teamItems[i].Clicked) = (i + 1, OnSelectTeamIndex);
         foreach (var place in places)
         {
             place.Clicked = AddHeroBattle;
@@ -97,6 +83,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
         // The pause after a start ends with the panel, which may come back from the back stack.
         isStarting = false;
+        Listen<ForMationConditionRefreshEvent>(_ => RefreshCondition());
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
