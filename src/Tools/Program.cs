@@ -1,6 +1,8 @@
+using System.Globalization;
 using Tools.Art;
 using Tools.Battle;
 using Tools.Build;
+using Tools.Month;
 using Tools.Tables;
 
 var project = AppContext.BaseDirectory;
@@ -26,6 +28,11 @@ switch (args)
         return BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out);
     case ["balance", .. var stages]:
         return BalanceCommand.Run(TableContent.Load(Path.Combine(project, "content")), stages, Console.Out);
+    case ["month", .. var seed]:
+        return MonthCommand.Run(TableContent.Load(Path.Combine(project, "content")), seed is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1, Console.Out);
+    case ["zscratch", var count, var file]:
+        ZScratch.Run(TableContent.Load(Path.Combine(project, "content")), int.Parse(count), file);
+        return 0;
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)
@@ -40,6 +47,8 @@ switch (args)
             balance [START...]
                              plays every stage whose id begins so with the team that a player has by then, and
                              prints the lowest level that wins beside the one that the player arrives with
+            month [SEED]     plays the first thirty days of three kinds of captains, and prints what they reach on each,
+                             where they stand still, and what piles up or is never used
             """);
         return 2;
 }

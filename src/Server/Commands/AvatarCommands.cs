@@ -127,20 +127,27 @@ static class AvatarCommands
             : ECreateResult.ServerPreCreateFull;
         if (answer.result == ECreateResult.CreateSucc)
         {
-            var player = New(world, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
-            MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
-            foreach (var (item, amount) in FirstItems)
-                player.Grant(item, amount);
-            world.Store.Save(() =>
-            {
-                world.Store.AddAvatar(player.Id, session.Account!, request.nickName);
-                Neighbours.Greet(world, player);
-                player.Save(world.Store);
-            });
+            var player = Welcome(world, session.Account!, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
             answer.avatarID = player.Id;
         }
 
         session.Answer(answer);
+    }
+
+    /// <summary>A newcomer with the letter, the things and the friends that wait for everybody.</summary>
+    public static Player Welcome(GameWorld world, string account, string id, string name, int contentID)
+    {
+        var player = New(world, id, name, contentID);
+        MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
+        foreach (var (item, amount) in FirstItems)
+            player.Grant(item, amount);
+        world.Store.Save(() =>
+        {
+            world.Store.AddAvatar(player.Id, account, name);
+            Neighbours.Greet(world, player);
+            player.Save(world.Store);
+        });
+        return player;
     }
 
     public static Player New(GameWorld world, string id, string name, int contentID)

@@ -222,6 +222,10 @@ public sealed partial class BEX_ScriptMaker
         }
     }
 
+    /// <summary>Heroes of side A who have fallen or changed sides; summoned ones do not count.</summary>
+    public int CountFallen() => mCharacterHeroList.Count(static unit =>
+        unit.mData is { rootOriginSide: BATTLE_SIDE.A, heroType: not BattleHeroType.Summoned } && (unit.IsDead || unit.mData.IsPuppet));
+
     /// <summary>Chooses anew whom each team's enemies aim at first, where that hero has fallen.</summary>
     public void RefreshFocusHero()
     {

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using Shared.Battle;
 using Shared.Tables;
 using Shared.Util;
 
@@ -177,6 +178,8 @@ public sealed class AAvatarParamManager(GameTables tables)
         {
             if (tables.SkillBase.GetElement(id) is not { } skill)
                 return $"Cannot find skill data {id}";
+            if (level > 0 && skill.Type != (int)SKILL_TYPE.NORMAL && values.TryGetValue(HeroAttr.Training, out var training))
+                values[HeroAttr.Training] = training + level;
             if (level == 0 || skill.PassiveAttrs.IsEmpty)
                 continue;
 

@@ -38,6 +38,9 @@ public enum HeroAttr
     AgileExhibition = 26,
     IntelligenceExhibition = 27,
 
+    /// <summary>The levels of all skills that were trained together. Battles read each skill's own; this one counts for strength.</summary>
+    Training = 28,
+
     // Shares that raise a combat value.
     MaxHp_Ratio = 1001,
     Def_Ratio = 1002,

@@ -14,7 +14,7 @@ namespace Tools.Battle;
 /// </summary>
 public sealed class BalanceCommand(GameTables tables)
 {
-    const int HighestLevel = 70, Fights = 15, WinsNeeded = 8, LevelsOfChapter = 4, ThreeStars = 3;
+    const int HighestLevel = 100, Fights = 15, WinsNeeded = 8, LevelsOfChapter = 4, ThreeStars = 3;
 
     /// <summary>How many levels above or below their own players may find a stage without a wall or a walk.</summary>
     const int Wall = 1, Walk = 8;

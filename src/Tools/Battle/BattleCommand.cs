@@ -1,4 +1,5 @@
 using System.Globalization;
+using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -39,21 +40,24 @@ public static class BattleCommand
     }
 
     /// <param name="begin">A skill that the team begins with; 0 for none.</param>
-    /// <param name="output">Where the fight is told; nobody hears of it without.</param>
     /// <returns>The seconds that the win took; null for a loss.</returns>
-    public static float? Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, int begin = 0, TextWriter? output = null)
+    public static float? Fight(GameTables tables, List<HeroInfo> heroes, List<List<HeroInfo>> waves, int seed, int begin = 0, TextWriter? output = null) =>
+        Fight(tables, new CGPVPBattleRequest
+        {
+            teamAHeroList = heroes, levelA = heroes[0].level, superSkillA = InitValueDefs.DefaultSuperSkillID, superSkillALevel = 1, teamAStartSkills = begin > 0 ? [begin] : [],
+        }, waves, seed, output) is { IsWon: true } won ? won.Seconds : null;
+
+    /// <param name="request">With the heroes of side A; the waves become side B.</param>
+    /// <param name="output">Where the fight is told; nobody hears of it without.</param>
+    /// <returns>The outcome, not yet graded.</returns>
+    public static Outcome Fight(GameTables tables, CGPVPBattleRequest request, List<List<HeroInfo>> waves, int seed, TextWriter? output = null)
     {
         var maker = new BEX_ScriptMaker(tables, seed);
         var teller = output is null ? null : new BattleTeller(tables, maker, output);
-        maker.StartManualInit(
-            new()
-            {
-                timeScale = 0.1f, teamAHeroList = heroes, teamBHeroList = waves[0], levelA = heroes[0].level, levelB = waves[0][0].level,
-                superSkillA = 300301, superSkillALevel = 1, teamAStartSkills = begin > 0 ? [begin] : [],
-            },
-            BATTLE_TYPE.PVE);
+        (request.timeScale, request.teamBHeroList, request.levelB) = (0.1f, waves[0], waves[0][0].level);
+        var teams = maker.StartManualInit(request, BATTLE_TYPE.PVE);
         maker.isAutoSkill = true;
-        for (var wave = 0; wave < waves.Count; wave++)
+        for (var wave = 0; ; wave++)
         {
             if (wave > 0)
                 maker.InitiaLizeEnemyData(waves[wave], BATTLE_SIDE.B, false);
@@ -62,11 +66,9 @@ public static class BattleCommand
                 teller?.Tell(maker.currentList);
             teller?.Tell(maker.currentList);
             teller?.EndWave();
-            if (maker.lastWinSide != BATTLE_SIDE.A)
-                return null;
+            if (maker.lastWinSide != BATTLE_SIDE.A || wave == waves.Count - 1)
+                return new(maker.lastWinSide, 0, maker.CountFallen(), maker.recordTime, wave, teams);
         }
-
-        return maker.recordTime;
     }
 
     static int[] Ids(string text) => [.. text.Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];

@@ -64,8 +64,7 @@ public sealed class OwnFight : Fight
 
     public override IEnumerable<HeroInfo> Coming => setup.Waves.Skip(Wave + 1).SelectMany(static wave => wave);
 
-    public override int Fallen => maker.mCharacterHeroList.Count(static unit =>
-        unit.mData is { rootOriginSide: BATTLE_SIDE.A, heroType: not BattleHeroType.Summoned } && (unit.IsDead || unit.mData.IsPuppet));
+    public override int Fallen => maker.CountFallen();
 
     public override CastCount Casts => new(ultimates, awakenings, maker.teamAComboCount, (int)bestCombo);
 

@@ -48,9 +48,6 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>Waits for what it points at to be reached.</summary>
     internal bool IsHidden => pointsSomewhere && !mPointTween.Active;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.ClickScreenEvent] = _ => CompleteLine() };
-
     protected override void Created()
     {
         base.Created();
@@ -60,6 +57,12 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         skipButtonL.Clicked = skipButtonR.Clicked = StorySkipNewPlayerGuid;
         Reset();
         HideDialogue();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ClickScreenEvent>(_ => CompleteLine());
     }
 
     public bool IsPlayerGuideing() => mask.Node.Active || mPointTween.Active || contentL.Node.Active || contentR.Node.Active;

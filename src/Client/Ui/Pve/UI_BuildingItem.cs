@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
@@ -195,6 +196,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
             case BuildingType.Wharf:
                 StartExpedition();
                 break;
+            case BuildingType.Laboratory:
+                windows.OpenUIWindow(UITYPE.UI_Forging);
+                break;
             case BuildingType.Floor:
                 windows.OpenUIWindow(UITYPE.UI_RankPanel);
                 break;
@@ -225,7 +229,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     {
         if (!PlayerPrefsManager.HasAvatarKey(TrainedKey))
         {
-            SceneManager.Instance.StartGuideBattle();
+            SceneManager.Instance.StartBattle(new FirstTraining());
 
             // A battle that could not begin taught nothing.
             if (SceneManager.Instance.isChangeScene)

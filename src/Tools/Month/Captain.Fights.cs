@@ -1,0 +1,199 @@
+using Client.Battle.Flow;
+using Server.Commands;
+using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
+using Tools.Battle;
+
+namespace Tools.Month;
+
+// What the captain does with time and energy.
+sealed partial class Captain
+{
+    const int ThreeStars = 3, MostFights = 100_000;
+
+    /// <summary>Whoever could not win all stars comes back with so much more strength.</summary>
+    const float Revenge = 1.02f;
+
+    /// <summary>For the team, the way there and the results; and how fast fights are watched.</summary>
+    const float SecondsAround = 12, Speed = 1.5f;
+
+    /// <summary>The later rounds of the story, and the tales.</summary>
+    static readonly StageType[] Lines =
+        [StageType.Recruit, StageType.Nightmare, StageType.SecondaryLineOneExplore, StageType.SecondaryLineTwoExplore, StageType.SecondaryLineThreeExplore];
+
+    /// <summary>How strong the team was where it last missed stars.</summary>
+    readonly Dictionary<int, int> resisting = [];
+
+    int fights, strength;
+
+    /// <summary>The next thing worth doing.</summary>
+    /// <returns>False when nothing is left for now.</returns>
+    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || DuelByThrees() || Array.Exists(Lines, Advance)
+        || player.WorldEvents.All.ToList().Exists(Meet) || Explore() || Sail() || Farm() || Gather();
+
+    /// <summary>The next stage of a round, or one on which stars are missing.</summary>
+    bool Advance(StageType round)
+    {
+        var stages = world.Rules.Items.OnGetTypedPveStages((int)round).Where(stage => player.Avatar.IsOpen(stage) && MayTry(stage.ID)).ToList();
+        return (stages.Find(stage => player.Stages[stage.ID] is null)
+            ?? stages.Find(stage => stage.StageGroup == Chapters.Closing && player.Stages[stage.ID] is { levelStar: < ThreeStars })) is { } next && Fight(next);
+    }
+
+    bool Fight(ZOR_Data_PVEStage stage)
+    {
+        if (!HasEnergy(stage.EnterEnergy + stage.WinEnergy) || Ask(new CGEnterLevelRequest { levelID = stage.ID }).eResult != GCEnterLevelResult.EResult.Success)
+            return false;
+        var grade = Fight(stage.ID, Team(), units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter));
+        Ask(new CGLevelEndRequest { levelID = stage.ID, star = grade });
+        return true;
+    }
+
+    bool Climb()
+    {
+        if (tables.Tower.GetElement(player.Avatar.TowerFloor + 1) is not { } floor || !player.Avatar.IsBuilt(BuildingType.Tower) || !Openings.IsTowerOpen(time) || !MayTry(floor.ID))
+            return false;
+        var entry = Ask(new CGEnterTowerRequest { debuff = Ask(new CGGetTowerInfoRequest()).debuffs.FirstOrDefault() });
+        var limit = StarConditions.Times(floor.CompletionConditions, floor.ConditionsParameter).FirstOrDefault(static time => time.Stars == ThreeStars).Seconds;
+        var grade = Fight(floor.ID, Team(), units.Waves(Opponents.Arrange(tables, entry.monsters)), outcome => outcome.Seconds < limit ? ThreeStars : 0, entry.debuff);
+        Ask(new CGEndTowersRequest { star = grade, costTime = (int)limit });
+        return true;
+    }
+
+    bool Duel()
+    {
+        var avatar = player.Avatar;
+        if (!avatar.IsBuilt(BuildingType.Fortune) || avatar.ArenaChallengeColdTime > 0 || avatar.ArenaDailyLastChallengeCount < 1)
+            return false;
+        var rivals = Ask(new CGSelectArenaListRequest());
+        if (rivals.lArenaInfo.Where(rival => rival.rank < rivals.myRank).MaxBy(static rival => rival.rank) is not { } rival)
+            return false;
+        Ask(new CGArenaChallengeRequest { rank = rival.rank, sceneID = tables.SceneList.First().ID });
+        SetTime(time.AddSeconds(SecondsAround * 2));
+        return true;
+    }
+
+    /// <summary>Three teams against three.</summary>
+    bool DuelByThrees()
+    {
+        var avatar = player.Avatar;
+        if (!avatar.IsOpen(FunctionOpenType.PVP3v3) || avatar.Arena3V3ChallengeCount >= avatar.vipData.ThreePVPChallenage)
+            return false;
+        var taken = new List<int>();
+        foreach (var queue in HeroCommands.Trio)
+        {
+            var team = Team(hero => !taken.Contains(hero.Id));
+            taken.AddRange(team);
+            Ask(new CGSetHeroQueueRequest { heroes = team, queueType = queue, superSkillID = InitValueDefs.DefaultSuperSkillID });
+        }
+
+        var rivals = Ask(new CGGet3v3ForChallengeRequest()).lCells;
+        if (rivals.Where(rival => rival.rank < avatar.Arena3V3Rank).MaxBy(static rival => rival.rank) is not { } rival)
+            return false;
+        Ask(new CGChallenge3v3BeginRequest { rank = rival.rank, avatarID = rival.avatarID });
+        SetTime(time.AddSeconds(SecondsAround * 4));
+        return true;
+    }
+
+    bool Meet(PktPVEWorldEventInfo guest)
+    {
+        if (tables.PVEWorldEvent.GetElement(guest.eventID) is not { } row || !MayTry(row.ID) || !HasEnergy(row.EnterEnergy + row.WinEnergy)
+            || Ask(new CGEnterWorldEventRequest { eventID = row.ID }).eResult != GCEnterWorldEventResult.EResult.Success)
+            return false;
+        Ask(new CGEndWorldEventRequest { eventID = row.ID, starCount = Fight(row.ID, Team(), units.Waves(row.SceneOneBoosIds.Concat(row.SceneOneEnemyIds))) });
+        return true;
+    }
+
+    bool Explore()
+    {
+        var avatar = player.Avatar;
+        if (!avatar.IsBuilt(BuildingType.Airport) || avatar.ExplorePoint < 1 || tables.ExploreData.FirstOrDefault(cell => MayTry(cell.ID) && avatar.CanExplore(cell)) is not { } cell
+            || Ask(new CGExploreEnterBattleRequest { exploreID = cell.ID, lHeroes = Team() }).eResult != GCExploreEnterBattleResult.EResult.Success)
+            return false;
+        Ask(new CGExploreEndBattleRequest { exploreID = cell.ID, bThrough = Fight(cell.ID, Team(), units.Waves(cell.SceneOneBoosIds.Concat(cell.SceneOneEnemyIds))) > 0 });
+        return true;
+    }
+
+    /// <summary>A leg further on a voyage of the season.</summary>
+    bool Sail()
+    {
+        foreach (var voyage in tables.EndlessDoungon.Where(world.Rules.Items.IsEndlessDoungeonInTime))
+        {
+            var leg = player.Avatar.dDungeonDatas.GetValueOrDefault(voyage.ID)?.stage ?? 0;
+            if (leg >= voyage.MaxStageCap - voyage.StartingLvl || voyage.StartingLvl + leg > player.Avatar.Level || !MayTry(voyage.ID) || !HasEnergy(voyage.EnterEnergy + voyage.WinEnergy)
+                || Ask(new CGEnterDungeonRequest { dungeonID = voyage.ID, stage = leg }) is not { monsters: { Count: > 0 } monsters, debuff: var burden })
+                continue;
+            Ask(new CGEndDungeonRequest { dungeonID = voyage.ID, stage = leg, star = Fight(voyage.ID, Team(), units.Waves(Opponents.Arrange(tables, monsters)), burden: burden) });
+            return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>The hardest farm that is open, as long as it pays better.</summary>
+    bool Farm()
+    {
+        var avatar = player.Avatar;
+        return avatar.IsBuilt(BuildingType.Pagoda) && tables.PVEStageFarm.Reverse().ToList().Exists(farm =>
+        {
+            if (avatar.Level < farm.difficulty || !avatar.IsReached(farm) || !MayTry(farm.ID) || !Openings.IsFarmOpen(farm.validTimes, time)
+                || avatar.OnGetDailyFarmRewardCount(farm.farmType) >= avatar.MostExtraRewards((FarmType)farm.farmType) || !HasEnergy(farm.EnterEnergy + farm.WinEnergy))
+                return false;
+            if (player.Stages[farm.ID] is { levelStar: ThreeStars } && Ask(new CGRushFarmRequest { farmID = farm.ID }).eResult == GCEnterFarmResult.EResult.Success)
+                return true;
+            var team = Team(hero => farm.allowType.IsEmpty || farm.allowType.Contains(hero.Type));
+            if (!team.Exists(static hero => hero > 0) || Ask(new CGEnterFarmRequest { farmID = farm.ID, heroes = team }).eResult != GCEnterFarmResult.EResult.Success)
+                return false;
+            var waves = units.Waves(farm.SceneOneBoosIds.Concat(farm.SceneOneEnemyIds), farm.SceneTwoBoosIds.Concat(farm.SceneTwoEnemyIds), farm.SceneThreeBoosIds.Concat(farm.SceneThreeEnemyIds));
+            Ask(new CGEndFarmRequest { farmID = farm.ID, heroes = team, star = Fight(farm.ID, team, waves) });
+            return true;
+        });
+    }
+
+    /// <summary>What energy is left goes into stages that bring what the team misses most, or into the last ones.</summary>
+    bool Gather()
+    {
+        var open = tables.PVEStage.Where(stage => player.Stages[stage.ID] is { levelStar: ThreeStars } record && record.completeCount < stage.DBattleTimes).Reverse().ToList();
+        var source = wanted.Select(item => open.Find(stage => stage.DropItem.Any(drop => drop.field1 == item))).OfType<ZOR_Data_PVEStage>().FirstOrDefault() ?? open.FirstOrDefault();
+        if (source is null || !HasEnergy(source.EnterEnergy + source.WinEnergy))
+            return false;
+        if (Ask(new CGRushLevelRequest { levelID = source.ID, times = 1 }).eResult != GCRushLevelResult.EResult.Success && !Fight(source))
+            return false;
+        Train();
+        return true;
+    }
+
+    bool MayTry(int place) => strength > resisting.GetValueOrDefault(place) * Revenge;
+
+    /// <returns>The stars, or -1 for a defeat.</returns>
+    int Fight(int place, List<int> team, List<List<HeroInfo>> waves, Func<Outcome, int>? grade = null, int burden = 0)
+    {
+        var avatar = player.Avatar;
+        var skill = avatar.GetSuperSkillID(InitValueDefs.PveHeroQueueType);
+        var outcome = BattleCommand.Fight(tables, new CGPVPBattleRequest
+        {
+            levelA = avatar.Level,
+            teamAHeroList = [.. team.Index().Where(static hero => hero.Item > 0).Select(hero => player.DescribeForBattle(player.Heroes[hero.Item], hero.Index))],
+            superSkillA = skill,
+            superSkillALevel = player.UltimateSkills[skill]?.skillLevel ?? 1,
+            teamAStartSkills = burden > 0 ? [burden] : [],
+        }, waves, ++fights);
+        SetTime(time.AddSeconds(SecondsAround + outcome.Seconds / Speed));
+        outcome = outcome with { Stars = outcome.IsWon ? (grade ?? StarConditions.ByFallen)(outcome) : 0 };
+        if (outcome.Stars < ThreeStars)
+            resisting[place] = strength;
+        return outcome.Grade;
+    }
+
+    /// <summary>Oil from the bag first, then what diamonds buy.</summary>
+    bool HasEnergy(int needed)
+    {
+        while (player.Avatar.Energy < needed)
+            if (!(player.Owned(InitValueDefs.EnergyItem) > 0 && Ask(new CGUsePropRequest { contentID = InitValueDefs.EnergyItem, count = 1 }).iResult == 0)
+                && !(habit.IsThorough && Ask(new CGExchangeEnergyRequest()).eResult == GCExchangeEnergyResult.EResult.Success))
+                return false;
+        return true;
+    }
+}
