@@ -46,7 +46,12 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer.eResult == GCEnterLevelResult.EResult.Success)
             Scenes.StartPveBattle(answer.lDrops);
         else
-            GameCommon.Refuse(answer.eResult == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
+            GameCommon.Refuse(answer.eResult switch
+            {
+                GCEnterLevelResult.EResult.PreLevelLocked => "PveMap_NotOpened",
+                GCEnterLevelResult.EResult.WrongTeam => "PveStage_WrongTeam",
+                _ => "PvpDekaronNotEnough",
+            });
     }
 
     /// <summary>Of several battles the last one is shown.</summary>
