@@ -16,14 +16,14 @@ static class BattleViewBenchmark
     public static void Run(Report report)
     {
         using var shown = new ShownGame();
-        for (var windows = UIManager.Instance.Assets.Load("ui"); !windows.IsDone;) // the player comes from one
-            shown.Frame();
+        var windows = UIManager.Instance.Assets.Load("ui"); // the player comes from one
+        shown.Until(() => windows.IsDone);
         var start = Stopwatch.GetTimestamp();
         var request = BattleBenchmark.Request(GameTables.Current, 1);
         var fight = new OwnFight(new(request, [request.teamBHeroList]) { Seed = 1 }) { IsAutomatic = true };
         var field = new Node("BattleComponent", shown.Stage.Root).Add(new BattleComponent());
-        for (var loading = field.Run(field.Load(fight, [])); loading.IsRunning;)
-            shown.Frame();
+        var first = field.Run(field.Load(fight, []));
+        shown.Until(() => !first.IsRunning);
         report.Add("battle.ready", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms", "at most", 1500);
         for (var entering = field.Run(field.WalkIn()); entering.IsRunning;)
             shown.Frame();

@@ -11,8 +11,8 @@ static class CityBenchmark
 
         // As after the server's answer: nothing of the city is loaded yet.
         var start = Stopwatch.GetTimestamp();
-        for (var change = shown.Game.Scenes.Change("CityScene"); !change.IsDone;)
-            shown.Frame();
+        var change = shown.Game.Scenes.Change("CityScene");
+        shown.Until(() => change.IsDone);
         UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
         shown.Frame();
         shown.Frame();

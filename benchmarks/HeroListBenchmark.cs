@@ -22,11 +22,7 @@ static class HeroListBenchmark
         // As the game does while the player looks at the city.
         var isReady = false;
         shown.Stage.Routines.Start(ReadAhead());
-        while (!isReady)
-        {
-            shown.Frame();
-            Thread.Sleep(1);
-        }
+        shown.Until(() => isReady);
 
         shown.Host.GraphicsDevice.Present();
         report.Add("ui.heroes.first", Open(), "ms", "at most", Budget);

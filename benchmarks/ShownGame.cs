@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;
@@ -7,6 +8,8 @@ namespace Bench;
 /// <summary>The client in its window with a sample player, on a device of its own and without a server.</summary>
 sealed class ShownGame : IDisposable
 {
+    static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1 / 60.0);
+
     readonly string device = Directory.CreateTempSubdirectory("bench").FullName;
     ClientGame? game;
 
@@ -30,6 +33,18 @@ sealed class ShownGame : IDisposable
     {
         Stage.Step(1 / 60f);
         Host.Renderer.Draw(Stage.Screen);
+    }
+
+    /// <summary>Frames at a screen's pace, since loading shares the processor with whatever draws.</summary>
+    public void Until(Func<bool> isDone)
+    {
+        while (!isDone())
+        {
+            var start = Stopwatch.GetTimestamp();
+            Frame();
+            if (FrameTime - Stopwatch.GetElapsedTime(start) is { Ticks: > 0 } rest)
+                Thread.Sleep(rest);
+        }
     }
 
     /// <summary>A frame against the bare drawing of what it shows now.</summary>

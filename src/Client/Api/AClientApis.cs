@@ -41,7 +41,7 @@ public static partial class AClientApis
     {
         (myAvatar, selectingAvatar, createdAvatarID, checknameTime) = (null, false, null, 0);
         RegistPushes(handlers);
-        UEventListener.Instance.RegistEventListener(UEvents.ResourcesUpdateEvent, OnlineSubsystem.OnResourcesUpdate);
+        UEventListener.Instance.Listen<ResourcesUpdateEvent>(static _ => GameMain.Instance.isInitialization = true);
         AConnections.Instance.FrontEnd.OnGate = () => OnGate("", "");
         Gateway.Disconnected = () =>
         {

@@ -36,14 +36,6 @@ public sealed partial class OnlineSubsystem : AClientAppComm
         Raise(UEvents.ResourcesUpdateEvent, lParamList);
     }
 
-    /// <summary>The first to hear of changed parameters on the main thread: raises each under its own name.</summary>
-    internal static void OnResourcesUpdate(EventBase data)
-    {
-        foreach (var parameter in (List<ParamUpdate>)data.eventValue!)
-            CoroutineManagerMonoBehaviour.Guard(ParamNameDefs.GetDef(parameter.paramHash), static name => Frame.DispatchEvent(name));
-        GameMain.Instance.isInitialization = true;
-    }
-
     // One value travels as it is, several as an array.
     static void Raise(string name, params object?[] values) => UEventListener.Instance.DispatchEvent(name, values switch
     {

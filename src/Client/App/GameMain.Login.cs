@@ -87,17 +87,18 @@ public sealed partial class GameMain
         {
             case SceneType.CityMain:
                 UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
-                Frame.DispatchEvent(CommonEvent.NetReconnectEvent);
+                ModuleEventManager.DispatchEvent(new NetReconnectEvent());
                 break;
-            case SceneType.None or SceneType.GameMain or SceneType.NewPlayerGuideBattle:
+            case SceneType.None or SceneType.GameMain:
                 FaceBookAnalyticsaManager.LogBucketEvent();
-                CoroutineManagerMonoBehaviour.DoCoroutine(scenes.ChanageScene(SceneType.CityMain));
+                scenes.EnterCityMain();
                 break;
             default:
-                if (scenes.sceneType == SceneType.RealTimeBattle)
+                if (scenes.mSceneAI is not { } battle || !battle.Exists())
+                    break;
+                if (battle.Plan.IsLive)
                     AClientApis.OnRealtimeBattleEnqueue(true, true);
-                if (scenes.mSceneAI is SceneAI_BattleAuto battle && battle.Exists())
-                    battle.Reconnected();
+                battle.Reconnected();
                 break;
         }
 

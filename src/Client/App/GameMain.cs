@@ -94,7 +94,6 @@ public sealed partial class GameMain : Singleton<GameMain>
 
         AOutput.Log("Loading scripts");
         LuaManager.Instance.Init();
-        Frame.DispatchEvent(CommonEvent.InitialSystemUI);
         UIManager.Instance.Open<UI_NoticeProcessors>(static notice => notice.Await());
         SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
         if (restartReason is { } reason)

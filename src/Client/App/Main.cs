@@ -55,7 +55,7 @@ public sealed class Main : Component
     void TellOfPresses(Time time)
     {
         if (Stage.Pointer.IsDown)
-            Frame.DispatchEvent(CommonEvent.ClickScreenEvent);
+            ModuleEventManager.DispatchEvent(new ClickScreenEvent());
     }
 
     static void GoBack()

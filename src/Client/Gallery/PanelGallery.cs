@@ -3,6 +3,7 @@ using System.Reflection;
 using System.Runtime.InteropServices;
 using System.Runtime.Loader;
 using Client.Api;
+using Client.Ui.Formation;
 using Engine.Host;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -24,7 +25,7 @@ public sealed class PanelGallery(string package, string? editedLayouts)
           PICTURE.png      saves a picture and ends; without it a window stays open
           --zh             in Chinese
           --large          1920 x 1080 in place of 1334 x 750
-          --tell EVENT N   tells the panel something as whoever opens it would, such as InitBattleForMation 110
+          --for N          what it is opened for: a story, an item, or what a team is to do
           --click X,Y      clicks at this pixel of the small picture; any number, one after the other
           --drag X,Y,X,Y   drags from one pixel to another
           --series N MS    N pictures, MS milliseconds apart, from the opening or the last click on: PICTURE-01.png and so on
@@ -43,7 +44,7 @@ public sealed class PanelGallery(string package, string? editedLayouts)
     const int MillisecondsPerFrame = 2;
 
     readonly List<(Vector2 From, Vector2 To)> gestures = [];
-    (string Event, int Value)? told;
+    int? purpose;
     UITYPE panel;
     string? picture;
     int count = 1;
@@ -73,9 +74,9 @@ public sealed class PanelGallery(string package, string? editedLayouts)
                     gestures.Add((new(Number(x), Number(y)), new(Number(toX), Number(toY))));
                     words = words[1..];
                     break;
-                case ["--tell", var what, var value, ..]:
-                    told = (what, (int)Number(value));
-                    words = words[2..];
+                case ["--for", var number, ..]:
+                    purpose = (int)Number(number);
+                    words = words[1..];
                     break;
                 case ["--series", var number, var milliseconds, ..]:
                     (count, interval) = ((int)Number(number), Number(milliseconds) / 1000);
@@ -134,12 +135,10 @@ public sealed class PanelGallery(string package, string? editedLayouts)
     void Open(DesktopHost host)
     {
         var stage = host.Stage;
-        // Screens that prepare a fight are shown for the captain's next one.
-        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => AClientApis.myAvatar?.GetLevelInfo(stage.ID) is null).ID);
         if (!UIManager.Instance.OpenUIWindow(panel))
             Console.Error.WriteLine($"{panel} has no layout yet");
-        if (told is var (name, value))
-            App.Features.Frame.DispatchEvent(name, new(value));
+        if (purpose is { } number)
+            Tell(UIManager.Instance.GetUIData(panel)?.uibase, number);
         foreach (var (from, to) in gestures)
         {
             Pass(host, Settling);
@@ -153,6 +152,25 @@ public sealed class PanelGallery(string package, string? editedLayouts)
             }
 
             stage.Pointer.Release();
+        }
+    }
+
+    static void Tell(UIBase? script, int number)
+    {
+        switch (script)
+        {
+            case IStoryPanel story:
+                story.SetStoryData(number);
+                break;
+            case UI_ForMationProcessors team:
+                team.InitBattleForMation(new((ForMationType)number, UI_ForMationProcessors.NextStage));
+                break;
+            case UI_CommonItemDetails details:
+                details.currenShowItemBase = number;
+                break;
+            case UI_SellItemProcessor sale:
+                sale.SetData(number);
+                break;
         }
     }
 

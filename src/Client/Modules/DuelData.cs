@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -13,6 +12,8 @@ public sealed class DuelData
 {
     /// <summary>The present bout, or the last one.</summary>
     public LiveRecords? Bout { get; private set; }
+
+    public RealtimeAvatarInfo? Opponent { get; set; }
 
     /// <summary>How the match has ended; null while it goes on.</summary>
     public RealtimeSessionInform? End { get; private set; }
@@ -36,7 +37,7 @@ public sealed class DuelData
     public int lastRealTimeBracket { get; private set; }
     public int lastrealtimeRank { get; private set; }
 
-    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="CommonEvent.DuelBracketEvent"/>.</summary>
+    /// <summary>The player has reached a new bracket and was not told yet. Both moments are told as <see cref="DuelBracketEvent"/>.</summary>
     public bool isEnterNewBracket
     {
         get;
@@ -45,7 +46,7 @@ public sealed class DuelData
             if (field == value)
                 return;
             field = value;
-            Frame.DispatchEvent(CommonEvent.DuelBracketEvent);
+            ModuleEventManager.DispatchEvent(new DuelBracketEvent());
         }
     }
 

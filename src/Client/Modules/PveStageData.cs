@@ -21,8 +21,8 @@ public sealed class PveStageData
     public StageType lastStageType { get; set; } = StageType.Explore;
     public StageType lastReplicaStageType { get; set; } = StageType.Explore;
 
-    /// <summary>What was swept last: only some battles are paid with a bonus.</summary>
-    public SceneType sweepSceneType { get; set; }
+    /// <summary>What was swept last is paid with the player's bonus.</summary>
+    public bool SweepHasBonus { get; set; }
 
     /// <summary>The stars by stage that the player has seen on the map, so that it celebrates each only once. Null before it was shown.</summary>
     public Dictionary<int, int>? SeenStars { get; set; }

@@ -34,7 +34,5 @@ public sealed class Atlas
     /// <summary>Pages with several sprites. A large one has a page of its own, which is read only for the place that shows it.</summary>
     public IEnumerable<Picture> SharedPages => sprites.Values.GroupBy(static sprite => sprite.Picture).Where(static page => page.Skip(1).Any()).Select(static page => page.Key);
 
-    public IReadOnlyCollection<Sprite> Sprites => sprites.Values;
-
     public Sprite? Find(string name) => sprites.GetValueOrDefault(name);
 }

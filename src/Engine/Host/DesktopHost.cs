@@ -49,16 +49,6 @@ public sealed class DesktopHost : Game
 
     public event Action<bool>? BackgroundChanged;
 
-    public bool FullScreen
-    {
-        get => graphics.IsFullScreen;
-        set
-        {
-            if (value != graphics.IsFullScreen)
-                graphics.ToggleFullScreen();
-        }
-    }
-
     /// <summary>The present screen as PNG; any size.</summary>
     public byte[] TakePicture(int width, int height) => Renderer.ToPng(Stage.Screen, width, height);
 

@@ -23,17 +23,6 @@ public sealed class Routines(Stage stage)
         return routine;
     }
 
-    /// <summary>Calls back once after some game time; stop the result to cancel.</summary>
-    public Routine After(float seconds, Action action)
-    {
-        return Start(Steps());
-        IEnumerator<Wait> Steps()
-        {
-            yield return Wait.Seconds(seconds);
-            action();
-        }
-    }
-
     internal void Step(Time time)
     {
         var count = running.Count;

@@ -40,7 +40,10 @@ public sealed class Clip
     /// <summary>Seconds.</summary>
     public float Length { get; }
 
-    /// <summary>Reads a WAV file of 16 bits a sample, or one with packed music.</summary>
+    /// <summary>
+    /// Reads a WAV file of 16 bits a sample, or one with packed music. Effects stay plain: unpacking takes up to 0.1 s, and
+    /// their first play would have to wait for it.
+    /// </summary>
     public static Clip Read(string name, ReadOnlySpan<byte> file)
     {
         if (file.Length < 12 || !file[..4].SequenceEqual("RIFF"u8) || !file[8..12].SequenceEqual("WAVE"u8))

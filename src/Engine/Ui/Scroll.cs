@@ -65,8 +65,6 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
     /// <summary>Raised once a frame while the position changes, whatever moved the content.</summary>
     public Action<Vector2>? Changed { get; set; }
 
-    public Vector2 Velocity { get => velocity; set => velocity = value; }
-
     /// <summary>A content that fits into its view takes any value and stays where it is.</summary>
     public Vector2 Position
     {

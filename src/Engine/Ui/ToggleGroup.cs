@@ -10,8 +10,6 @@ public sealed class ToggleGroup : Behaviour
     /// <summary>Players may switch the last one off by clicking it again. Code always may.</summary>
     public bool AllowNone { get; set; }
 
-    public Toggle? Current => toggles.Find(static t => t.IsOn);
-
     internal void Add(Toggle toggle)
     {
         toggles.Add(toggle);

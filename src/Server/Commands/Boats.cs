@@ -10,7 +10,8 @@ public sealed class Boats(GameRules rules, DrawKind kind, int guest)
 {
     readonly RandomObject[] chances = [.. kind.Chances(rules.Items).Select(static chance => new RandomObject { arg = chance.field1, Weight = chance.field2 })];
     readonly IReadOnlyList<Int2> things = kind.Things(rules.Items);
-    readonly Dictionary<int, List<int>> heroes = kind.Chances(rules.Items).ToDictionary(static chance => chance.field1, chance => DrawKind.Born(rules.Tables, chance.field1));
+    readonly Dictionary<int, List<int>> others = kind.Chances(rules.Items).ToDictionary(static chance => chance.field1, chance => DrawKind.Born(rules.Tables, chance.field1).FindAll(hero => hero != guest));
+    readonly int guestBirth = kind.LooksForOne ? kind.Best : rules.Tables.HeroBase.GetElement(guest)?.InitHero_star_lv ?? 0;
     readonly int sure = kind.Sure(rules.Tables);
 
     /// <param name="since">Boats that have left since the best came; counted on.</param>
@@ -29,9 +30,9 @@ public sealed class Boats(GameRules rules, DrawKind kind, int guest)
     /// <summary>Where a boat does not look for one alone, its guest is as likely as all others of the same birth together.</summary>
     int Hero(int stars, Random random)
     {
-        var born = heroes.GetValueOrDefault(stars) ?? [];
-        if (guest > 0 && (kind.LooksForOne ? stars == kind.Best : born.Contains(guest) && random.Next(2) == 0))
+        if (guest > 0 && stars == guestBirth && (kind.LooksForOne || random.Next(2) == 0))
             return guest;
+        var born = others.GetValueOrDefault(stars) ?? [];
         return born.Count > 0 ? born[random.Next(born.Count)] : 0;
     }
 }

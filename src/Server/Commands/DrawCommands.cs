@@ -31,7 +31,7 @@ static class DrawCommands
 
     static EResult Pay(Player player, CGCouponRequest request)
     {
-        if (DrawKind.Of(request.couponID) is not { } kind || request.count is not (1 or ManyDraws) || kind.Id == DrawKind.Festival && player.Avatar.ServerCouponHeroID <= 1)
+        if (DrawKind.Of(request.couponID) is not { } kind || request.count is not (1 or ManyDraws) || kind.Id == DrawKind.Festival && !player.Avatar.IsFestivalOn)
             return EResult.NotEnoughCount;
         if (!request.useMoney)
             return kind.Price(player.Avatar, request.count) is var price && (price == 0 || player.Pay(kind.Ticket(player.Tables), price)) ? EResult.Success : EResult.NotEnoughCount;

@@ -121,14 +121,6 @@ static class PresentCommands
         answer.ID = step.ID;
         avatar.AddDoubleTaskRewardReceived(step.ID);
         player.Grant(step.Rewards);
-
-        // Where a pass adds nothing, the step is over.
-        if (step.PayRewards.Length == 0)
-        {
-            answer.paiedID = step.ID;
-            avatar.AddPaiedDoubleTaskRewardReceived(step.ID);
-        }
-
         return true;
     }
 

@@ -44,6 +44,7 @@ public static class Purchases
         }
 
         player.AddVipExp(product.gainVIPExp);
+        avatar.TotalPayScore += product.price;
         if (product.TimeLimit is >= 1 and <= 3)
             avatar.OnAddPayLimits(product.id);
         if (type == EPaymentType.GiftPackage)
@@ -51,9 +52,19 @@ public static class Purchases
         else if (type == EPaymentType.Ensurance)
             avatar.PayEnsurance = 0;
         else if (type is >= EPaymentType.DoubleTask1 and <= EPaymentType.DoubleTask6)
-            avatar.SetParamValue($"{ParamNameDefs.PayTypePre}{product.payType}", 1, false);
+            OpenPass(player, type);
         else if (InitValueDefs.NeedReceiptPayments.Contains(type))
             StartCard(player, product);
+    }
+
+    static void OpenPass(Player player, EPaymentType pass)
+    {
+        player.Avatar.SetParamValue($"{ParamNameDefs.PayTypePre}{(int)pass}", 1, false);
+
+        // Steps once counted as over where they had no golden side; nothing of it can have been taken before now.
+        foreach (var step in player.Tables.DoubleTaskRewards.Where(step => step.PayType == (int)pass))
+            player.Avatar.DeletePaiedDoubleTaskRewardReceived(step.ID);
+        player.PayGoldenTasks();
     }
 
     /// <summary>These cards bring their items each day, the others at once.</summary>

@@ -131,7 +131,12 @@ public static class Rewards
         _ => player.Avatar.Rules.Items.ItemTranslation(id),
     };
 
-    public static int MonthHero(GameRules rules) => rules.Tables.MonthSubscriptionHeroes.GetElement(rules.Clock.Now.Month)?.heroID ?? 0;
+    /// <summary>The guest of these two weeks, for whom golden boats look.</summary>
+    public static int MonthHero(GameRules rules) => rules.Tables.TrailHero.GetElement(rules.Clock.TwoWeekIndex1to12)?.heroID ?? 0;
+
+    /// <summary>Whoever may fight for everybody in live matches: that guest, and the hero of the month's card.</summary>
+    public static bool IsLent(GameRules rules, int hero) =>
+        rules.Tables.HeroBase.Contains(hero) && (hero == MonthHero(rules) || hero == rules.Tables.MonthSubscriptionHeroes.GetElement(rules.Clock.Now.Month)?.heroID);
 
     /// <summary>The parameter that holds the amount of a resource; null for what lies in the bag.</summary>
     static string? ParamOf(Player player, int id) => id switch

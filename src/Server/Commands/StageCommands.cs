@@ -143,7 +143,11 @@ static class StageCommands
 
     static void Win(Player player, ZOR_Data_PVEStage stage, int star, IEnumerable<int> heroes, List<ItemInfo> drops)
     {
-        player.Avatar.TotalStar += player.Clear(stage.ID, star);
+        var stars = player.Clear(stage.ID, star);
+
+        // Those of a festival go with it.
+        if (stage.StageType < (int)StageType.ActivityExplore)
+            player.Avatar.TotalStar += stars;
         player.Grant(InitValueDefs.ID_GOLD, Rewards.Raise(stage.SucMoney, player.Avatar.MultiGold));
         player.Win(stage.SucExp, stage.SucHeroExp, heroes, drops);
         player.Count(EDailyTaskType.WinStage);

@@ -72,6 +72,7 @@ static class TaskCommands
         player.Grant(InitValueDefs.ID_GOLD, row.RewardCoins);
         player.Grant(InitValueDefs.ID_MONEY, row.RewardMoney);
         player.Grant(row.RewardItem);
+        player.EarnFrames();
         return true;
     }
 

@@ -144,7 +144,7 @@ public sealed class Hall(GameWorld world)
     HeroInfo Master(int hero, int place, AHeroCommon? own = null) => units.Hero(
         hero, place, Math.Max(own?.Level ?? 0, InitValueDefs.RealtimeHeroLevel), Math.Max(own?.Star ?? 0, InitValueDefs.RealtimeHeroStar), Math.Max(own?.HeroQuality ?? 0, InitValueDefs.RealtimeHeroQuality));
 
-    public static bool IsAllowed(Player player, int hero) => player.Heroes.ContainsKey(hero) || hero == Rewards.MonthHero(player.Avatar.Rules) && player.Tables.HeroBase.Contains(hero);
+    public static bool IsAllowed(Player player, int hero) => player.Heroes.ContainsKey(hero) || Rewards.IsLent(player.Avatar.Rules, hero);
 
     /// <summary>Time passes: matches take their steps, and those who wait are brought together.</summary>
     public void Advance(int milliseconds)

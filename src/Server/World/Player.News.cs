@@ -31,7 +31,6 @@ public sealed partial class Player
             (1, _, _) => ETriggers.MonthlyFirstDay,
             (2, _, _) => ETriggers.MonthlySecondDay,
             (_, DayOfWeek.Monday, 2) => ETriggers.MonthlySecondMonday,
-            (_, DayOfWeek.Monday, 3) => ETriggers.MonthlyThirdMonday,
             (_, DayOfWeek.Friday, 4) => ETriggers.MonthlyFourthFriday,
             _ => ETriggers.None,
         };

@@ -1,3 +1,4 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -19,6 +20,18 @@ public sealed partial class Player
         [EDailyTaskType.GiveFriend] = ParamNameDefs.LGiftCount,
         [EDailyTaskType.RaiseClass] = ParamNameDefs.LHeroUpgradeCount,
         [EDailyTaskType.RaiseStar] = ParamNameDefs.LStarUpCount,
+    };
+
+    // So do the golden tasks of the passes, each month anew.
+    static readonly Dictionary<EDailyTaskType, string> MonthlyCounters = new()
+    {
+        [EDailyTaskType.FightArena] = ParamNameDefs.DoubleTaskPVPNumber,
+        [EDailyTaskType.Forge] = ParamNameDefs.DoubleTaskForgeLvl,
+        [EDailyTaskType.DrawHero] = ParamNameDefs.DoubleTaskPullNumber,
+        [EDailyTaskType.ClaimDailyBox] = ParamNameDefs.DoubleTaskDailyTask,
+        [EDailyTaskType.GiveFriend] = ParamNameDefs.DoubleTaskFriendGifts,
+        [EDailyTaskType.RaiseStar] = ParamNameDefs.DoubleTaskStarLvl,
+        [EDailyTaskType.RaiseClass] = ParamNameDefs.DoubleTaskHeroLvl,
     };
 
     readonly List<(EDailyTaskType Deed, int Times)> deeds = [];
@@ -55,6 +68,22 @@ public sealed partial class Player
 
         if (Counters.TryGetValue(deed, out var counter))
             Avatar.AddParamValue(counter, times, true);
+        if (MonthlyCounters.TryGetValue(deed, out var monthly))
+        {
+            Avatar.AddParamValue(monthly, times, true);
+            PayGoldenTasks();
+        }
+    }
+
+    /// <summary>Points for what was done this month, for those who have bought the pass.</summary>
+    public void PayGoldenTasks()
+    {
+        foreach (var task in Tables.DoubleTasks.Where(task => !Avatar.CheckDoubleTaskCompleted(task.ID)
+            && Avatar.IfPayTypeBought(task.PassIn(Tables)) && Avatar.GetIntParamValue(task.ParamName) >= task.Count))
+        {
+            Avatar.AddDoubleTaskCompleted(task.ID);
+            this.Grant(task.Rewards);
+        }
     }
 
     /// <summary>The client can claim only what it has a record of; raid tickets only while it has none.</summary>
@@ -64,6 +93,17 @@ public sealed partial class Player
             DailyTasks.Put(new() { dailyTaskID = task.ID });
         foreach (var row in Tables.Assignment.Where(row => Assignments[row.ID] is null))
             Assignments.Put(new() { assignmentID = row.ID });
+        EarnFrames();
+    }
+
+    /// <summary>Some feats bring a frame for the portrait as well.</summary>
+    public void EarnFrames()
+    {
+        const int earnedFrames = 1;
+        var row = Tables.CommonArguments.GetElement(earnedFrames);
+        foreach (var (feat, frame) in (row?.Values ?? []).Zip(row?.strValues ?? []))
+            if (Assignments[feat] is { receivedRewards: true })
+                Avatar.OnUnlockHeadBorder(frame);
     }
 
     public TaskState StateOf(ZOR_Data_Assignment row) => Avatar.GetTaskState(row, Assignments[row.ID], hero => Heroes.GetValueOrDefault(hero)?.Level ?? 0);

@@ -2,6 +2,7 @@ using Server.Commands;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Server.World;
 
@@ -36,16 +37,19 @@ static class Renewal
         foreach (var name in Boosts.Where(name => avatar.GetIntParamValue(name) != 0 && avatar.GetInt64ParamValue($"{name}t") < avatar.Rules.Now))
             avatar.SetParamValue(name, 0, false);
 
-        if (avatar.ServerCouponHeroID != 0 && avatar.ServerCouponEndTime > 0 && avatar.ServerCouponEndTime < avatar.Rules.Now)
-            avatar.ServerCouponHeroID = 0;
-
         player.RenewEvents();
         PresentCommands.Renew(avatar.Rules, player);
         Shelves.Fill(player);
+        if (avatar.Rules.Clock.IsNewDaySince(avatar.ZeroRefreshTime))
+            TurnPage(player);
+        Celebrate(player);
+    }
+
+    static void TurnPage(Player player)
+    {
+        var avatar = player.Avatar;
         var clock = avatar.Rules.Clock;
         var last = avatar.ZeroRefreshTime;
-        if (!clock.IsNewDaySince(last))
-            return;
         avatar.SetParamValue(ParamNameDefs.ZeroRefreshTime, avatar.Rules.Now, false);
         StartDay(player);
         if (!clock.IsSameWeek(last))
@@ -56,6 +60,21 @@ static class Renewal
         Purchases.BringCards(player);
         player.RemindOfDay();
         PresentCommands.CloseFirstWeek(avatar.Rules, player);
+    }
+
+    /// <summary>A festival brings its guest, and news of it once.</summary>
+    static void Celebrate(Player player)
+    {
+        const int news = (int)ETriggers.MonthlyThirdMonday;
+        var avatar = player.Avatar;
+        var now = avatar.Rules.Clock.Now;
+        var guest = avatar.IsFestivalOn ? Festivals.Guest(player.Tables, now) : 0;
+        if (guest == 0)
+            player.Reminders.Remove(news);
+        else if (player.Once(ParamNameDefs.Activities, Festivals.Activity))
+            player.Remind(news);
+        if (avatar.ServerCouponHeroID != guest)
+            (avatar.ServerCouponHeroID, avatar.ServerCouponEndTime) = (guest, (int)GameClock.SecondsFromBegin(Festivals.Ends(now)));
     }
 
     /// <summary>What was done while the clock was ahead was done now; nobody has to wait until the clock is there again.</summary>
@@ -113,7 +132,20 @@ static class Renewal
         var today = avatar.Rules.Clock.Now.Date;
         Clear(avatar, AAvatarCommon.Monthly);
         avatar.OnResetDoubleTaskParams();
+        ForgetFestival(player);
         avatar.MonthlyDoubleTaskResetDay = avatar.Rules.Clock.DaysFromBegin() + DateTime.DaysInMonth(today.Year, today.Month) - today.Day + 1;
+    }
+
+    /// <summary>Its tale begins anew each time.</summary>
+    static void ForgetFestival(Player player)
+    {
+        foreach (var chapter in player.Tables.PVEMap.Where(static chapter => chapter.Type == (int)StageMapType.ActivityStage))
+        {
+            foreach (var stage in player.Tables.PVEStage.Where(stage => stage.ChapterI == chapter.ID))
+                player.Stages.Remove(stage.ID);
+            foreach (var chest in player.Tables.PVEStarRewards.Where(chest => chest.ChapterId == chapter.ID))
+                player.StarRewards.Remove(chest.ID);
+        }
     }
 
     static void Clear(AAvatarCommon avatar, IEnumerable<string> names)

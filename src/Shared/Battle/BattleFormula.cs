@@ -70,9 +70,6 @@ public sealed class BattleFormula
     /// <summary>The cell holds a formula; without one the value is 0.</summary>
     public bool IsSet { get; }
 
-    /// <summary>The variables that the formula uses.</summary>
-    public IEnumerable<string> Names => names.Select(name => name.Name);
-
     /// <summary>The value when every variable is 1, which tells the sign of most formulas.</summary>
     public float Sample() => formula.GetData(names.Select(name => KeyValuePair.Create(name.Name, 1f)));
 

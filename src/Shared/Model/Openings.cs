@@ -10,7 +10,6 @@ public static class Openings
 
     const int LastTowerDay = 14;
     const int Week = 7;
-    const int Festival = 16;
 
     // Of the settings, each followed by those of the harder expeditions.
     const int FirstPointsRow = 22, FirstBracketRow = 26;
@@ -73,9 +72,6 @@ public static class Openings
 
         /// <summary>The avatar has come far enough for an event.</summary>
         public bool IsOpen(ZOR_Data_Activities activity) => avatar.Level >= activity.OpenPlayerLevel && avatar.VipLevel >= activity.OpenLevelVipLevel;
-
-        /// <summary>The festival's chapters are open in the second half of each month.</summary>
-        public bool IsFestivalOn => avatar.Rules.Clock.Now.Day > LastTowerDay && avatar.Rules.Tables.Activities.GetElement(Festival) is { } row && avatar.IsOpen(row);
 
         /// <summary>How many wins a day a kind of farm pays better.</summary>
         public int MostExtraRewards(FarmType kind) => kind switch

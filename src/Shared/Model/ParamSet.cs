@@ -8,9 +8,6 @@ public sealed class ParamSet
     /// <summary>Asked to save the parameter with this key.</summary>
     public delegate void DSave(int key);
 
-    /// <summary>Told of a change that the client must hear about, with the next push or at once.</summary>
-    public delegate void DSend(CParamBase parameter, bool immediately);
-
     readonly OrderedDictionary<int, CParamBase> m_ParamSet = [];
 
     // Most commands leave an object as it is; then nobody looks through its hundreds of parameters.
@@ -18,7 +15,6 @@ public sealed class ParamSet
     bool hasUnsaved;
 
     DSave? m_saveFunction;
-    DSend? m_sendFunction;
 
     /// <summary>All parameters in the order of their registration.</summary>
     public IReadOnlyCollection<CParamBase> Parameters => m_ParamSet.Values;
@@ -48,16 +44,12 @@ public sealed class ParamSet
         parameter.setValue(value, bSendToClientImmediately);
         hasUnsent |= parameter.dirty;
         hasUnsaved |= parameter.dbdirty;
-        if (parameter.dirty && (bSendToClientImmediately || parameter.m_bNeedSyncToClient))
-            m_sendFunction?.Invoke(parameter, bSendToClientImmediately);
         if (parameter.dbdirty)
             m_saveFunction?.Invoke(key);
         return parameter;
     }
 
     public void RegistSaveFunc(DSave? save) => m_saveFunction = save;
-
-    public void RegistSendFunc(DSend? send) => m_sendFunction = send;
 
     /// <summary>Fills in stored values by name. Names that no longer exist are skipped.</summary>
     public void Load(IEnumerable<KeyValuePair<string, string>> stored)

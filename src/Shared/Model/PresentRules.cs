@@ -27,6 +27,12 @@ public static class PresentRules
         public bool IsScoreReward => task.NeedScore > 0 && !TABLE.IsInvalid(task.NeedScore);
     }
 
+    extension(ZOR_Data_DoubleTasks task)
+    {
+        /// <summary>The pass whose points it brings, an <see cref="EPaymentType"/>.</summary>
+        public int PassIn(GameTables tables) => tables.DoubleTaskRewards.First(step => step.NeedScoreType == task.Rewards[0].field1).PayType;
+    }
+
     extension(AAvatarCommon avatar)
     {
         public int GetProgress(ZOR_Data_LoginTasks task) =>
@@ -48,13 +54,17 @@ public static class PresentRules
         /// <param name="score">What the points are, as an item.</param>
         public int GetPassScore(int score) => avatar.Rules.Tables.ItemParams.GetElement(score) is { } row ? avatar.GetIntParamValue(row.ParamDBName) : 0;
 
-        /// <summary>The last pass opens once everything of the others was taken.</summary>
+        /// <summary>The last pass opens once the others are climbed, with the golden side of those that were bought.</summary>
         public bool IsPassOpen(int payType) => payType != (int)EPaymentType.DoubleTask5 || avatar.Rules.Tables.DoubleTaskRewards.All(step =>
-            step.PayType == (int)EPaymentType.DoubleTask5 || avatar.CheckDoubleTaskRewardReceived(step.ID) && avatar.CheckPaiedDoubleTaskRewardReceived(step.ID));
+            step.PayType == (int)EPaymentType.DoubleTask5 || avatar.CheckDoubleTaskRewardReceived(step.ID) && !avatar.HasGoldLeft(step));
+
+        /// <summary>The golden rewards of a step were paid for and not taken.</summary>
+        public bool HasGoldLeft(ZOR_Data_DoubleTaskRewards step) =>
+            step.PayRewards.Length > 0 && avatar.IfPayTypeBought(step.PayType) && !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID);
 
         /// <summary>The free reward of a step comes first, then those that its pass has unlocked.</summary>
         public bool CanClaim(ZOR_Data_DoubleTaskRewards step) => avatar.CheckDoubleTaskRewardReceived(step.ID)
-            ? !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID) && avatar.IfPayTypeBought(step.PayType)
+            ? avatar.HasGoldLeft(step)
             : avatar.GetPassScore(step.NeedScoreType) >= step.NeedScoreCount && avatar.IsPassOpen(step.PayType);
     }
 }

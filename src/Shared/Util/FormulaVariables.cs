@@ -48,15 +48,6 @@ public sealed class FormulaVariables
 
     public static int PlaceOf(string name) => Places.GetOrAdd(name, _ => Interlocked.Increment(ref placeCount) - 1);
 
-    /// <summary>Makes these variables the same as the others.</summary>
-    public void CopyFrom(FormulaVariables others)
-    {
-        if (others.values.Length > values.Length)
-            Grow(others.values.Length);
-        others.values.CopyTo(values);
-        values.AsSpan(others.values.Length).Fill(float.NaN);
-    }
-
     void Grow(int size)
     {
         var old = values.Length;

@@ -20,8 +20,6 @@ public sealed class FacePackage(ContentFolder content)
         .First(element => element.GetProperty("name").ValueEquals(component))
         .GetProperty("attributes").GetProperty("transform").GetString()!;
 
-    public bool Has(string component, string variant) => Variants(component).TryGetProperty(variant, out _);
-
     public string Draw(string component, string variant, PathPainter paint) =>
         Svg.Group(TransformOf(component), Draw(Variants(component).GetProperty(variant).GetProperty("elements"), paint));
 

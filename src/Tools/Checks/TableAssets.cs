@@ -44,6 +44,9 @@ static class TableAssets
                 foreach (var column in table.Schema.Columns.Where(column => column.Type == CellType.String))
                     foreach (var path in Texts(row, column.Name).Where(assets.IsPath))
                         Need(row, column.Name, path);
+                // Whoever greets also shouts in fights.
+                if (row is ZOR_Data_HeroBase { BirthSound: { Length: > 0 } greeting })
+                    Need(row, "BirthSound", $"{Voices}attack_{Path.GetFileName(greeting)}");
                 foreach (var (_, column, ending) in files)
                     if (row.GetText(column) is { Length: > 0 } path && !assets.Has(path, ending))
                         fault(row, $"{column}: there is no {path}{ending}");

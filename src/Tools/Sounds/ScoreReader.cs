@@ -32,8 +32,14 @@ public sealed partial class ScoreReader
 
     double Bar => Setting("bar", 4)[0];
 
-    public static Score Read(ContentFolder content, string path, IReadOnlyDictionary<string, Instrument> instruments) =>
-        new ScoreReader(content.Named(path), instruments).Read(File.ReadLines(path));
+    /// <param name="words">What stands in the score for each name in braces.</param>
+    public static Score Read(ContentFolder content, string path, IReadOnlyDictionary<string, Instrument> instruments, IReadOnlyDictionary<string, string>? words = null)
+    {
+        var lines = File.ReadLines(path);
+        if (words is not null)
+            lines = lines.Select(line => words.Aggregate(line, static (text, word) => text.Replace($"{{{word.Key}}}", word.Value)));
+        return new ScoreReader(content.Named(path), instruments).Read(lines);
+    }
 
     Score Read(IEnumerable<string> lines)
     {

@@ -26,13 +26,12 @@ public sealed class FrameTests : IDisposable
 
     sealed class Listener(Module module) : BaseProcessor(module)
     {
-        protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-            new Dictionary<string, EventCallback> { ["Lv"] = e => log.Add($"{e.key} {e.sender?[0] ?? "-"}") };
-
-        protected override void OnInit() => DispatchEvent("Lv");
+        protected override void OnInit() => Listen<Level>(static news => log.Add($"{news}"));
         protected override void OnUpdate() => log.Add("update");
         protected override void OnRemove() => log.Add("out");
     }
+
+    sealed record Level(int Number) : IModuleEvent<Level>;
 
     sealed class Feature : Module
     {
@@ -53,13 +52,13 @@ public sealed class FrameTests : IDisposable
     public void Features_live_from_registration_to_removal()
     {
         var frame = new Game();
-        Frame.DispatchEvent("Lv", new(7));
+        ModuleEventManager.DispatchEvent(new Level(7));
         frame.OnUpdate();
-        Assert.Equal(["quiet in", "Lv -", "Lv 7", "update"], log);
+        Assert.Equal(["quiet in", "Level { Number = 7 }", "update"], log);
         Assert.Equal([nameof(Quiet)], faults);
 
         frame.RemoveAll();
-        Frame.DispatchEvent("Lv");
+        ModuleEventManager.DispatchEvent(new Level(8));
         frame.OnUpdate();
         Assert.Equal("out", log[^1]);
         Assert.False(frame.HasModule<Feature>());

@@ -1,9 +1,11 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Modes;
 using Engine.Scene;
 using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -11,16 +13,10 @@ namespace Game.Tests.App;
 public sealed class SceneTests : IDisposable
 {
     readonly TestGame game = new TestGame().Start();
-    readonly Dictionary<SceneType, Func<SceneManager, BattlePlan?>> modes = new(BattleScenes.All);
 
     static SceneManager Scenes => SceneManager.Instance;
 
-    public void Dispose()
-    {
-        foreach (var (type, mode) in modes)
-            BattleScenes.All[type] = mode;
-        game.Dispose();
-    }
+    public void Dispose() => game.Dispose();
 
     /// <summary>A fight that is won as soon as the test says so.</summary>
     sealed class Quarrel : Fight
@@ -36,15 +32,6 @@ public sealed class SceneTests : IDisposable
             Winner = BATTLE_SIDE.A;
             return IsOver;
         }
-    }
-
-    /// <summary>Lets battles of a kind be held.</summary>
-    /// <returns>What they report.</returns>
-    List<Outcome> AllowBattles(Quarrel quarrel, SceneType type = SceneType.PVEBattle)
-    {
-        var reports = new List<Outcome>();
-        BattleScenes.All[type] = scenes => new() { StageId = scenes.stageId, Rewards = scenes.clearanceReward, Bouts = [() => quarrel], Report = reports.Add };
-        return reports;
     }
 
     /// <summary>The city stands, and the loading screen waits for the server.</summary>
@@ -65,15 +52,15 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void The_city_opens_once_the_player_s_state_is_there()
     {
-        var arrived = new List<(SceneType, int)>();
-        Scenes.sceneChangeAfter = (scene, stage) => arrived.Add((scene, stage));
+        var arrived = new List<SceneType>();
+        Scenes.sceneChangeAfter = arrived.Add;
         Scenes.EnterCityMain();
         WaitForState();
         Assert.Empty(arrived);
 
         TestGame.LogIn("7");
         Settle();
-        Assert.Equal((SceneType.CityMain, -1), Assert.Single(arrived));
+        Assert.Equal(SceneType.CityMain, Assert.Single(arrived));
         Assert.True(Scenes.initCiyMain);
         Assert.Contains(game.Lines, line => line.StartsWith("in the city as", StringComparison.Ordinal));
     }
@@ -81,7 +68,7 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void Whoever_waited_for_the_city_cannot_take_it_away()
     {
-        Scenes.sceneChangeAfter = (_, _) => throw new InvalidOperationException("nowhere to go");
+        Scenes.sceneChangeAfter = _ => throw new InvalidOperationException("nowhere to go");
         game.EnterCity();
         Assert.Equal(SceneType.CityMain, Scenes.sceneType);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_CityMain));
@@ -129,17 +116,14 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void Battles_get_what_was_recorded_and_end_with_their_scene()
+    public void Battles_end_with_their_scene()
     {
-        AllowBattles(new());
+        var battle = new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()] });
         game.EnterCity();
-        List<ItemInfo> items = [new() { contentID = 5, num = 2 }];
-        Scenes.RecordPveStageId(1203);
-        Scenes.StartPveBattle(items);
+        Scenes.StartBattle(battle);
         Settle();
         Assert.True(Scenes.mSceneAI is not null, string.Join('\n', game.Errors));
         var first = Scenes.mSceneAI!;
-        Assert.Equal((1203, items), (first.Plan.StageId, first.Plan.Rewards));
 
         // One battle after the other must not fill the memory with everybody who was ever met.
         const string Met = "Game/Model/hask";
@@ -147,7 +131,7 @@ public sealed class SceneTests : IDisposable
         Assert.Equal(1, CachePoolManager.Instance.GetCacheCount(Met));
 
         var scene = Scenes.SceneRoot;
-        Scenes.StartPveBattle(items);
+        Scenes.StartBattle(battle);
         Settle();
         Assert.Same(scene, Scenes.SceneRoot);
         Assert.False(first.Exists());
@@ -162,34 +146,55 @@ public sealed class SceneTests : IDisposable
     public void Battles_that_cannot_be_held_cost_nobody_the_city()
     {
         game.EnterCity();
-        BattleScenes.All[SceneType.SoulMine] = _ => null;
-        Scenes.StartSoulMineBattle();
-        Assert.Equal((SceneType.CityMain, false), (Scenes.sceneType, Scenes.isChangeScene));
+        foreach (var impossible in new[] { static () => null, (Func<BattlePlan?>)(static () => throw new InvalidDataException("no such place")) })
+        {
+            Scenes.StartBattle(new StagedBattle(impossible));
+            Assert.Equal((SceneType.CityMain, false), (Scenes.sceneType, Scenes.isChangeScene));
+        }
 
-        BattleScenes.All[SceneType.PVEBattle] = _ => new() { Bouts = [() => throw new InvalidDataException("nobody there")] };
-        Scenes.StartPveBattle([]);
+        Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => throw new InvalidDataException("nobody there")] }));
         game.Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_Loading));
     }
 
-    [Fact]
-    public void A_soul_mine_is_fought_for_between_two_answers_of_the_server()
+    void Answer(string name, object value)
     {
-        void Answer(string name, object value)
+        UEventListener.Instance.DispatchEvent(name, value);
+        game.Step();
+    }
+
+    [Fact]
+    public void Only_an_answer_that_somebody_waits_for_begins_a_battle()
+    {
+        bool Begins(GCEnterSoulMineLevelResult.EResult result)
         {
-            UEventListener.Instance.DispatchEvent(name, value);
-            game.Step();
+            Answer(UEvents.CmdEnterSoulMineLevel, new object[] { result, 1, new List<int>() });
+            return Scenes.isChangeScene;
         }
 
-        var quarrel = new Quarrel();
-        var reports = AllowBattles(quarrel, SceneType.SoulMine);
         game.EnterCity();
-        Answer(UEvents.CmdEnterSoulMineLevel, new object[] { GCEnterSoulMineLevelResult.EResult.InvalidHero, 1, new List<int>() });
-        Assert.False(Scenes.isChangeScene);
-        Answer(UEvents.CmdEnterSoulMineLevel, new object[] { GCEnterSoulMineLevelResult.EResult.Success, 1, new List<int>() });
+        var mine = new MineBattle(GameTables.Current.SoulMine.First().ID, new([], [], false, 0));
+        Scenes.Expect(mine);
+        Assert.False(Begins(GCEnterSoulMineLevelResult.EResult.InvalidHero));
+
+        // Whoever has signed in anew has asked for nothing yet.
+        GameMain.Instance.LoginOut();
+        game.Until(() => GameMain.Instance.moduleList is not null && !Scenes.isChangeScene);
+        game.EnterCity();
+        Assert.False(Begins(GCEnterSoulMineLevelResult.EResult.Success));
+
+        Scenes.Expect(mine);
+        Assert.True(Begins(GCEnterSoulMineLevelResult.EResult.Success));
+    }
+
+    [Fact]
+    public void A_result_is_reported_until_the_server_has_answered()
+    {
+        var (quarrel, reports) = (new Quarrel(), new List<Outcome>());
+        game.EnterCity();
+        Scenes.StartBattle(new StagedBattle(() => new() { Bouts = [() => quarrel], Report = reports.Add, Answer = UEvents.CmdEndSoulMineLevel }));
         Settle();
-        Assert.Equal(SceneType.SoulMine, Scenes.sceneType);
 
         // An answer that comes too early is not for this battle. Without one the report is repeated, ever more patiently.
         Answer(UEvents.CmdEndSoulMineLevel, true);
@@ -210,13 +215,11 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void A_running_battle_keeps_its_results_when_the_next_ones_arrive()
     {
+        game.EnterCity();
         List<GCPVPBattleResult> results = [new(), new()];
-        Scenes.StartPVPBattle(results, PvpAutoFightType.Normal, [], "Bram", 12, "", "");
-        var held = Scenes.lastAutoDatas;
-        Scenes.StartPVPBattle("no result", PvpAutoFightType.Report, null);
-        Assert.Equal(2, held.Count);
-        Assert.Empty(Scenes.lastAutoDatas);
-        Assert.Equal(2, results.Count);
+        var plan = new ArenaReplay(results, PvpAutoFightType.Normal).Plan();
+        results.Clear();
+        Assert.Equal(2, plan.Bouts.Count);
     }
 
     /// <summary>Whoever plays for a whole evening logs out and in many times.</summary>

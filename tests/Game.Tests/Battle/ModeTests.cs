@@ -2,6 +2,7 @@ using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
+using Client.Battle.Modes;
 using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
@@ -22,7 +23,6 @@ public sealed class ModeTests : IDisposable
 
     static SceneManager Scenes => SceneManager.Instance;
     static SceneAI_BattleAuto Battle => Scenes.mSceneAI!;
-    static List<HeroSkillQueue> NoQueue => [];
 
     public void Dispose() => game.Dispose();
 
@@ -32,60 +32,37 @@ public sealed class ModeTests : IDisposable
     static GCPVPBattleResult Decided(bool isWon) => new BEX_ScriptMaker(GameTables.Current, 1).StartMakeScript(
         new() { timeLimit = 120, levelA = Level, levelB = Level, teamAHeroList = isWon ? Strong : Weak, teamBHeroList = isWon ? Weak : Strong }, 1, BATTLE_TYPE.PVP);
 
-    static OrderedDictionary<int, List<int>> Teams => new() { [1] = [Team[0]], [2] = [.. Team] };
+    static ChosenTeam Chosen => new(Team, [], false, 0);
+    static ChosenTeam Single => new([Team[0]], [], false, 0);
+    static List<ItemInfo> Finds => [new() { contentID = 100001, num = 2 }];
+    static List<int> Monsters => [1501, 5503, 1502, 5503, 1501];
 
-    /// <summary>How each kind begins, and the window that closes it.</summary>
-    public static TheoryData<SceneType, UITYPE> Modes => new()
+    static readonly Dictionary<string, (Func<BattleRequest> Battle, UITYPE Last)> Kinds = new()
     {
-        { SceneType.PVEBattle, UITYPE.UI_BattleWin },
-        { SceneType.MapEvent, UITYPE.UI_BattleWin },
-        { SceneType.FriendsBattle, UITYPE.UI_BattleWin },
-        { SceneType.PveFarm, UITYPE.UI_BattleWin },
-        { SceneType.PveTrainingGround, UITYPE.UI_BattleWin },
-        { SceneType.SoulMine, UITYPE.UI_BattleWin },
-        { SceneType.PveReplica, UITYPE.UI_BattleWin },
-        { SceneType.PVPManualBattle, UITYPE.UI_BattleWin },
-        { SceneType.PVPBattle, UITYPE.UI_BattleFail },
-        { SceneType.RealTimeLog, UITYPE.UI_BattleCpmplete },
-        { SceneType.ExpeditionPvp, UITYPE.UI_BattleWin },
-        { SceneType.ExploreGridPvp, UITYPE.UI_BattleWin },
-        { SceneType.GuildLevel, UITYPE.UI_BattleCpmplete },
-        { SceneType.GuildBattle, UITYPE.UI_BattleWin },
+        ["stage"] = (static () => new StageBattle(100103, Finds), UITYPE.UI_BattleWin),
+        ["event"] = (static () => new MapEventBattle(41, Finds), UITYPE.UI_BattleWin),
+        ["friend"] = (static () => new FriendBattle("", 1) { Opponents = new(Weak, [], false) }, UITYPE.UI_BattleWin),
+        ["farm"] = (static () => new FarmBattle(902001, Chosen) { Finds = Finds, HasExtraRewards = true }, UITYPE.UI_BattleWin),
+        ["training ground"] = (static () => new TrainingGroundBattle(GameTables.Current.PVEStageFarmEndless.First().id, [Single, Chosen]) { Finds = Finds, HasExtraRewards = true }, UITYPE.UI_BattleWin),
+        ["mine"] = (static () => new MineBattle(1000301, Chosen), UITYPE.UI_BattleWin),
+        ["tower"] = (static () => new TowerBattle(Monsters, 0), UITYPE.UI_BattleWin),
+        ["voyage"] = (static () => new VoyageBattle(GameTables.Current.EndlessDoungon.First().ID, 2) { Monsters = Monsters, Rewards = Finds }, UITYPE.UI_BattleWin),
+        ["arena by hand"] = (static () => new ManualArena(Chosen, Weak, Finds), UITYPE.UI_BattleWin),
+        ["three teams"] = (static () => new ArenaReplay([Decided(true), Decided(false)], PvpAutoFightType.Normal, Bram) { Rewards = Finds }, UITYPE.UI_BattleFail),
+        ["live duel again"] = (static () => new LiveDuelReplay(Decided(true), []), UITYPE.UI_BattleCpmplete),
+        ["expedition"] = (static () => new ExpeditionReplay(Decided(true)) { Rewards = Finds }, UITYPE.UI_BattleWin),
+        ["cell"] = (static () => new ExploreReplay(GameTables.Current.ExploreData.First().ID, Decided(true), IsNew: true) { Rewards = Finds }, UITYPE.UI_BattleWin),
+        ["guild's voyage"] = (static () => new GuildStageReplay(-1) { Fights = [Decided(false)] }, UITYPE.UI_BattleCpmplete),
+        ["guild duel"] = (static () => new GuildDuelReplay(Decided(false), BATTLE_SIDE.B), UITYPE.UI_BattleWin),
     };
 
-    static void Begin(SceneType type)
-    {
-        List<ItemInfo> finds = [new() { contentID = 100001, num = 2 }];
-        switch (type)
-        {
-            case SceneType.PVEBattle: Scenes.RecordPveStageId(100103); Scenes.StartPveBattle(finds); break;
-            case SceneType.MapEvent: Scenes.RecordPveStageId(41); Scenes.StartMapEventBattle(finds); break;
-            case SceneType.FriendsBattle: Scenes.StartFriendsBattle(Weak, NoQueue, false, 0); break;
-            case SceneType.PveFarm:
-                Scenes.RecordPveStageId(902001);
-                Scenes.StartPveFarmRequest([.. Team], NoQueue, false, 0);
-                Scenes.StartPveFarmBattle(finds, true);
-                break;
-            case SceneType.PveTrainingGround:
-                Scenes.RecordPveStageId(GameTables.Current.PVEStageFarmEndless.First().id);
-                Scenes.StartPveFarmRequest(Teams, [], [false, false], 0);
-                Scenes.StartPveFarmTrainingGroundBattle(finds, true);
-                break;
-            case SceneType.SoulMine:
-                Scenes.RecordPveStageId(1000301);
-                Scenes.StartSoulMineRequest([.. Team], NoQueue, false, 0);
-                Scenes.StartSoulMineBattle();
-                break;
-            case SceneType.PveReplica: Scenes.StartPveReplicaBattle([1501, 5503, 1502, 5503, 1501], finds, 0); break;
-            case SceneType.PVPManualBattle: Scenes.beChallengedHeroList = Weak; Scenes.StartPvpManualBattle([.. Team], NoQueue, false, 0, finds); break;
-            case SceneType.PVPBattle: Scenes.StartPVPBattle([Decided(true), Decided(false)], PvpAutoFightType.Normal, finds, "Bram", 12, "", ""); break;
-            case SceneType.RealTimeLog: Scenes.StartRealTimeBattleLog(Decided(true), finds); break;
-            case SceneType.ExpeditionPvp: Scenes.StartExpeditionPvp(Decided(true), finds); break;
-            case SceneType.ExploreGridPvp: Scenes.StartExploreGridPvp(Decided(true), PvpAutoFightType.Normal, finds); break;
-            case SceneType.GuildLevel: Scenes.StartGuildLevelBattle(Decided(false)); break;
-            case SceneType.GuildBattle: Scenes.StartGuildBattle(Decided(false), BATTLE_SIDE.B); break;
-        }
-    }
+    static MatchPlayer Bram => new("Bram", 12, "", "");
+
+    public static TheoryData<string> KindNames => [.. Kinds.Keys];
+
+    static void Begin(string kind) => Scenes.StartBattle(Kinds[kind].Battle());
+
+    static bool IsFighting => Scenes is { sceneType: SceneType.Battle, isChangeScene: false };
 
     void Assemble()
     {
@@ -100,12 +77,12 @@ public sealed class ModeTests : IDisposable
     }
 
     [Theory]
-    [MemberData(nameof(Modes))]
-    public void Every_mode_is_fought_to_its_last_window(SceneType type, UITYPE last)
+    [MemberData(nameof(KindNames))]
+    public void Every_mode_is_fought_to_its_last_window(string kind)
     {
         Assemble();
-        Begin(type);
-        Until(() => Scenes.sceneType == type && !Scenes.isChangeScene);
+        Begin(kind);
+        Until(() => IsFighting);
         Battle.isSkipStory = true;
         Until(() => Battle.BattlePhash == BattlePhase.Battle);
         for (var bout = -1; Battle.BattlePhash < BattlePhase.Finish; game.Step())
@@ -121,12 +98,12 @@ public sealed class ModeTests : IDisposable
 
         Until(() => Battle.BattlePhash == BattlePhase.Result);
         game.Step(30);
-        Battle.ShowResultPanel();
+        Acknowledge();
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
         Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
         game.Step(2);
         TestGame.Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
-        Until(() => TestGame.Windows.IsOpen(last));
+        Until(() => TestGame.Windows.IsOpen(Kinds[kind].Last));
         game.Step(90);
 
         Scenes.EnterCityMain();
@@ -142,14 +119,14 @@ public sealed class ModeTests : IDisposable
         var device = Directory.CreateTempSubdirectory("device").FullName;
         Restart();
         Assemble();
-        Begin(SceneType.PVEBattle);
+        Begin("stage");
         Until(() => Scenes is { isChangeScene: false, mSceneAI.BattlePhash: > BattlePhase.Initialize });
         Battle.isSkipStory = true;
         if (isDecided)
         {
             Battle.SkipBattle();
             Until(() => Battle.BattlePhash == BattlePhase.Result);
-            Battle.ShowResultPanel();
+            Acknowledge();
             Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
         }
 
@@ -179,13 +156,12 @@ public sealed class ModeTests : IDisposable
     {
         Assemble();
         var voyage = GameTables.Current.EndlessDoungon.First();
-        foreach (var (entry, leg, place) in new[] { (voyage.ID, 2, voyage.ID), (1, 0, AClientApis.myAvatar!.TowerFloor + 1) })
+        foreach (var (kind, place) in new[] { ("voyage", voyage.ID), ("tower", AClientApis.myAvatar!.TowerFloor + 1) })
         {
             TestGame.Windows.OpenUIWindow(UITYPE.UI_PveMainMap);
             game.Step(3);
-            Scenes.RecordReplicaStageId(entry, leg);
-            Begin(SceneType.PveReplica);
-            Until(() => Scenes.sceneType == SceneType.PveReplica && !Scenes.isChangeScene);
+            Begin(kind);
+            Until(() => IsFighting);
             Assert.Equal(place, Battle.Plan.StageId);
             Until(() => Battle.BattlePhash == BattlePhase.Battle);
             Scenes.EnterCityMain();
@@ -201,10 +177,8 @@ public sealed class ModeTests : IDisposable
         Assemble();
         foreach (var level in new[] { 902001, 909001 })
         {
-            Scenes.RecordPveStageId(level);
-            Scenes.StartPveFarmRequest([.. Team], NoQueue, false, 0);
-            Scenes.StartPveFarmBattle([], true);
-            Until(() => Scenes.sceneType == SceneType.PveFarm && !Scenes.isChangeScene);
+            Scenes.StartBattle(new FarmBattle(level, Chosen));
+            Until(() => IsFighting);
             Until(() => Battle.BattlePhash == BattlePhase.Battle);
             Scenes.EnterCityMain();
             Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
@@ -221,8 +195,8 @@ public sealed class ModeTests : IDisposable
     {
         Assemble();
         DataManager.Instance.formationData.battleReturnInfo = new() { heroid = Team[0], getItemId = 200103, slot = 3, syntheticPath = way };
-        Begin(SceneType.PVEBattle);
-        Until(() => Scenes.sceneType == SceneType.PVEBattle && !Scenes.isChangeScene);
+        Begin("stage");
+        Until(() => IsFighting);
         Scenes.EnterCityMain();
         Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         game.Step(5);
@@ -237,8 +211,8 @@ public sealed class ModeTests : IDisposable
         Assemble();
         var fight = Decided(false);
         (fight.avatarIDA, fight.avatarIDB) = ("bram", AClientApis.myAvatar!.AvatarID);
-        Scenes.StartPVPBattle([fight], PvpAutoFightType.Report, null, "Bram", 12, "", "");
-        Until(() => Scenes.sceneType == SceneType.PVPBattle && !Scenes.isChangeScene && Battle.BattlePhash == BattlePhase.Battle);
+        Scenes.StartBattle(new ArenaReplay([fight], PvpAutoFightType.Report));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
         Battle.SkipBattle();
         Until(() => Battle.Outcome is not null);
         Assert.True(Battle.IsVictory);
@@ -250,8 +224,8 @@ public sealed class ModeTests : IDisposable
     public void Nobody_who_won_a_bout_stands_below_the_victory_of_the_match()
     {
         Assemble();
-        Scenes.StartPVPBattle([Decided(false), Decided(true), Decided(true)], PvpAutoFightType.Normal, null, "Bram", 12, "", "");
-        Until(() => Scenes.sceneType == SceneType.PVPBattle && !Scenes.isChangeScene && Battle.BattlePhash == BattlePhase.Battle);
+        Scenes.StartBattle(new ArenaReplay([Decided(false), Decided(true), Decided(true)], PvpAutoFightType.Normal, Bram));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
         Battle.SkipBattle();
         Until(() => Battle.BattlePhash == BattlePhase.Result);
         Assert.True(Battle.IsVictory);
@@ -277,8 +251,8 @@ public sealed class ModeTests : IDisposable
     public void A_training_ends_when_the_player_has_had_enough()
     {
         game.EnterCity();
-        Scenes.StartPveTrainRequest(Teams, [], [false, false], 0, 0);
-        Until(() => Scenes.sceneType == SceneType.PveTrain && !Scenes.isChangeScene);
+        Scenes.StartBattle(new TrainingDuel(Single, Chosen));
+        Until(() => IsFighting);
         Until(() => Battle.BattlePhash == BattlePhase.Battle);
         game.Step(300);
         Assert.Equal(BattlePhase.Battle, Battle.BattlePhash);
@@ -286,6 +260,9 @@ public sealed class ModeTests : IDisposable
         Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_ForMation));
     }
+
+    /// <summary>The server has taken note of the result.</summary>
+    static void Acknowledge() => UEventListener.Instance.DispatchEvent(Battle.Plan.Answer);
 
     /// <summary>Frames pass much faster here than in play, and places are loaded beside them.</summary>
     void Until(Func<bool> condition) => game.Until(() =>

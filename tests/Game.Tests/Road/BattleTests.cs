@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Modes;
 using Client.Ui.Pve.Map;
 using Shared.Battle;
 using Shared.Tables;
@@ -90,7 +91,7 @@ public sealed class BattleTests : WindowTest
         EnterCity();
         AClientApis.myAvatar!.Level = 5; // which heroes who fell behind could reach
         var units = new BattleUnits(GameTables.Current);
-        SceneManager.Instance.StartFriendsBattle([.. Strangers.Select((id, place) => units.Hero(id, place, 40, 5, 5))], [], false, 0);
+        SceneManager.Instance.StartBattle(new FriendBattle("", 1) { Opponents = new([.. Strangers.Select((id, place) => units.Hero(id, place, 40, 5, 5))], [], false) });
         game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: BattlePhase.Battle }, "the battle did not begin");
         Battle.Clock.Speed = 4;
         game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_BattleVictory), "nobody said who has won");

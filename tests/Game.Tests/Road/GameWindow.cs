@@ -42,12 +42,10 @@ sealed partial class GameWindow : IDisposable
         Start();
     }
 
-    /// <summary>Waits until something can be seen, lets it settle and takes a picture of it.</summary>
+    /// <summary>Waits until something can be seen and stands still, and takes a picture of it.</summary>
     public void Reach(string stop, string node)
     {
-        Until(() => Shows(node), $"{stop}: {node} did not appear");
-        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 1200;)
-            host.RunOneFrame();
+        Until(() => Shows(node) && UIManager.Instance.IsSettled, $"{stop}: {node} did not appear");
         File.WriteAllBytes(Path.Combine(pictures, $"{++stops}-{stop}.png"), host.TakePicture((int)Screen.Width, (int)Screen.Height));
     }
 

@@ -72,6 +72,22 @@ public sealed class DrawTests : IDisposable
     }
 
     [Fact]
+    public void The_guest_of_golden_boats_is_among_the_best_and_as_likely_as_all_others_of_them()
+    {
+        for (var fortnight = 0; fortnight < 26; fortnight++)
+        {
+            game.SetTime(new DateTime(2026, 1, 5).AddDays(14 * fortnight));
+            var (kind, guest) = (DrawKind.Of(DrawKind.Golden)!, Rewards.MonthHero(game.World.Rules));
+            Assert.Contains(guest, DrawKind.Born(game.Tables, kind.Best));
+            if (fortnight > 0)
+                continue;
+            var (fleet, random, since) = (new Boats(game.World.Rules, kind, guest), new Random(7), 0);
+            var best = Enumerable.Range(0, 50_000).Select(_ => fleet.Next(random, ref since).contentID).Where(_ => since == 0).ToList();
+            Assert.InRange(best.Count(hero => hero == guest) / (double)best.Count, 0.45, 0.55);
+        }
+    }
+
+    [Fact]
     public void Black_and_festive_boats_find_whom_they_look_for()
     {
         foreach (var (kind, guest) in new[] { (DrawKind.Of(DrawKind.Black)!, 10107), (DrawKind.Of(DrawKind.Festival)!, 10003) })

@@ -3,6 +3,7 @@ using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -42,6 +43,42 @@ public sealed class MarketTests : IDisposable
         Assert.DoesNotContain(game.Avatar.GetShopOffers(ERandomShopType.NormalShop), game.Avatar.IsSoldOut);
 
         void Buy() => game.Session.Ask(new CGRandomShopBuyRequest { randomShopType = refresh.randomShopType, goodID = game.Avatar.GetShopOffers(ERandomShopType.NormalShop)[0].Goods.ID });
+    }
+
+    [Theory, InlineData(1), InlineData(12), InlineData(22), InlineData(40), InlineData(60)]
+    public void A_turn_of_the_shelves_changes_most_goods(int level)
+    {
+        const int ticket = 110128, turns = 10;
+        game.GoTo(TestWorld.Start.AddHours(1));
+        game.World.Change(game.Session, player =>
+        {
+            player.SetLevel(level);
+            player.Grant(ticket, 100);
+        });
+        foreach (var shop in Enum.GetValues<ERandomShopType>().Where(shop => shop is < ERandomShopType.SkinShop and not ERandomShopType.CouponShop))
+            for (var turn = 0; turn < turns; turn++)
+            {
+                var before = game.Avatar.GetShopOffers(shop).Select(offer => offer.Goods.itemID).ToHashSet();
+                game.Session.Ask(new CGRefreshRandomShopRequest { randomShopType = (int)shop });
+                var goods = game.Avatar.GetShopOffers(shop);
+                Assert.True(goods.Count(offer => !before.Contains(offer.Goods.itemID)) > goods.Count / 2, $"{shop} at level {level}");
+            }
+    }
+
+    [Fact]
+    public void Prisms_fill_up_what_a_keepsake_is_made_of()
+    {
+        const int keepsake = 380101, treasure = 110304, prism = InitValueDefs.ID_WANNENG_QUALITY4;
+        game.World.Change(game.Session, player => player.Grant([new Int2(treasure, 3), new Int2(prism, 3), new Int2(InitValueDefs.ID_GOLD, 100_000)]));
+        Assert.Equal((GCCompositeResult.EResult.NotEnoughItem, 0, 3, 3), Make(withPrisms: false));
+        Assert.Equal((GCCompositeResult.EResult.Success, 5, 0, 1), Make(withPrisms: true));
+        Assert.Equal((GCCompositeResult.EResult.NotEnoughItem, 5, 0, 1), Make(withPrisms: true));
+
+        (GCCompositeResult.EResult, int, int, int) Make(bool withPrisms)
+        {
+            game.Session.Ask(new CGCompositeRequest { compositeID = keepsake, count = 1, useWanneng = withPrisms });
+            return (game.Session.Last<GCCompositeResult>().eResult, game.Count(keepsake), game.Count(treasure), game.Count(prism));
+        }
     }
 
     [Fact]

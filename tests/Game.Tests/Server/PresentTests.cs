@@ -1,3 +1,4 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -92,6 +93,55 @@ public sealed class PresentTests : IDisposable
         {
             game.Session.Ask(new CGReceiveDoubleRewardsRequest { ID = step.ID });
             return game.Session.Last<GCReceiveDoubleRewardsResult>().bSuccess;
+        }
+    }
+
+    [Fact]
+    public void A_pass_that_is_bought_opens_its_golden_side_until_the_month_ends()
+    {
+        var step = game.Tables.DoubleTaskRewards.First(static step => step.PayType == (int)EPaymentType.DoubleTask2);
+        var pass = game.Tables.Payment.Single(static product => product.payType == (int)EPaymentType.DoubleTask2);
+        game.World.Change(game.Session, player => player.AddPassPoints(step.NeedScoreType, step.NeedScoreCount));
+        Assert.Equal((true, false), (Claim(), Claim()));
+
+        // Worlds from before the golden side hold such marks.
+        game.Avatar.AddPaiedDoubleTaskRewardReceived(step.ID);
+        game.World.Change(game.Session, player => Purchases.Paid(player, pass));
+        var had = game.Count(step.PayRewards[1].field1);
+        Assert.Equal((true, false), (Claim(), Claim()));
+        Assert.Equal(had + step.PayRewards[1].field2, game.Count(step.PayRewards[1].field1));
+        Assert.Equal(PurchaseObstacle.Owned, game.Avatar.GetPurchaseObstacle(pass));
+
+        // Its tasks count from the first of the month on, and pay once.
+        var summons = game.Tables.DoubleTasks.First(static task => task.ParamName == ParamNameDefs.DoubleTaskPullNumber);
+        var points = game.Avatar.GetPassScore(step.NeedScoreType);
+        game.World.Change(game.Session, player => player.Count(EDailyTaskType.DrawHero, summons.Count));
+        game.World.Change(game.Session, static player => player.Count(EDailyTaskType.DrawHero));
+        Assert.Equal(points + summons.Rewards[0].field2, game.Avatar.GetPassScore(step.NeedScoreType));
+
+        game.GoTo(TestWorld.Start.AddMonths(1));
+        Assert.Equal((false, PurchaseObstacle.None), (Claim(), game.Avatar.GetPurchaseObstacle(pass)));
+
+        bool Claim()
+        {
+            game.Session.Ask(new CGReceiveDoubleRewardsRequest { ID = step.ID });
+            return game.Session.Last<GCReceiveDoubleRewardsResult>().bSuccess;
+        }
+    }
+
+    [Fact]
+    public void Feats_of_patrons_wait_for_the_first_purchase()
+    {
+        const int levelTen = 20201;
+        game.World.Change(game.Session, static player => player.SetLevel(10));
+        Assert.False(Claim());
+        game.World.Change(game.Session, player => Purchases.Paid(player, game.Tables.Payment.First()));
+        Assert.Equal((true, false), (Claim(), Claim()));
+
+        bool Claim()
+        {
+            game.Session.Ask(new CGAssignmentReceiveRewardsRequest { assignmentID = levelTen });
+            return game.Session.Last<GCAssignmentReceiveRewardsResult>().bSuccess;
         }
     }
 

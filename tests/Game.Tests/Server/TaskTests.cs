@@ -77,6 +77,22 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
+    public void Great_feats_bring_frames_also_to_those_who_did_them_long_ago()
+    {
+        var row = game.Tables.CommonArguments.GetElement(1)!;
+        Assert.Empty(row.strValues.Intersect(game.Avatar.lUnlockedBorders));
+        game.World.Change(game.Session, player =>
+        {
+            player.Count(EDailyTaskType.WinStage, game.Tables.Assignment.GetElement(row.Values[0])!.argumentCount);
+            player.Assignments.Put(new() { assignmentID = row.Values[1], receivedRewards = true });
+        });
+        game.Session.Ask(new CGAssignmentReceiveRewardsRequest { assignmentID = row.Values[0] });
+        Assert.Contains(row.strValues[0], game.Avatar.lUnlockedBorders);
+        game.GoTo(TestWorld.Start.AddDays(1));
+        Assert.Equal(row.strValues, row.strValues.Intersect(game.Avatar.lUnlockedBorders));
+    }
+
+    [Fact]
     public void Achievements_and_stars_of_a_chapter_are_rewarded_once()
     {
         var feat = game.Tables.Assignment.First(row => row.AssignmentType == (int)(EDailyTaskType.Weekly + (int)EDailyTaskType.WinStage));

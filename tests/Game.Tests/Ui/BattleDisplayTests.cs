@@ -1,5 +1,6 @@
 using Client.Battle.Flow;
 using Client.Battle.Hud;
+using Client.Battle.Modes;
 using Client.Battle.View;
 using Engine.Ui;
 using Game.Tests.App;
@@ -17,16 +18,11 @@ public sealed class BattleDisplayTests : IDisposable
     const int Stage = 100106;
 
     readonly TestGame game = new TestGame().Start();
-    readonly Func<SceneManager, BattlePlan?> usual = BattleScenes.All[SceneType.PVEBattle];
 
     static SceneAI_BattleAuto Battle => SceneManager.Instance.mSceneAI!;
     static UI_BattleMain Display => UIManager.Instance.GetUIScript<UI_BattleMain>()!;
 
-    public void Dispose()
-    {
-        BattleScenes.All[SceneType.PVEBattle] = usual;
-        game.Dispose();
-    }
+    public void Dispose() => game.Dispose();
 
     void Until(Func<bool> condition)
     {
@@ -40,14 +36,14 @@ public sealed class BattleDisplayTests : IDisposable
     }
 
     /// <summary>Six heroes with all the energy that they could wish for, under the player's orders.</summary>
-    void Begin(int energy = 1200)
+    void Begin(int energy = 1200, int lesson = 0)
     {
         game.EnterCity();
         var units = new BattleUnits(GameTables.Current);
         var request = new CGPVPBattleRequest { mpA = energy, levelA = 90, levelB = 1, superSkillA = 300301, superSkillALevel = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(Stage)!);
-        BattleScenes.All[SceneType.PVEBattle] = _ => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = new() { CanChooseSpeed = true, CanChooseAuto = true } };
-        SceneManager.Instance.StartPveBattle([]);
+        var look = new HudLook { CanChooseSpeed = true, CanChooseAuto = true, Lessons = Lessons.AsTheyCome, OwnLesson = lesson };
+        SceneManager.Instance.StartBattle(new StagedBattle(() => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = look }));
         Until(() => SceneManager.Instance.mSceneAI is { BattlePhash: BattlePhase.Battle });
     }
 
@@ -119,8 +115,8 @@ public sealed class BattleDisplayTests : IDisposable
     public void The_first_training_leads_through_two_combos_and_ends()
     {
         game.EnterCity();
-        SceneManager.Instance.StartGuideBattle();
-        Until(static () => SceneManager.Instance is { sceneType: SceneType.NewPlayerGuideBattle, isChangeScene: false });
+        SceneManager.Instance.StartBattle(new FirstTraining());
+        Until(static () => SceneManager.Instance is { sceneType: SceneType.Battle, isChangeScene: false });
         for (var step = 0; step < 5; step++)
         {
             Until(static () =>
@@ -187,8 +183,7 @@ public sealed class BattleDisplayTests : IDisposable
     [Fact]
     public void A_lesson_of_a_stage_stops_the_fight_until_the_right_fighter_is_touched()
     {
-        SceneManager.Instance.RecordPveStageId(GameTables.Current.PVEStage.First(static stage => !TABLE.IsInvalid(stage.TutorialId)).ID);
-        Begin(energy: 0);
+        Begin(energy: 0, GameTables.Current.PVEStage.First(static stage => !TABLE.IsInvalid(stage.TutorialId)).TutorialId);
         Until(static () => Display.mGuide.isDoing);
         var wanted = Battle.Field.FocusOf(BATTLE_SIDE.B)!;
         var time = Battle.Fight.TimeLeft;

@@ -118,7 +118,7 @@ public sealed class CityTests : IDisposable
 
         SetLevel(1);
         Assert.Equal(BuildingState.Open, Building(BuildingType.Call).buildingState);
-        Assert.Equal(BuildingState.Unopened, Building(BuildingType.Laboratory).buildingState);
+        Assert.Equal(BuildingState.Open, Building(BuildingType.Laboratory).buildingState);
     }
 
     [Fact]

@@ -1,9 +1,12 @@
+using Client.Api;
 using Client.Modules.BackPack;
 using Client.Modules.Hero;
+using Client.Ui.Dialogs;
 using Client.Ui.Shop;
 using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -45,6 +48,14 @@ public sealed class DrawOnServerTests
         seen.Remove(chosen);
         Assert.Equal(brought.Select(item => item.contentID).Order(), seen.Values.Order());
         Assert.Equal(9, tower.GetActiveLandmarkCount());
+
+        // Whoever has too few golden boats is led to where they are sold.
+        tower.BuySeniorSoulBnCard();
+        screen.Step(2);
+        screen.Windows.GetUIScript<UI_SecondConfirm>()!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
+        screen.Step(2);
+        var shop = screen.Windows.GetUIScript<UI_GeneralShopProcessors>()!.shopType;
+        Assert.Contains(AClientApis.myAvatar!.GetShopOffers(shop), static offer => offer.Goods.itemID == InitValueDefs.FocusedTickPullID);
         Assert.Empty(client.Faults);
     }
 

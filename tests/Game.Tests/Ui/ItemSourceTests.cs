@@ -63,7 +63,7 @@ public sealed class ItemSourceTests : IDisposable
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
         const string Closed = " (Not open yet)";
-        Assert.Equal(["Farm", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena{Closed}"], Shown());
+        Assert.Equal(["Farm", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena shop{Closed}"], Shown());
 
         // The harder stages open with all stars of the chapter.
         var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();

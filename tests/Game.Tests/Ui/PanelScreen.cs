@@ -63,15 +63,13 @@ public sealed class Recorder : UIBase
     public int Answers { get; private set; }
     public int Calls { get; private set; }
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [nameof(Recorder)] = _ => Calls++ };
-
     public override void OnInit() => Steps.Add("init");
 
     public override void OnShow()
     {
         base.OnShow();
-        Listen<Call>(_ => Answers++);
+        Listen<Answer>(_ => Answers++);
+        Listen<Call>(_ => Calls++);
         Steps.Add("show");
     }
 
@@ -79,9 +77,11 @@ public sealed class Recorder : UIBase
 
     public override void OnHide() => Steps.Add("hide");
 
-    sealed record Call : IQueuedEvent<Call>
+    public sealed record Call : IModuleEvent<Call>;
+
+    sealed record Answer : IQueuedEvent<Answer>
     {
         public static string Name => nameof(Recorder);
-        public static Call Read(object? value) => new();
+        public static Answer Read(object? value) => new();
     }
 }

@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Engine.Scene;
 using Engine.Ui;
 using Xunit;
@@ -290,15 +289,15 @@ public sealed class WindowManagerTests : IDisposable
         Tell();
         Assert.Equal((1, 1, 1, 1), (first.Answers, first.Calls, second.Answers, second.Calls));
 
-        // One ends, though it still fades out; the other, of the same class, is only hidden and still hears what its kind tells each other.
+        // One ends, though it still fades out; the other, of the same class, is only hidden.
         Windows.CloseUI(First);
         Windows.CloseUI(Second);
         Tell();
-        Assert.Equal((1, 1, 1, 2), (first.Answers, first.Calls, second.Answers, second.Calls));
+        Assert.Equal((1, 1, 1, 1), (first.Answers, first.Calls, second.Answers, second.Calls));
 
         static void Tell()
         {
-            Frame.DispatchEvent(nameof(Recorder));
+            ModuleEventManager.DispatchEvent(new Recorder.Call());
             UEventListener.Instance.DispatchEvent(nameof(Recorder));
             UEventListener.Instance.OnTick();
         }

@@ -94,17 +94,16 @@ public class ParameterTests
     }
 
     [Fact]
-    public void Hooks_hear_of_changes_to_send_and_to_save()
+    public void A_hook_hears_of_changes_to_save()
     {
         var avatar = new Game().Avatar();
         var log = new List<string>();
-        avatar.mParamSet.RegistSendFunc((parameter, immediately) => log.Add($"send {parameter.m_name} {immediately}"));
-        avatar.mParamSet.RegistSaveFunc(key => log.Add($"save {ParamNameDefs.GetDef(key)}"));
+        avatar.mParamSet.RegistSaveFunc(key => log.Add(ParamNameDefs.GetDef(key)));
 
         avatar.Level = 2;
         avatar.realtimeScore = 5;
         avatar.DeviceToken = "token";
-        Assert.Equal(["send Lv False", "save Lv", "send sc True", "save sc", "save dt"], log);
+        Assert.Equal(["Lv", "sc", "dt"], log);
     }
 
     [Theory]

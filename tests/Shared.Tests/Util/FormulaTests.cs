@@ -78,16 +78,13 @@ public sealed class FormulaTests
         }, iter: 100_000);
 
     [Fact]
-    public void VariablesCanBeCopiedAndMustBeUnique()
+    public void VariablesAreUniqueAndMayBeMissing()
     {
         var formula = FormulaStringFx.Get("a+b");
-        var hero = new FormulaVariables { ["a"] = 1, ["b"] = 2 };
         var other = new FormulaVariables { ["b"] = 9, ["a_name_that_comes_later"] = 9 };
         Assert.Equal(0, formula.GetData(other));
-        other.CopyFrom(hero);
-        other["B"] = 5;
-        Assert.Equal((3, 6), (formula.GetData(hero), formula.GetData(other)));
-        Assert.Equal(0, FormulaStringFx.Get("a_name_that_comes_later+1").GetData(other));
+        other["A"] = 5;
+        Assert.Equal(14, formula.GetData(other));
         Assert.Throws<ArgumentException>(() => new FormulaVariables(new Dictionary<string, float> { ["x"] = 1, ["X"] = 2 }));
     }
 }

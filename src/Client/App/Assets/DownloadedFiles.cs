@@ -40,12 +40,6 @@ public sealed class DownloadedFiles : FileSource
             files[file.name] = file;
     }
 
-    public void Clear()
-    {
-        lock (gate)
-            files.Clear();
-    }
-
     /// <summary>Reads the record of earlier runs.</summary>
     public void Load()
     {

@@ -18,13 +18,6 @@ sealed class ObserverList<T> where T : class
 
     public void RemoveLast(T item) => RemoveAt(items.LastIndexOf(item));
 
-    public void RemoveAll(Predicate<T> chosen)
-    {
-        for (var i = items.Count - 1; i >= 0; i--)
-            if (items[i] is { } item && chosen(item))
-                RemoveAt(i);
-    }
-
     public void ForEach<TArgument>(TArgument argument, Action<T, TArgument> call)
     {
         walks++;

@@ -58,7 +58,4 @@ public class Frame
         for (var i = 0; i < moduleMap.Count; i++)
             moduleMap.GetAt(i).Value.OnUpdate();
     }
-
-    /// <summary>Tells all features something at once.</summary>
-    public static void DispatchEvent(string key, ModuleEvent? data = null) => ModuleEventManager.DispatchEvent(key, data);
 }

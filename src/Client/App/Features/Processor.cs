@@ -7,28 +7,17 @@ public abstract class Processor(Module module)
 
     public Module module { get; } = module;
 
-    /// <summary>Runs once its module events are listened to.</summary>
     protected virtual void OnInit() { }
 
-    /// <summary>Undoes what OnInit did; module events end by themselves.</summary>
+    internal void RegisterEvents() => OnInit();
+
+    /// <summary>Undoes what OnInit did; listening ends by itself.</summary>
     protected virtual void OnRemove() { }
 
     protected internal virtual void OnUpdate() { }
 
-    /// <summary>The module events to listen to until removal.</summary>
-    protected virtual IReadOnlyDictionary<string, EventCallback>? ListenModuleEvents() => null;
-
-    /// <summary>Hears a queued event, such as an answer of the server, until removal.</summary>
-    protected void Listen<T>(Action<T> handler) where T : IQueuedEvent<T> => listening.Add(UEventListener.Instance.Listen(handler));
-
-    public static void DispatchEvent(string key, ModuleEvent? data = null) => ModuleEventManager.DispatchEvent(key, data);
-
-    internal void RegisterEvents()
-    {
-        foreach (var (key, callback) in ListenModuleEvents() ?? new Dictionary<string, EventCallback>())
-            ModuleEventManager.AddEvent(key, callback, this);
-        OnInit();
-    }
+    /// <summary>Hears an event, such as an answer of the server, until removal.</summary>
+    protected void Listen<T>(Action<T> handler) where T : IEvent<T> => listening.Add(T.Listen(handler));
 
     internal void RemoveEvents()
     {
@@ -38,7 +27,6 @@ public abstract class Processor(Module module)
         }
         finally
         {
-            ModuleEventManager.RemoveEventByOwner(this);
             listening.ForEach(static l => l.Dispose());
             listening.Clear();
         }

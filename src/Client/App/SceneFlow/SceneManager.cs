@@ -13,7 +13,7 @@ namespace Client.App.SceneFlow;
 /// goes wrong on the way, the player ends up in a scene that works: after a battle that cannot be held in the city, after
 /// anything else in the start scene.
 /// </summary>
-public sealed partial class SceneManager : Singleton<SceneManager>
+public sealed class SceneManager : Singleton<SceneManager>
 {
     /// <summary>How long a scene may wait for the server or its own preparations.</summary>
     const float Patience = 60;
@@ -23,6 +23,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
     Scenes? scenes;
     int lastSwitch;
+    BattleRequest? asked;
 
     /// <summary>The present scene; None until the first switch.</summary>
     public SceneType sceneType { get; private set; }
@@ -33,8 +34,8 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     /// <summary>What has to happen once after a login has happened.</summary>
     public bool initCiyMain { get; set; }
 
-    /// <summary>Runs once, after the next switch: the new scene and the stage.</summary>
-    public Action<SceneType, int>? sceneChangeAfter { get; set; }
+    /// <summary>Runs once, after the next switch, and hears where it has led.</summary>
+    public Action<SceneType>? sceneChangeAfter { get; set; }
 
     /// <summary>The screens that waited for the player when they left the city for a battle.</summary>
     public IReadOnlyList<UITYPE> WayBack { get; private set; } = [];
@@ -55,42 +56,67 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
     internal void Attach(Scenes known) => scenes = known;
 
-    /// <summary>
-    /// A switch, to run on the routine host. While another one runs a request is dropped, except that for the start scene:
-    /// the player has logged out, and whatever the other switch waits for may never come.
-    /// </summary>
-    public IEnumerator<Wait> ChanageScene(SceneType type)
-    {
-        if (isChangeScene && type != SceneType.GameMain)
-            yield break;
-        var plan = PlanBattle(type);
-        if (plan is null && IsBattleScene(type))
-        {
-            GameCommon.Refuse("App_BattleSoon");
-            yield break;
-        }
-
-        isChangeScene = true;
-        var own = ++lastSwitch;
-        using var steps = CoroutineManagerMonoBehaviour.Catch(Switch(type, plan), error => Recover(type, error));
-        while (own == lastSwitch && steps.MoveNext())
-            yield return steps.Current;
-    }
-
     public void EnterCityMain()
     {
         if (sceneType != SceneType.CityMain)
             Change(SceneType.CityMain);
     }
 
-    public void StartGameMain() => Change(SceneType.GameMain);
+    public void StartGameMain()
+    {
+        asked = null;
+        Change(SceneType.GameMain);
+    }
 
-    /// <param name="type">None asks about the present scene.</param>
-    public bool IsBattleScene(SceneType type = SceneType.None) => BattleScenes.All.ContainsKey(type == SceneType.None ? sceneType : type);
+    /// <summary>Planned before anything is left, so that a battle that cannot be held costs the player nothing.</summary>
+    public void StartBattle(BattleRequest battle)
+    {
+        if (isChangeScene)
+            return;
+        BattlePlan? plan = null;
+        Stage.Guard(() => plan = battle.Plan(), $"plan of {battle.GetType().Name}");
+        if (plan is null)
+            GameCommon.Refuse("App_BattleSoon");
+        else
+            Change(SceneType.Battle, plan);
+    }
 
-    public bool IsTrainBattle() => sceneType is SceneType.NewPlayerGuideBattle or SceneType.PveTrain;
+    /// <summary>Keeps a battle until the server lets the player in, where its answer does not tell which one it means.</summary>
+    public void Expect(BattleRequest battle) => asked = battle;
 
-    void Change(SceneType type) => CoroutineManagerMonoBehaviour.DoCoroutine(ChanageScene(type));
+    /// <summary>The server lets the player in. An answer that nobody waits for any more begins nothing.</summary>
+    /// <param name="complete">Adds what the answer has brought.</param>
+    public void Admit<T>(Func<T, T> complete) where T : BattleRequest
+    {
+        if (asked is not T battle)
+            return;
+        asked = null;
+        StartBattle(complete(battle));
+    }
+
+    public bool IsBattleScene() => sceneType == SceneType.Battle;
+
+    /// <summary>Nothing is at stake in the present battle, and the server does not know of it.</summary>
+    public bool IsTrainBattle() => mSceneAI is { Plan.Hud.IsTraining: true };
+
+    /// <summary>
+    /// While another switch runs a request is dropped, except that for the start scene: the player has logged out, and whatever
+    /// the other switch waits for may never come.
+    /// </summary>
+    void Change(SceneType type, BattlePlan? plan = null)
+    {
+        if (!isChangeScene || type == SceneType.GameMain)
+            CoroutineManagerMonoBehaviour.DoCoroutine(ChanageScene(type, plan));
+    }
+
+    IEnumerator<Wait> ChanageScene(SceneType type, BattlePlan? plan)
+    {
+        isChangeScene = true;
+        var own = ++lastSwitch;
+        using var steps = CoroutineManagerMonoBehaviour.Catch(Switch(type, plan), error => Recover(type, error));
+        while (own == lastSwitch && steps.MoveNext())
+            yield return steps.Current;
+    }
 
     IEnumerator<Wait> Switch(SceneType type, BattlePlan? plan)
     {
@@ -105,14 +131,14 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         SoundManager.Instance.StopBGM();
         LeaveBattle();
 
-        // The next stage of a battle needs no new scene; a restart of the game always does.
-        if ((type != sceneType || type == SceneType.GameMain) && SceneName(type) is { } name)
+        // The next battle needs no new scene; a restart of the game always does.
+        if (type != sceneType || type == SceneType.GameMain)
         {
-            var change = scenes!.Change(name);
+            var change = scenes!.Change(type switch { SceneType.GameMain => GameScenes.Start, SceneType.CityMain => GameScenes.City, _ => GameScenes.Battle });
             while (!change.IsDone)
             {
                 if (change.HasFailed)
-                    throw new InvalidOperationException($"Scene {name} could not be built");
+                    throw new InvalidOperationException($"The scene of {type} could not be built");
                 ShowProgress(change.Progress * SceneShare);
                 yield return Wait.EndOfFrame;
             }
@@ -124,7 +150,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
 
         if (plan is not null)
         {
-            foreach (var wait in StartBattle(plan))
+            foreach (var wait in SetUp(plan))
                 yield return wait;
         }
         else
@@ -160,21 +186,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>Made before anything is left, so that a battle that cannot be held costs the player nothing.</summary>
-    BattlePlan? PlanBattle(SceneType type)
-    {
-        try
-        {
-            return BattleScenes.All.GetValueOrDefault(type)?.Invoke(this);
-        }
-        catch (Exception error)
-        {
-            AOutput.LogError($"{type} cannot be held with what was recorded for it: {error}");
-            return null;
-        }
-    }
-
-    IEnumerable<Wait> StartBattle(BattlePlan plan)
+    IEnumerable<Wait> SetUp(BattlePlan plan)
     {
         sceneObject = new Node("SceneAI", SceneRoot);
         var battle = mSceneAI = sceneObject.Add<SceneAI_BattleAuto>();
@@ -207,7 +219,7 @@ public sealed partial class SceneManager : Singleton<SceneManager>
     {
         var after = sceneChangeAfter;
         sceneChangeAfter = null;
-        Stage.Guard(() => after?.Invoke(sceneType, stageId), $"arrival in {sceneType}");
+        Stage.Guard(() => after?.Invoke(sceneType), $"arrival in {sceneType}");
     }
 
     void Recover(SceneType type, Exception error)
@@ -225,13 +237,13 @@ public sealed partial class SceneManager : Singleton<SceneManager>
             return;
         }
 
-        if (!IsBattleScene(type) || AClientApis.myAvatar is null)
+        if (type != SceneType.Battle || AClientApis.myAvatar is null)
         {
             GameMain.Instance.GameCancellation("App_SceneFailed");
             return;
         }
 
-        sceneChangeAfter = static (_, _) => GameDialogs.Ask("App_SceneFailed", ("CommonConfirm", null));
+        sceneChangeAfter = static _ => GameDialogs.Ask("App_SceneFailed", ("CommonConfirm", null));
         Change(SceneType.CityMain);
     }
 
@@ -260,14 +272,6 @@ public sealed partial class SceneManager : Singleton<SceneManager>
         })
             Stage.Guard(step, "first entry into the city");
     }
-
-    string? SceneName(SceneType type) => type switch
-    {
-        SceneType.GameMain => GameScenes.Start,
-        SceneType.CityMain => GameScenes.City,
-        _ when IsBattleScene(type) => GameScenes.Battle,
-        _ => null,
-    };
 
     static void ShowProgress(float progress) => UIManager.Instance.GetUIScript<UI_LoadingProcessors>()?.SetSliderVlaue(progress);
 }

@@ -5,8 +5,8 @@ using Shared.Tables;
 namespace Client.Battle.Flow;
 
 /// <summary>
-/// All that sets one kind of battle apart from the others, made by the functions of the folder Modes from what was recorded
-/// before the switch of scenes. Nothing else asks which kind of battle it is.
+/// All that sets one kind of battle apart from the others, made by its <see cref="BattleRequest"/>. Nothing else asks which kind
+/// of battle it is.
 /// </summary>
 public sealed record BattlePlan
 {
@@ -36,8 +36,11 @@ public sealed record BattlePlan
     /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>
     public Func<Outcome, bool> IsVictory { get; init; } = static outcome => outcome.IsWon;
 
-    /// <summary>Tells the server. Repeated until the scene hears <see cref="SceneAI_BattleAuto.ShowResultPanel"/>; null where nobody waits for it.</summary>
+    /// <summary>Tells the server, again and again until <see cref="Answer"/> comes; null where nobody waits for it.</summary>
     public Action<Outcome>? Report { get; init; }
+
+    /// <summary>The event that says that the server has taken note.</summary>
+    public string Answer { get; init; } = "";
 
     /// <summary>What is told once and has no answer.</summary>
     public Action<Outcome>? Mention { get; init; }
@@ -189,7 +192,15 @@ public sealed record HudLook
 
     /// <summary>Both teams take orders, and skills and damage are explained.</summary>
     public bool IsTraining { get; init; }
+
+    public Lessons Lessons { get; init; }
+
+    /// <summary>A lesson that is given in this fight alone; 0 for none.</summary>
+    public int OwnLesson { get; init; }
 }
+
+/// <summary>What the display teaches: all about the first steps, or what the player does not know yet, when its moment has come.</summary>
+public enum Lessons { None, FirstSteps, AsTheyCome }
 
 /// <param name="WonByA">Rounds that were decided before this battle.</param>
 public sealed record MatchHeader(MatchPlayer A, MatchPlayer B, int Rounds = 1, int WonByA = 0, int WonByB = 0);

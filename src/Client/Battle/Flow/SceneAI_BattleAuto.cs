@@ -1,5 +1,4 @@
 using System.Globalization;
-using Client.App.Features;
 using Client.Battle.Hud;
 using Client.Battle.Results;
 using Client.Battle.View;
@@ -31,7 +30,7 @@ public sealed class SceneAI_BattleAuto : Component
     ];
 
     readonly List<GCPVPBattleResult> results = [];
-    bool isAnswered, isSkipped, reportsAgain;
+    bool isSkipped, reportsAgain;
 
     /// <summary>Everybody stands ready, and the loading screen may go.</summary>
     public bool preLoadOver { get; private set; }
@@ -98,9 +97,6 @@ public sealed class SceneAI_BattleAuto : Component
         if (Field.Exists())
             Field.Clear();
     }
-
-    /// <summary>The server has taken note of the result, which is what the player waits for in the last phase.</summary>
-    public void ShowResultPanel() => isAnswered |= BattlePhash == BattlePhase.Result;
 
     /// <summary>Holds the battle, as when the server is lost that decides it, or lets it go on.</summary>
     public void SetPause(bool isPause)
@@ -315,7 +311,11 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>The server has to hear how a battle ended, however long it cannot be reached.</summary>
     IEnumerable<Wait> Report(Outcome outcome)
     {
-        for (var patience = FirstRepeat; Plan.Report is { } report && !isAnswered; patience = Math.Min(patience * 1.5f, LongestRepeat))
+        if (Plan.Report is not { } report)
+            yield break;
+        var isAnswered = false;
+        using var answer = UEventListener.Instance.Listen(Plan.Answer, _ => isAnswered = true);
+        for (var patience = FirstRepeat; !isAnswered; patience = Math.Min(patience * 1.5f, LongestRepeat))
         {
             reportsAgain = false;
             report(outcome);
@@ -337,12 +337,12 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Shows a story if there is one, and waits until it was told.</summary>
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
-        var wish = window == UITYPE.UI_Story ? CommonEvent.OpenStoryEvent : CommonEvent.OpenAnimaStoryEvent;
         if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]) || !UIManager.Instance.OpenUIWindow(window))
             yield break;
-        if (!ModuleEventManager.Hears(wish))
+        if (UIManager.Instance.GetUIData(window)?.uibase is IStoryPanel panel)
+            panel.SetStoryData(stories[index]);
+        else
             UIManager.Instance.CloseUI(window);
-        Frame.DispatchEvent(wish, new(stories[index]));
         foreach (var wait in UntilClosed(window))
             yield return wait;
     }
@@ -354,7 +354,7 @@ public sealed class SceneAI_BattleAuto : Component
     }
 
     /// <summary>Whoever fights on stays; everybody else finds the screen again from which they came.</summary>
-    void GoBack(SceneType scene, int stage)
+    void GoBack(SceneType scene)
     {
         if (scene != SceneType.CityMain)
             return;

@@ -172,8 +172,7 @@ public sealed partial class UI_BattleGuide : LayoutScript
         IEnumerator<Wait> TellFirst()
         {
             mSceneAI!.Clock.Hold(this);
-            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
-                App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
+            UIManager.Instance.Open<UI_Story>(panel => panel.SetStoryData(story));
             while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
                 yield return Wait.EndOfFrame;
             mSceneAI.Clock.Release(this);

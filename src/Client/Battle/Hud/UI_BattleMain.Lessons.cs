@@ -36,13 +36,14 @@ public sealed partial class UI_BattleMain
         skillComBoIndex.Clear();
         lessons.Clear();
         mGuide.SetData(NoLesson, battle!, heroitemList);
-        if (SceneManager.Instance.sceneType == SceneType.NewPlayerGuideBattle)
+        var look = battle!.Plan.Hud;
+        if (look.Lessons == Lessons.FirstSteps)
         {
             Run(Train());
             return;
         }
 
-        if (SceneManager.Instance.sceneType != SceneType.PVEBattle || AClientApis.myAvatar is not { } avatar)
+        if (look.Lessons == Lessons.None || AClientApis.myAvatar is not { } avatar)
             return;
         mGuide.endEvent = _ => ChooseLesson();
         mGuide.Skipped = () =>
@@ -51,7 +52,7 @@ public sealed partial class UI_BattleMain
             lessons.Clear();
         };
 
-        if (GameTables.Current.PVEStage.GetElement(SceneManager.Instance.stageId) is { TutorialId: var own } && !TABLE.IsInvalid(own))
+        if (look.OwnLesson is > 0 and var own)
             Plan($"{StageKey}{own}", fight => TakeUp(own, fight));
         if (avatar.Level == AutoLevel)
             Plan(AutoKey, ShowAuto);
@@ -183,8 +184,7 @@ public sealed partial class UI_BattleMain
             yield return wait;
         yield return Wait.Seconds(AfterCombo);
         yield return Wait.Until(() => !battle.Clock.IsHeld); // a pause is not talked over
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_Story))
-            App.Features.Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(TrainingStory));
+        UIManager.Instance.Open<UI_Story>(static panel => panel.SetStoryData(TrainingStory));
         battle.Clock.Hold(this);
         while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
             yield return Wait.EndOfFrame;

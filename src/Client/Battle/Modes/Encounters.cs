@@ -6,64 +6,78 @@ using Shared.Tables;
 
 namespace Client.Battle.Modes;
 
-/// <summary>Short fights: with a friend, with who shows up on the map, for a cell of the grid.</summary>
-static class Encounters
+/// <summary>A friend's team, which defends itself.</summary>
+public sealed record FriendBattle(string Friend, int Level) : BattleRequest
 {
-    public static BattlePlan? Friend(SceneManager scenes)
+    public Reserve Opponents { get; init; } = new([], [], false);
+    public int TeamSkill { get; init; }
+
+    public override BattlePlan? Plan()
     {
-        var (heroes, queue, usesQueue) = scenes.Opponent;
-        if (heroes.FindAll(static hero => hero.contentID > 0) is not { Count: > 0 } team)
+        if (Opponents.Heroes.FindAll(static hero => hero.contentID > 0) is not { Count: > 0 } team)
             return null;
-        var friend = scenes.friendAvatarid;
         var request = OwnTeam.Saved(InitValueDefs.ArenaHeroQueueType);
-        (request.levelB, request.teamBHeroSkillQueues, request.enableTeamBSkillQueue, request.superSkillB) = (scenes.friendLevel, queue, usesQueue, scenes.friendsSuperSkillId);
+        (request.levelB, request.teamBHeroSkillQueues, request.enableTeamBSkillQueue, request.superSkillB) = (Level, Opponents.Queue, Opponents.UsesQueue, TeamSkill);
         return new()
         {
+            Title = LanguageManager.GetValue("Friend_Title"),
             Bouts = [() => new OwnFight(new(request, [team]))],
             Hud = new() { Speed = 3, IsAutomatic = true, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true },
             Mention = outcome =>
             {
                 AClientApis.OnSyncComboCount(outcome.Casts.Combos);
-                AClientApis.OnFriendChallengeEnd(friend, outcome.IsWon);
+                AClientApis.OnFriendChallengeEnd(Friend, outcome.IsWon);
             },
             Win = new() { Exp = null },
-            Return = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
+            Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
         };
     }
+}
 
-    public static BattlePlan? MapEvent(SceneManager scenes)
+/// <summary>Trouble that has shown up on the map.</summary>
+public sealed record MapEventBattle(int Event, IReadOnlyList<ItemInfo> Rewards) : BattleRequest
+{
+    public override BattlePlan? Plan()
     {
-        if (GameTables.Current.PVEWorldEvent.GetElement(scenes.stageId) is not { } row)
+        if (GameTables.Current.PVEWorldEvent.GetElement(Event) is not { } row)
             return null;
         var avatar = AClientApis.myAvatar!;
         var request = OwnTeam.Saved(InitValueDefs.PveHeroQueueType);
         return new()
         {
             StageId = row.id,
+            Title = LanguageManager.GetValue(row.EventName),
             Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()
             {
                 SpeedKey = $"pveSpeed{avatar.AvatarID}", AutoKey = $"pveSpeedautostate{avatar.AvatarID}", CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
             },
+            Answer = UEvents.EndWorldEventEvent,
             Report = outcome => AClientApis.OnEndWorldEvent(row.id, outcome.Grade),
             Mention = OwnTeam.MentionCombos,
-            Rewards = scenes.clearanceReward,
+            Rewards = Rewards,
             Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
             Return = static () => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore)),
         };
     }
+}
 
-    public static BattlePlan? ExploreCell(SceneManager scenes)
+/// <summary>Whoever holds a cell of the grid.</summary>
+public sealed record ExploreBattle(int Cell) : BattleRequest
+{
+    const int Lineup = 4;
+
+    public override BattlePlan? Plan()
     {
-        const int Lineup = 4;
-        if (GameTables.Current.ExploreData.GetElement(scenes.stageId) is not { } row)
+        if (GameTables.Current.ExploreData.GetElement(Cell) is not { } row)
             return null;
         var avatar = AClientApis.myAvatar!;
         var request = OwnTeam.Saved(Lineup);
         return new()
         {
             StageId = row.ID,
+            Title = LanguageManager.GetValue("Mist_Title"),
             Bouts = [() => Enemies.Fight(request, Enemies.Waves(new Enemies.Wave(row.SceneOneBoosIds, row.SceneOneEnemyIds)))],
             Places = [row.BattleBackGroundID],
             Hud = new()
@@ -71,9 +85,10 @@ static class Encounters
                 SpeedKey = $"exploreGridSpeed{avatar.AvatarID}", AutoKey = $"exploreGridSpeedautostate{avatar.AvatarID}", Speed = 1,
                 CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
             },
+            Answer = UEvents.ExploreEndBattleEvent,
             Report = outcome => AClientApis.OnExploreEndBattle(row.ID, outcome.IsWon),
             Mention = outcome => FaceBookAnalyticsaManager.LogGridStage_AttemptEvent(row.ID, outcome.Report),
-            Rewards = scenes.clearanceReward,
+            Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
             Win = new() { Gold = null, Exp = null, HeroExp = row.SuccHeroExp, Remark = () => PageProgress(row) },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid),
         };

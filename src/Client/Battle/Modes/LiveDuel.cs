@@ -4,28 +4,28 @@ using Client.Modules;
 using Client.Ui.Formation;
 using Client.Ui.Pvp;
 using Shared.Battle;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Battle.Modes;
 
 /// <summary>One bout of a live match. The next one is another battle; between them the loser may change the team.</summary>
-static class LiveDuel
+public sealed record LiveDuel(LiveRecords Bout, RealtimeAvatarInfo Opponent) : BattleRequest
 {
     const int MostBouts = 3;
 
-    public static BattlePlan? Plan(SceneManager scenes)
+    public override BattlePlan Plan()
     {
-        var duel = DataManager.Instance.duelData;
-        if (duel.Bout is not { } bout || scenes.matchavatarInfo is not { } opponent || AClientApis.myAvatar is not { } avatar)
-            return null;
+        var (duel, avatar) = (DataManager.Instance.duelData, AClientApis.myAvatar!);
         var own = new MatchPlayer(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder);
-        var other = new MatchPlayer(opponent.avatarName, opponent.level, opponent.headImage, opponent.headImageBorder);
+        var other = new MatchPlayer(Opponent.avatarName, Opponent.level, Opponent.headImage, Opponent.headImageBorder);
         var (a, b) = duel.OwnSide == BATTLE_SIDE.A ? (own, other) : (other, own);
         return new()
         {
             IsLive = true,
-            Bouts = [() => new LiveFight(bout)],
-            Places = [bout.Start.sceneID],
+            Title = LanguageManager.GetValue("Duel_Title"),
+            Bouts = [() => new LiveFight(Bout)],
+            Places = [Bout.Start.sceneID],
             Hud = new() { OwnSide = duel.OwnSide, CanPause = false, Header = new(a, b, MostBouts, duel.WonByA, duel.WonByB) },
             Grade = static _ => 3,
             IsVictory = _ => duel.HasWon,
@@ -51,7 +51,7 @@ static class LiveDuel
             return UITYPE.UI_MatchingSuccess;
         if (duel.HasWon)
         {
-            windows.Open<UI_RealTimeBattleWaiting>(panel => panel.SetData(duel.OwnSide, SceneManager.Instance.matchavatarInfo));
+            windows.Open<UI_RealTimeBattleWaiting>(panel => panel.SetData(duel.OwnSide, duel.Opponent));
             return UITYPE.UI_RealTimeBattleWaiting;
         }
 

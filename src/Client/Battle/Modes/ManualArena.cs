@@ -1,24 +1,24 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Shared.Battle;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Battle.Modes;
 
 /// <summary>An arena fight under conditions that the player has chosen. It is worked out here at once and then shown.</summary>
-static class ManualArena
+public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IReadOnlyList<ItemInfo> Rewards) : BattleRequest
 {
     const string Conditions = "PvpManual";
 
-    public static BattlePlan? Plan(SceneManager scenes)
+    public override BattlePlan Plan()
     {
-        if (scenes.Teams is not [var team, ..] || scenes.beChallengedHeroList is not { Count: > 0 } opponents)
-            return null;
         var (skills, points) = OwnTeam.Conditions(Conditions);
-        var request = OwnTeam.Chosen(team);
-        (request.teamAStartSkills, request.teamBHeroList, request.levelB) = (skills, opponents, Math.Max(opponents[^1].level, 1));
+        var request = OwnTeam.Chosen(Team);
+        (request.teamAStartSkills, request.teamBHeroList, request.levelB) = (skills, Opponents, Math.Max(Opponents[^1].level, 1));
         return new()
         {
+            Title = LanguageManager.GetValue("Arena_Title"),
             Bouts =
             [
                 () =>
@@ -34,7 +34,7 @@ static class ManualArena
                 AClientApis.OnChallengePvpEnd(outcome.IsWon ? points : 0);
                 OwnTeam.MentionCombos(outcome);
             },
-            Rewards = scenes.clearanceReward,
+            Rewards = Rewards,
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain),
         };
     }

@@ -11,26 +11,62 @@ using Shared.Tables;
 
 namespace Client.Battle.Modes;
 
-/// <summary>Battles that the server has decided.</summary>
-static class Replays
+/// <summary>A battle that the server has decided, fight by fight.</summary>
+public abstract record Replay(IReadOnlyList<GCPVPBattleResult> Fights) : BattleRequest
 {
-    static readonly HudLook Watched = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true };
-    static readonly WinLook OnlyRewards = new() { Gold = null, Exp = null };
+    protected static readonly HudLook Watched = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true };
+    protected static readonly WinLook OnlyRewards = new() { Gold = null, Exp = null };
 
-    public static BattlePlan? Arena(SceneManager scenes)
+    public IReadOnlyList<ItemInfo> Rewards { get; init; } = [];
+
+    /// <param name="title">Key of what the fight is called.</param>
+    /// <param name="side">The player's, where he has not fought himself.</param>
+    protected BattlePlan Plan(string title, HudLook look, Action back, BATTLE_SIDE? side = null)
     {
-        var (kind, ofThree) = (scenes.pvpType, scenes.lastAutoDatas.Count > 1);
-        var isNew = kind == PvpAutoFightType.Normal;
-        if (Plan(scenes, Watched with { CanPause = !isNew, Header = Header(scenes), ShowsDrops = !ofThree }, () => ReturnToArena(kind)) is not { } plan)
-            return null;
+        var own = side ?? Fights[0].OwnSide();
+        return new()
+        {
+            Title = LanguageManager.GetValue(title),
+            Bouts = [.. Fights.Select(static fight => (Func<Fight>)(() => new ReplayFight(fight)))],
+            Places = [.. Fights.Select(static fight => fight.sceneID)],
+            Hud = look with { OwnSide = own },
+            IsVictory = outcome => outcome.Winner == own,
+
+            // Of a match only the last fight counts.
+            Grade = Fights.Count > 1 ? static _ => 3 : own == BATTLE_SIDE.B ? static outcome => StarConditions.ByFallen(outcome with { Fallen = outcome.Beaten }) : StarConditions.ByFallen,
+            Rewards = Rewards,
+            Return = back,
+        };
+    }
+}
+
+/// <summary>A challenge of the arena, of one team or three, or one of the past.</summary>
+/// <param name="Opponent">Only matches of several fights name both players.</param>
+public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAutoFightType Kind, MatchPlayer? Opponent = null) : Replay(Fights)
+{
+    public override BattlePlan Plan()
+    {
+        var (isNew, ofThree) = (Kind == PvpAutoFightType.Normal, Fights.Count > 1);
+        var plan = Plan("Arena_Title", Watched with { CanPause = !isNew, Header = Header, ShowsDrops = !ofThree }, ReturnToArena);
 
         // A fight of the past brings nothing, whoever has won it.
-        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention(scenes.lastAutoDatas) } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention() } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
     }
 
-    static void Mention(IReadOnlyList<GCPVPBattleResult> fights)
+    MatchHeader? Header
     {
-        foreach (var fight in fights)
+        get
+        {
+            if (Opponent is null || AClientApis.myAvatar is not { } avatar)
+                return null;
+            var own = new MatchPlayer(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder);
+            return Fights[0].OwnSide() == BATTLE_SIDE.B ? new(Opponent, own, Fights.Count) : new(own, Opponent, Fights.Count);
+        }
+    }
+
+    void Mention()
+    {
+        foreach (var fight in Fights)
         {
             var hasWon = fight.winSide == (int)BATTLE_SIDE.A;
             var stars = fight.finalTeamA.Count(static hero => hero.lastHp < 1) switch { _ when !hasWon => 0, 0 => 3, 1 or 2 => 2, _ => 1 };
@@ -38,90 +74,76 @@ static class Replays
         }
     }
 
-    static void ReturnToArena(PvpAutoFightType kind)
+    void ReturnToArena()
     {
-        UIManager.Instance.Open<UI_PvpMain>(arena => arena.curShowType = kind switch
+        UIManager.Instance.Open<UI_PvpMain>(arena => arena.curShowType = Kind switch
         {
             PvpAutoFightType.Report => PvpShowType.Log,
             PvpAutoFightType.TopVideos => PvpShowType.TopVideos,
             _ => PvpShowType.Challenge,
         });
-        if (kind != PvpAutoFightType.Normal || !PvpProcessors.isEnterNewBracket)
+        if (Kind != PvpAutoFightType.Normal || !PvpProcessors.isEnterNewBracket)
             return;
         PvpProcessors.isEnterNewBracket = false;
         UIManager.Instance.OpenUIWindow(UITYPE.UI_PVPAdvanced);
     }
+}
 
-    public static BattlePlan? RealTimeLog(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 0, ShowsDrops = false, Header = Duel(scenes.realTimeLogAvatarInfo) }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) is { } plan
-            ? plan with { Closing = static _ => UITYPE.UI_BattleCpmplete } : null;
+/// <summary>A live duel of the past.</summary>
+public sealed record LiveDuelReplay(GCPVPBattleResult Duel, List<AvatarInfo> Players) : Replay([Duel])
+{
+    public override BattlePlan Plan() =>
+        Plan("Duel_Title", Watched with { Speed = 0, ShowsDrops = false, Header = Players is [var a, var b] ? new(Player(a), Player(b)) : null }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) with
+        {
+            Closing = static _ => UITYPE.UI_BattleCpmplete,
+        };
 
-    public static BattlePlan? Expedition(SceneManager scenes) => Plan(scenes, Watched, static () =>
+    static MatchPlayer Player(AvatarInfo player) => new(player.nickName, player.level, player.headImage, player.headImageBorder);
+}
+
+/// <summary>A fight of the expedition.</summary>
+public sealed record ExpeditionReplay(GCPVPBattleResult Fight) : Replay([Fight])
+{
+    public override BattlePlan Plan() => Plan("Chart_Title", Watched, static () =>
     {
         if (GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition))
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
-    }) is { } plan ? plan with { Win = OnlyRewards } : null;
+    }) with { Win = OnlyRewards };
+}
 
-    public static BattlePlan? ExploreDuel(SceneManager scenes)
+/// <summary>A fight for a place in a cell of the grid.</summary>
+public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, bool IsNew) : Replay([Fight])
+{
+    public override BattlePlan Plan()
     {
-        var (cell, isNew) = (scenes.stageId, scenes.pvpType == PvpAutoFightType.Normal);
-        return Plan(scenes, Watched, () =>
+        var plan = Plan("Mist_Title", Watched, () =>
         {
             UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
-            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(cell));
-        }) is { } plan ? plan with { Win = OnlyRewards, Closing = isNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete } : null;
+            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(Cell));
+        });
+        return plan with { Win = OnlyRewards, Closing = IsNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete };
     }
+}
 
-    public static BattlePlan? Guild(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), scenes.GuildSide) is { } plan
-            ? plan with { Win = OnlyRewards } : null;
+/// <summary>One fight of a duel between two guilds, which others may have fought.</summary>
+/// <param name="Own">The side of the player's guild.</param>
+public sealed record GuildDuelReplay(GCPVPBattleResult Fight, BATTLE_SIDE Own) : Replay([Fight])
+{
+    public override BattlePlan Plan() =>
+        Plan("Guild_Challenge", Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), Own) with { Win = OnlyRewards };
+}
 
-    public static BattlePlan? GuildLevel(SceneManager scenes) =>
-        Plan(scenes, Watched with { Speed = 2, CanPause = true }, static () =>
-        {
-            UIManager.Instance.Push(UITYPE.UI_TradeUnion);
-            UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
-        }) is { } plan
-            ? plan with
-            {
-                Win = OnlyRewards, Rewards = [new() { contentID = InitValueDefs.ID_GuildGold, num = InitValueDefs.GuildEnterLevelCoins }],
-                Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete,
-                Mention = outcome => FaceBookAnalyticsaManager.LogGuild_RaidEvent(AClientApis.myAvatar!.CurGuildID, plan.StageId, 1, outcome.IsWon),
-            }
-            : null;
-
-    /// <param name="side">The player's, where he has not fought himself.</param>
-    static BattlePlan? Plan(SceneManager scenes, HudLook look, Action back, BATTLE_SIDE? side = null)
+/// <summary>A fight for the guild's voyage.</summary>
+public sealed record GuildStageReplay(int Stage) : Replay([])
+{
+    public override BattlePlan Plan() => Plan(GameTables.Current.GuildPVEStage.GetElement(Stage)?.Name ?? "Guild_Title", Watched with { Speed = 2, CanPause = true }, static () =>
     {
-        if (scenes.lastAutoDatas is not { Count: > 0 } results)
-            return null;
-        var own = side ?? results[0].OwnSide();
-        return new()
-        {
-            StageId = scenes.stageId,
-            Bouts = [.. results.Select(static result => (Func<Fight>)(() => new ReplayFight(result)))],
-            Places = [.. results.Select(static result => result.sceneID)],
-            Hud = look with { OwnSide = own },
-            IsVictory = outcome => outcome.Winner == own,
-
-            // Of a match only the last fight counts.
-            Grade = results.Count > 1 ? static _ => 3 : own == BATTLE_SIDE.B ? static outcome => StarConditions.ByFallen(outcome with { Fallen = outcome.Beaten }) : StarConditions.ByFallen,
-            Rewards = scenes.clearanceReward,
-            Return = back,
-        };
-    }
-
-    static MatchHeader? Duel(List<AvatarInfo> players) => players is [var a, var b] ? new(Player(a), Player(b)) : null;
-
-    static MatchPlayer Player(AvatarInfo player) => new(player.nickName, player.level, player.headImage, player.headImageBorder);
-
-    /// <summary>Only matches of several fights name both players.</summary>
-    static MatchHeader? Header(SceneManager scenes)
+        UIManager.Instance.Push(UITYPE.UI_TradeUnion);
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+    }) with
     {
-        if (scenes.lastAutoDatas is not [var first, _, ..] fights || AClientApis.myAvatar is not { } avatar)
-            return null;
-        var own = new MatchPlayer(avatar.AvatarName, avatar.Level, avatar.HeadImage, avatar.HeadImageBorder);
-        var other = new MatchPlayer(scenes.targetName, scenes.targetlevel, scenes.targetheadImage, scenes.targetheadImageBorder);
-        return first.OwnSide() == BATTLE_SIDE.B ? new(other, own, fights.Count) : new(own, other, fights.Count);
-    }
+        Win = OnlyRewards, Rewards = [new() { contentID = InitValueDefs.ID_GuildGold, num = InitValueDefs.GuildEnterLevelCoins }],
+        Closing = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleCpmplete,
+        Mention = outcome => FaceBookAnalyticsaManager.LogGuild_RaidEvent(AClientApis.myAvatar!.CurGuildID, Stage, 1, outcome.IsWon),
+    };
 }

@@ -11,16 +11,15 @@ using Shared.Tables;
 namespace Client.Battle.Modes;
 
 /// <summary>The stages of the campaign.</summary>
-static class StageBattle
+public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : BattleRequest
 {
     const string Conditions = "Pve";
     const int FirstStage = 100100, FirstWithSettings = 100101;
 
-    public static BattlePlan? Plan(SceneManager scenes) =>
-        GameTables.Current.PVEStage.GetElement(scenes.stageId) is { } stage ? Plan(stage, scenes.clearanceReward) : null;
-
-    public static BattlePlan Plan(ZOR_Data_PVEStage stage, IReadOnlyList<ItemInfo> rewards)
+    public override BattlePlan? Plan()
     {
+        if (GameTables.Current.PVEStage.GetElement(Stage) is not { } stage)
+            return null;
         var avatar = AClientApis.myAvatar!;
         var isNew = avatar.GetLevelInfo(stage.ID) is not { levelStar: > 0 };
         var best = avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0;
@@ -40,7 +39,7 @@ static class StageBattle
             Bouts = [() => Enemies.Fight(request, waves, setup => isNew ? setup with { Guests = Guests(stage, returning) } : setup)],
             Places = stage.BattleSceneId,
             Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
-            Rewards = rewards,
+            Rewards = Rewards,
             Grade = StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter),
             Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, [.. Enumerable.Repeat(stage.FailStoryID, waves.Count)]) : null,
             Hud = new()
@@ -56,9 +55,12 @@ static class StageBattle
                 CanPause = stage.ID >= FirstWithSettings,
                 ShowsDrops = true,
                 StarTimes = StarConditions.Times(stage.CompletionConditions, stage.ConditionsParameter),
+                Lessons = Lessons.AsTheyCome,
+                OwnLesson = TABLE.IsInvalid(stage.TutorialId) ? 0 : stage.TutorialId,
             },
 
             // Whoever has had more stars keeps them.
+            Answer = UEvents.LevelEndEvent,
             Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, points),
             Mention = outcome => Mention(stage.ID, outcome),
             Again = () => StageWays.Enter(stage),
@@ -125,7 +127,7 @@ static class StageBattle
     {
         var windows = UIManager.Instance;
         windows.Push(UITYPE.UI_HeroTeam);
-        windows.Open<UI_HeroInfo>(_ => App.Features.Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero)));
+        windows.Open<UI_HeroInfo>(page => page.preSelectionId = hero.heroId);
         var piece = new ItemBase(wish.getItemId);
         if (wish.syntheticPath.Count == 0)
             windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));

@@ -45,11 +45,10 @@ static class StageWays
 
     static void Start(ZOR_Data_PVEStage stage)
     {
-        var request = new FormationRequest(ForMationType.Pve, stage.ID);
         if (TABLE.IsInvalid(stage.FilterConditions))
-            GameCommon.SetOut(request);
-        else if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMation))
-            App.Features.Frame.DispatchEvent(CommonEvent.InitBattleForMation, new(request));
+            AClientApis.OnEnterLevel(stage.ID, 0);
+        else
+            GameCommon.OpenFormation(new(ForMationType.Pve, stage.ID));
     }
 
     static ZOR_Data_PVEStage? Row(int id) => GameTables.Current.PVEStage.GetElement(id);

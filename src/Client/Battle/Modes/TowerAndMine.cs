@@ -1,34 +1,33 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Battle.Modes;
 
-/// <summary>The tower, where only three stars count, and the mines of single heroes.</summary>
-static class TowerAndMine
+/// <summary>The next floor of the tower, where only three stars count.</summary>
+/// <param name="Burden">A skill that weakens the player's team; 0 for none.</param>
+public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
 {
     const int ThreeStars = 3;
 
-    public static BattlePlan? Tower(SceneManager scenes)
+    public override BattlePlan? Plan()
     {
         // The server names the monsters of the floor after the last one.
         var avatar = AClientApis.myAvatar!;
-        if (GameTables.Current.Tower.GetElement(avatar.TowerFloor + 1) is not { } floor || Opponents.Arrange(GameTables.Current, scenes.monsters) is not { Count: > 0 } monsters)
+        if (GameTables.Current.Tower.GetElement(avatar.TowerFloor + 1) is not { } floor || Opponents.Arrange(GameTables.Current, Monsters) is not { Count: > 0 } monsters)
             return null;
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
-        var burden = scenes.randomDuffId;
-        request.teamAStartSkills = burden > 0 ? [burden] : [];
+        request.teamAStartSkills = Burden > 0 ? [Burden] : [];
         var grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter);
         var times = StarConditions.Times(floor.CompletionConditions, floor.ConditionsParameter);
         return new()
         {
             StageId = floor.ID,
+            Title = $"{LanguageManager.GetValue("Building_11")} {GameCommon.Format("TowerTips01", floor.ID)}",
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])], setup => setup with { Limit = times.Count > 1 ? times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds : 0 })],
             Places = [floor.BattleSceneId],
             Hud = new()
@@ -42,30 +41,39 @@ static class TowerAndMine
 
             // Where only one time counts, who takes longer wins nothing with it.
             Grade = times is [var only] ? outcome => outcome.Seconds < only.Seconds ? grade(outcome) : 0 : grade,
+            Answer = UEvents.CmdEndTower,
             Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
             Mention = OwnTeam.MentionCombos,
-            Rewards = scenes.clearanceReward,
-            Again = () => Climb(floor.ID, burden),
-            Win = new() { Exp = null, ShowsStars = true, Next = () => GameTables.Current.Tower.GetElement(floor.ID + 1) is null ? null : () => Climb(floor.ID + 1, burden) },
+            Rewards = [.. floor.rewards.Select(static reward => new ItemInfo { contentID = reward.field1, num = reward.field2 })],
+
+            // With the same burden, if it is offered for this floor as well; the server chooses otherwise.
+            Again = () => AClientApis.OnEnterTower(Burden),
+            Win = new() { Exp = null, ShowsStars = true, Next = () => GameTables.Current.Tower.GetElement(floor.ID + 1) is null ? null : () => AClientApis.OnEnterTower(Burden) },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_TowerPanel),
         };
     }
+}
 
-    public static BattlePlan? SoulMine(SceneManager scenes)
+/// <summary>The mine of a single hero.</summary>
+public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
+{
+    public override BattlePlan? Plan()
     {
-        if (GameTables.Current.SoulMine.GetElement(scenes.stageId) is not { } row || scenes.Teams is not [var team, ..])
+        if (GameTables.Current.SoulMine.GetElement(Mine) is not { } row)
             return null;
-        var request = OwnTeam.Chosen(team);
+        var request = OwnTeam.Chosen(Team);
         var waves = Enemies.Of(row);
         return new()
         {
             StageId = row.ID,
+            Title = LanguageManager.GetValue(row.Name),
             Bouts = [() => Enemies.Fight(request, waves)],
             Places = row.BattleSceneId,
             Hud = new() { Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
 
             // What a hero remembers ends as it did, whoever wins today.
             Stories = new(row.StartStoryID, row.SuccessStoryID, [], row.SuccessStoryID),
+            Answer = UEvents.CmdEndSoulMineLevel,
             Report = outcome => AClientApis.OnEndSoulMineLevel(row.ID, OwnTeam.BestGrade(row.ID, outcome)),
             Mention = OwnTeam.MentionCombos,
             Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
@@ -74,22 +82,15 @@ static class TowerAndMine
         };
     }
 
-    /// <summary>With the same burden, if it is offered for this floor as well; the server chooses otherwise.</summary>
-    static void Climb(int floor, int burden)
-    {
-        SceneManager.Instance.RecordReplicaStageId(floor, burden);
-        AClientApis.OnEnterTower(burden);
-    }
-
     static void Return(int id)
     {
-        if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+        if (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(id))
             return;
         UIManager.Instance.Push(UITYPE.UI_HeroTeam);
         UIManager.Instance.Open<UI_HeroInfo>(page =>
         {
             page.page = HeroPage.MemorySpace;
-            Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+            page.preSelectionId = id;
         });
     }
 }

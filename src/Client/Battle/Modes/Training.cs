@@ -8,43 +8,14 @@ using Shared.Tables;
 
 namespace Client.Battle.Modes;
 
-/// <summary>Fights without end, for trying out heroes that the player may not even have yet.</summary>
-static class Training
+/// <summary>Fights without end.</summary>
+public abstract record TrainingRequest : BattleRequest
 {
-    const int Level = 65, ClassLevel = 8, Star = 8, Gift = 500000;
+    protected const int Level = 65;
 
-    /// <summary>Two teams, and the player casts for both.</summary>
-    public static BattlePlan? Duel(SceneManager scenes)
+    protected static BattlePlan Plan(Func<Fight> fight) => new()
     {
-        if (scenes.Teams is not [var a, var b, ..] || !a.Heroes.Exists(static id => id > 0) || !b.Heroes.Exists(static id => id > 0))
-            return null;
-        var request = Request(a.TeamSkill);
-        (request.superSkillB, request.superSkillBLevel) = (b.TeamSkill, request.superSkillALevel);
-        (request.teamAHeroSkillQueues, request.enableTeamASkillQueue) = (a.Skills, a.UsesQueue);
-        (request.teamBHeroSkillQueues, request.enableTeamBSkillQueue) = (b.Skills, b.UsesQueue);
-        request.teamAHeroList = Trainees(a, wearsSkins: true);
-        var opponents = Trainees(b, wearsSkins: false);
-        return Plan(scenes.stageId, () => new OwnFight(new(request, [opponents]) { IsTraining = true })) with { Mention = OwnTeam.MentionCombos };
-    }
-
-    /// <summary>The first one shows how fights go.</summary>
-    public static BattlePlan? Guide(SceneManager scenes)
-    {
-        if (GameTables.Current.PVEStage.GetElement(scenes.stageId) is not { OneStoryHero.Length: > 0 } row)
-            return null;
-        var request = Request(0);
-        request.enableTeamBSkillQueue = true;
-        return Plan(row.ID, () =>
-        {
-            var units = new BattleUnits(GameTables.Current);
-            request.teamAHeroList = [.. row.OneStoryHero.Where(static hero => hero.field2 > 0).Select(hero => units.Monster(hero.field2, hero.field1))];
-            return new OwnFight(new(request, units.Waves(row)) { IsTraining = true });
-        }) with { Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []) };
-    }
-
-    static BattlePlan Plan(int stage, Func<Fight> fight) => new()
-    {
-        StageId = stage,
+        Title = LanguageManager.GetValue("Building_4"),
         Bouts = [fight],
         Hud = new() { IsTraining = true, CanSkip = true },
         Closing = static _ => UITYPE.NONE,
@@ -52,11 +23,51 @@ static class Training
         Return = static () => GameCommon.OpenFormation(FormationRequest.Training()),
     };
 
-    static CGPVPBattleRequest Request(int teamSkill) => new()
+    protected static CGPVPBattleRequest Request(int teamSkill) => new()
     {
         timeScale = 0.1f, levelA = Level, levelB = Level, superSkillA = teamSkill,
         superSkillALevel = DataManager.Instance.platerData.GetUltimateSkillLevel(teamSkill),
     };
+}
+
+/// <summary>The first one shows how fights go.</summary>
+public sealed record FirstTraining : TrainingRequest
+{
+    const int Stage = 9999998;
+
+    public override BattlePlan? Plan()
+    {
+        if (GameTables.Current.PVEStage.GetElement(Stage) is not { OneStoryHero.Length: > 0 } row)
+            return null;
+        var request = Request(0);
+        request.enableTeamBSkillQueue = true;
+        var plan = Plan(() =>
+        {
+            var units = new BattleUnits(GameTables.Current);
+            request.teamAHeroList = [.. row.OneStoryHero.Where(static hero => hero.field2 > 0).Select(hero => units.Monster(hero.field2, hero.field1))];
+            return new OwnFight(new(request, units.Waves(row)) { IsTraining = true });
+        });
+        return plan with { StageId = row.ID, Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []), Hud = plan.Hud with { Lessons = Lessons.FirstSteps } };
+    }
+}
+
+/// <summary>Two teams of heroes whom the player may not even have yet, and the player casts for both.</summary>
+public sealed record TrainingDuel(ChosenTeam A, ChosenTeam B) : TrainingRequest
+{
+    const int ClassLevel = 8, Star = 8, Gift = 500000;
+
+    public override BattlePlan? Plan()
+    {
+        if (!A.Heroes.Any(static id => id > 0) || !B.Heroes.Any(static id => id > 0))
+            return null;
+        var request = Request(A.TeamSkill);
+        (request.superSkillB, request.superSkillBLevel) = (B.TeamSkill, request.superSkillALevel);
+        (request.teamAHeroSkillQueues, request.enableTeamASkillQueue) = (A.Skills, A.UsesQueue);
+        (request.teamBHeroSkillQueues, request.enableTeamBSkillQueue) = (B.Skills, B.UsesQueue);
+        request.teamAHeroList = Trainees(A, wearsSkins: true);
+        var opponents = Trainees(B, wearsSkins: false);
+        return Plan(() => new OwnFight(new(request, [opponents]) { IsTraining = true })) with { Mention = OwnTeam.MentionCombos };
+    }
 
     /// <summary>Everybody is at least as good as the training field wants it, and knows all that he could.</summary>
     static List<HeroInfo> Trainees(ChosenTeam team, bool wearsSkins) =>

@@ -2,42 +2,53 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Ui.Pve;
 using Shared.Battle;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Battle.Modes;
 
 /// <summary>Voyages are sailed leg by leg; the server names who waits on each.</summary>
-static class Voyages
+public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
 {
-    public static BattlePlan? Leg(SceneManager scenes)
+    public List<int> Monsters { get; init; } = [];
+
+    /// <summary>A skill that weakens the player's team; 0 for none.</summary>
+    public int Burden { get; init; }
+    public IReadOnlyList<ItemInfo> Rewards { get; init; } = [];
+
+    public static void Enter(int voyage, int leg)
     {
-        if (GameTables.Current.EndlessDoungon.GetElement(scenes.id) is not { } voyage || Opponents.Arrange(GameTables.Current, scenes.monsters) is not { Count: > 0 } monsters)
+        SceneManager.Instance.Expect(new VoyageBattle(voyage, leg));
+        AClientApis.OnEnterDungeon(voyage, leg);
+    }
+
+    public override BattlePlan? Plan()
+    {
+        if (GameTables.Current.EndlessDoungon.GetElement(Voyage) is not { } voyage || Opponents.Arrange(GameTables.Current, Monsters) is not { Count: > 0 } monsters)
             return null;
-        var (leg, avatar, places) = (scenes.stageId, AClientApis.myAvatar!, GameTables.Current.SceneList.Select(static place => place.ID).ToList());
+        var (avatar, places) = (AClientApis.myAvatar!, GameTables.Current.SceneList.Select(static place => place.ID).ToList());
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
-        request.teamAStartSkills = scenes.randomDuffId > 0 ? [scenes.randomDuffId] : [];
+        request.teamAStartSkills = Burden > 0 ? [Burden] : [];
         return new()
         {
             StageId = voyage.ID,
+            Title = LanguageManager.GetValue(voyage.EventName),
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])])],
-            Places = [places[leg % places.Count]],
+            Places = [places[Leg % places.Count]],
             Hud = new()
             {
                 SpeedKey = $"pveReplicaSpeed{avatar.AvatarID}", AutoKey = $"pveReplicaAutoState{avatar.AvatarID}", Speed = 1,
                 CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
             },
-            Report = outcome => AClientApis.OnEndDungeon(voyage.ID, leg, outcome.Grade),
+            Answer = UEvents.CmdEndDungeon,
+            Report = outcome => AClientApis.OnEndDungeon(voyage.ID, Leg, outcome.Grade),
             Mention = OwnTeam.MentionCombos,
-            Rewards = scenes.clearanceReward,
-            Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, ShowsBonus = true, Next = () => NextLeg(voyage, leg + 1) },
+            Rewards = Rewards,
+            Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, ShowsBonus = true, Next = () => NextLeg(voyage, Leg + 1) },
             Return = () => UIManager.Instance.Open<UI_PveMainMap>(map => map.ReturnToVoyage(voyage)),
         };
     }
 
     static Action? NextLeg(ZOR_Data_EndlessDoungon voyage, int leg) =>
-        leg >= voyage.MaxStageCap - voyage.StartingLvl || AClientApis.myAvatar!.Energy < voyage.EnterEnergy + voyage.WinEnergy ? null : () =>
-        {
-            SceneManager.Instance.RecordReplicaStageId(voyage.ID, leg);
-            AClientApis.OnEnterDungeon(voyage.ID, leg);
-        };
+        leg >= voyage.MaxStageCap - voyage.StartingLvl || AClientApis.myAvatar!.Energy < voyage.EnterEnergy + voyage.WinEnergy ? null : () => Enter(voyage.ID, leg);
 }

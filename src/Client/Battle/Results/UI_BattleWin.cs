@@ -165,12 +165,7 @@ public sealed partial class UI_BattleWin : UIBase
 
     void ShowRank(RankChange? change)
     {
-        // A new rank stands beside the rewards, or in their place where there are none.
-        const float Share = 0.4f;
-        var hasRewards = battle!.Rewards.Any(static item => item.num > 0);
-        rewardsPanel.Active = change is null || hasRewards;
-        rewardsPanel.Rect!.AnchorMin = rewardsPanel.Rect.AnchorMin with { X = change is null ? 0 : Share };
-        pvpInfoPanel.Rect!.AnchorMax = pvpInfoPanel.Rect.AnchorMax with { X = hasRewards ? Share : 1 };
+        rewardsPanel.Active = change is null || battle!.Rewards.Any(static item => item.num > 0);
         pvpInfoPanel.Active = change is not null;
         if (change is null)
             return;

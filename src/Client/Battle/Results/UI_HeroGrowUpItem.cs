@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Client.Modules;
 using Client.Ui.Hero;
 using Engine.Ui;
@@ -47,7 +46,7 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
         var (type, hero) = (growUpType, heroid);
         if (type != GrowUpType.Extract)
             (DataManager.Instance.heroTeamData.growUpType, DataManager.Instance.heroTeamData.selectHeroid) = (type, hero);
-        SceneManager.Instance.sceneChangeAfter = (scene, _) =>
+        SceneManager.Instance.sceneChangeAfter = scene =>
         {
             if (scene == SceneType.CityMain)
                 Show(type, hero);
@@ -59,11 +58,11 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
     {
         if (type is GrowUpType.Extract or GrowUpType.Compose)
             UIManager.Instance.OpenUIWindow(type == GrowUpType.Extract ? UITYPE.UI_LuckyDraw : UITYPE.UI_HeroTeam);
-        else if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(id, out var hero))
+        else if (DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(id))
             UIManager.Instance.Open<UI_HeroInfo>(page =>
             {
                 page.page = type switch { GrowUpType.RisingStar => HeroPage.StarUp, GrowUpType.SkillUp => HeroPage.Skills, _ => HeroPage.Equipment };
-                Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(hero));
+                page.preSelectionId = id;
             });
     }
 }

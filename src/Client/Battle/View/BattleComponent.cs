@@ -71,8 +71,10 @@ public sealed partial class BattleComponent : Component
         Seat();
         for (var steps = Prepare(); steps.MoveNext();)
             yield return steps.Current;
+
+        // However long the loading screen stays, nobody has arrived before they all walk in.
         foreach (var character in characters.Values)
-            character.Enter(Aside, 1);
+            character.Enter(Aside, float.PositiveInfinity);
         Follow(float.PositiveInfinity);
         RefreshFocus();
         Run(LookAhead());
@@ -228,7 +230,7 @@ public sealed partial class BattleComponent : Component
         var effects = learned.SelectMany(skills.EffectsOf).CountBy(static effect => effect).ToList();
         var captains = new[] { BATTLE_SIDE.A, BATTLE_SIDE.B }.Select(side => fight.CaptainOf(side)?.mData.mSuperSkill?.tableID ?? 0);
         var omens = skills.OmensOf(all.Concat(captains));
-        var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
+        var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).Concat(characters.Values.SelectMany(static c => BattleVoices.TakesOf(c.Hero.contentID))).Distinct().ToList();
 
         // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in.
         yield return Fetch([], sounds.Select(BattleVoices.PathOf));

@@ -120,9 +120,12 @@ public sealed partial class BattleExCharacter : Component
         FindWeapon(figure);
         var (left, right) = figure.SpanBelow(30);
         Girth = Math.Clamp((right - left) / 2 * scale.X, 40, 150);
+
+        // A sword that hangs to one side makes nobody's shadow wider.
+        var stand = Math.Clamp(Math.Min(-left, right) * scale.X, 40, Girth);
+        shadowSize = new(stand * 2.5f, stand * 0.62f);
         (left, right) = figure.SpanBelow(top.Y);
         Breadth = Math.Clamp(Math.Min(-left, right) * scale.X, 40, 200);
-        shadowSize = new(Girth * 2.5f, Girth * 0.62f);
         Rest();
     }
 

@@ -27,12 +27,16 @@ sealed class BattleVoices : Component
 
     readonly Voice[] voices = new Voice[Speakers];
     readonly Dictionary<string, Clip?> clips = [];
+    readonly Dictionary<(string Take, int Hero), string> takes = [];
     float now, pitch;
 
     /// <summary>In tune with the music, and so always the same.</summary>
     static readonly ImmutableArray<string> Tuned = ["buff", "heal", "chord"];
 
     static readonly ImmutableArray<string> Cries = ["hurt_man", "hurt_woman", "hurt_robot"], Falls = ["death_man", "death_woman", "death_robot"];
+
+    /// <summary>What is shouted. Heroes have a take of their own of each.</summary>
+    static readonly ImmutableArray<string> Shouts = ["attack", "cast", "hurt", "death"];
 
     /// <summary>What any fight may need.</summary>
     public static IEnumerable<string> Common => [.. Cries, .. Falls, "critical", "strike", "coins", "march"];
@@ -50,13 +54,29 @@ sealed class BattleVoices : Component
 
     public void Fall(BattleExCharacter who, float speed) => Play(Falls, who, speed, isImportant: true);
 
-    /// <summary>Plays the entry that fits who is heard; lists name men, women and robots in this order.</summary>
+    /// <summary>What is heard of a hero alone.</summary>
+    public static IEnumerable<string> TakesOf(int hero) => VoiceOf(hero) is { } voice ? Shouts.Select(shout => $"{shout}_{voice}") : [];
+
+    /// <summary>A hero shouts in the voice that greets; null for those who never do.</summary>
+    static string? VoiceOf(int hero) => GameTables.Current.HeroBase.GetElement(hero)?.BirthSound is { Length: > 0 } greeting ? Path.GetFileName(greeting) : null;
+
+    /// <summary>Plays what fits who is heard; lists name men, women and robots in this order.</summary>
     public void Play(ImmutableArray<string> list, BattleExCharacter who, float speed, bool isImportant = false)
     {
         if (list.IsEmpty)
             return;
-        var sex = (GameTables.Current.HeroBase.GetElement(who.Hero.contentID)?.Sex ?? 1) - 1;
-        Play(list[sex >= 0 && sex < list.Length ? sex : 0], speed, isImportant);
+        var (take, hero) = (list[0], who.Hero.contentID);
+        if (!takes.TryGetValue((take, hero), out var own))
+            takes.Add((take, hero), own = OwnOf(list, hero));
+        Play(own, speed, isImportant);
+    }
+
+    static string OwnOf(ImmutableArray<string> list, int hero)
+    {
+        var sex = (GameTables.Current.HeroBase.GetElement(hero)?.Sex ?? 1) - 1;
+        var common = list[sex >= 0 && sex < list.Length ? sex : 0];
+        var shout = common.Split('_')[0];
+        return list.Length > 1 && Shouts.Contains(shout) && VoiceOf(hero) is { } voice ? $"{shout}_{voice}" : common;
     }
 
     public void Play(string name, float speed, bool isImportant = false)

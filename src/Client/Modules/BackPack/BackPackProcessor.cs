@@ -1,4 +1,3 @@
-using Shared.Net.Packets;
 using Shared.Util;
 
 namespace Client.Modules.BackPack;
@@ -17,7 +16,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
     {
         DataManager.Instance.bagData.InitNormlItemList(change.bags);
         RedTipsManager.Instance.RefreshHeroToCall();
-        DispatchEvent(CommonEvent.UpdateItemEvent, new(change.bags));
+        ModuleEventManager.DispatchEvent(new UpdateItemEvent(change.bags));
     }
 
     static void OnCmdMonthHero(CmdMonthHero month)

@@ -8,9 +8,6 @@ namespace Client.Modules.DailyTask;
 /// <summary>Keeps the red dots of events and tasks up to date, and counts the tasks that players complete.</summary>
 public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
 {
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.RefreshDailyTaskEvent] = static _ => RedTipsManager.Instance.RefreshTasks() };
-
     protected override void OnInit()
     {
         Listen<DailyTasksEvent>(OnDailyTasksEvent);

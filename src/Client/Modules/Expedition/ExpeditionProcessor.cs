@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Shared.Net.Packets;
 
 namespace Client.Modules.Expedition;
@@ -33,11 +34,11 @@ public sealed class ExpeditionProcessor(Module module) : Processor(module)
     static void OnCmdEnterYuanZhengLevel(CmdEnterYuanZhengLevel answer)
     {
         NetPromptManager.Instance.RemoveConnectingPrompt("EnterYuanZhengLevel");
-        var isFought = answer is { eResult: GCEnterYuanZhengLevelResult.EResult.Success, result: not null };
+        var fight = answer.eResult == GCEnterYuanZhengLevelResult.EResult.Success ? answer.result : null;
         if (Data.isLastBattleAuto)
-            (Data.lastBattleData, Data.lastBattleRewards) = (true, isFought ? answer.lRewards : null);
-        else if (isFought)
-            SceneManager.Instance.StartExpeditionPvp(answer.result, answer.lRewards);
+            (Data.lastBattleData, Data.lastBattleRewards) = (true, fight is null ? null : answer.lRewards);
+        else if (fight is not null)
+            SceneManager.Instance.StartBattle(new ExpeditionReplay(fight) { Rewards = answer.lRewards });
         else
             GameCommon.Refuse(answer.eResult switch
             {

@@ -1,9 +1,10 @@
+using Client.Battle.Modes;
 using Client.Ui.Expedition;
 using Shared.Net.Packets;
 
 namespace Client.Modules.ExploreGrid;
 
-/// <summary>Begins the fights for cells and lets them end, and sees crews off.</summary>
+/// <summary>Begins the fights for cells and sees crews off.</summary>
 public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
 {
     protected override void OnInit()
@@ -14,15 +15,15 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
         Listen<TryInsertExploreResult>(static news =>
         {
             NetPromptManager.Instance.RemoveConnectingPrompt(UI_ExploreGridPlayerItem.Prompt);
-            Watch(news.pkt, PvpAutoFightType.Normal);
+            Watch(news.pkt, isNew: true);
         });
-        Listen<CmdGetExplorePvpDetail>(static answer => Watch(answer.result, PvpAutoFightType.Report));
+        Listen<CmdGetExplorePvpDetail>(static answer => Watch(answer.result, isNew: false));
     }
 
     static void OnExploreEnterBattleEvent(ExploreEnterBattleEvent answer)
     {
         if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
-            SceneManager.Instance.StartExploreGridBattle(answer.exploreID);
+            SceneManager.Instance.StartBattle(new ExploreBattle(answer.exploreID));
         else
             GameCommon.Refuse(answer.eResult == GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint ? "ExploreGrid_MaxPointTips" : "ExploreGrid_CannotEnter");
     }
@@ -31,7 +32,6 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
     {
         if (answer.info is { isThrough: 1, dataID: var cell })
             UI_ExploreGrid.LastBattleGrid = cell;
-        Pve.PveProcessors.ShowResult(SceneType.ExploreGrid);
     }
 
     static void OnExploreSetHeroesEvent(ExploreSetHeroesEvent answer)
@@ -56,11 +56,9 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
         }
     }
 
-    static void Watch(GCTryInsertExploreResult? fight, PvpAutoFightType type)
+    static void Watch(GCTryInsertExploreResult? fight, bool isNew)
     {
-        if (fight?.pvpResult is null)
-            return;
-        SceneManager.Instance.stageId = fight.exploreID;
-        SceneManager.Instance.StartExploreGridPvp(fight.pvpResult, type, fight.lResources);
+        if (fight is { pvpResult: { } result })
+            SceneManager.Instance.StartBattle(new ExploreReplay(fight.exploreID, result, isNew) { Rewards = fight.lResources });
     }
 }

@@ -1,4 +1,4 @@
-using Client.Battle.Flow;
+using Client.Battle.Modes;
 using Client.Ui.Hero;
 using Engine.Scene;
 using Shared.Net.Packets;
@@ -27,7 +27,6 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         Listen<CmdEquipSkill>(OnCmdEquipSkill);
         Listen<SoulMineUpdateInform>(OnSoulMineUpdateInform);
         Listen<CmdEnterSoulMineLevel>(OnCmdEnterSoulMineLevel);
-        Listen<CmdEndSoulMineLevel>(static _ => OnCmdEndSoulMineLevel());
     }
 
     static void NewHeroGainCb(int hero)
@@ -54,7 +53,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         var (skin, star) = (hero.skinId, hero.heroStar);
         hero.UpdateHeroInfo(update);
         if (hero.skinId != skin)
-            DispatchEvent(CommonEvent.RefreshSkinEvent);
+            ModuleEventManager.DispatchEvent(new RefreshSkinEvent());
         if (hero.heroStar > star)
         {
             GameCommon.ShowNewStar(hero);
@@ -62,7 +61,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
                 FaceBookAnalyticsaManager.LogEvent_StarUp(hero.heroId, hero.heroStar, page.orgPieces, page.frndPieces, page.fctnPieces);
         }
 
-        DispatchEvent(CommonEvent.UpdateHeroEvent, new(hero.heroId));
+        ModuleEventManager.DispatchEvent(new UpdateHeroEvent(hero.heroId));
     }
 
     static void UpGradHero(HeroUpgradeEvent answer)
@@ -136,13 +135,6 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
     static void OnCmdEnterSoulMineLevel(CmdEnterSoulMineLevel answer)
     {
         if (answer.eResult == GCEnterSoulMineLevelResult.EResult.Success)
-            SceneManager.Instance.StartSoulMineBattle();
-    }
-
-    /// <summary>The player sees the result whether the server counted it or not.</summary>
-    static void OnCmdEndSoulMineLevel()
-    {
-        if (SceneManager.Instance.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Result } battle && battle.Exists())
-            battle.ShowResultPanel();
+            SceneManager.Instance.Admit<MineBattle>(static mine => mine);
     }
 }

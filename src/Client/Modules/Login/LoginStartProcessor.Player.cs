@@ -41,7 +41,7 @@ public sealed partial class LoginStartProcessor
             GameCommon.ShowPlayerLevelUp();
 
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnPlayerUpgrade);
-        DispatchEvent(CommonEvent.PlayerUpgradeEvent);
+        ModuleEventManager.DispatchEvent(new PlayerUpgradeEvent());
         AClientApis.OnQueryParam([ParamNameDefs.TotalLoginCount, ParamNameDefs.TotalOnlineTime]);
     }
 

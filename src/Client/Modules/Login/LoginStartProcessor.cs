@@ -83,11 +83,11 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void AskToReconnect() => Ask("ServerDisconnect", "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
 
-    // Whoever still signs in tries again by hand, and the first battle needs no server.
+    // Whoever still signs in tries again by hand, and training needs no server.
     static bool EndureSilence()
     {
         if (!UIManager.Instance.IsOpen(UITYPE.UI_Login))
-            return SceneManager.Instance.sceneType == SceneType.NewPlayerGuideBattle;
+            return SceneManager.Instance.IsTrainBattle();
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         return true;
     }

@@ -1,30 +1,24 @@
-using Client.Modules.Pve;
+using Client.Battle.Modes;
 using Client.Ui.Pve;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Client.Modules.PVEFarm;
 
-/// <summary>The same for farms and training grounds, and what a sweep of them has brought.</summary>
+/// <summary>Begins the fights of farms and training grounds, and shows what a sweep of them has brought.</summary>
 public sealed class PVEFarmProcessors(Module module) : Processor(module)
 {
     protected override void OnInit()
     {
         Listen<EnterFarmEvent>(EnterLevelCb);
-        Listen<EndFarmEvent>(static _ => PveProcessors.ShowResult(SceneType.PveFarm, SceneType.PveTrainingGround));
         Listen<RushFarmEvent>(OnRushFarmEvent);
     }
 
     static void EnterLevelCb(EnterFarmEvent answer)
     {
-        var scenes = SceneManager.Instance;
-        List<ItemInfo> rewards = answer.reward is { } reward ? [reward] : [];
         if (answer.eResult != GCEnterFarmResult.EResult.Success)
             Refuse(answer.eResult);
-        else if (GameTables.Current.PVEStageFarmEndless.Contains(scenes.stageId))
-            scenes.StartPveFarmTrainingGroundBattle(rewards, answer.HasExtraRewards);
         else
-            scenes.StartPveFarmBattle(rewards, answer.HasExtraRewards);
+            SceneManager.Instance.Admit<FarmRequest>(farm => farm with { Finds = answer.reward is { } find ? [find] : [], HasExtraRewards = answer.HasExtraRewards });
     }
 
     static void OnRushFarmEvent(RushFarmEvent answer)

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Battle.Results;
 using Client.Ui.Social;
 using Engine.Motion;
@@ -10,7 +11,7 @@ using Shared.Util;
 
 namespace Client.Modules.Pve;
 
-/// <summary>Begins the fights that the server has granted, and lets them end once it has taken note of the result.</summary>
+/// <summary>Begins the fights that the server has granted.</summary>
 public sealed class PveProcessors(Module module) : Processor(module)
 {
     const float WordSeconds = 3.8f;
@@ -20,31 +21,20 @@ public sealed class PveProcessors(Module module) : Processor(module)
     protected override void OnInit()
     {
         Listen<EnterLevelEvent>(EnterLevelCb);
-        Listen<LevelEndEvent>(static _ => ShowResult(SceneType.PVEBattle));
         Listen<EnterWorldEventEvent>(OnEnterWorldEventEvent);
-        Listen<EndWorldEventEvent>(static _ => ShowResult(SceneType.MapEvent));
         Listen<EnterGuildLevelEvent>(EnterGuildLevelCb);
         Listen<GuildChallengeEvent>(GuildChallengeCb);
         Listen<GuildChallengeReplayEvent>(static answer => ShowDuel(answer.lResults, type: 2));
         Listen<CmdEnterTower>(OnCmdEnterTower);
-        Listen<CmdEndTower>(static _ => ShowResult(SceneType.PveReplica));
         Listen<CmdEnterDungeon>(OnCmdEnterDungeon);
-        Listen<CmdEndDungeon>(static _ => ShowResult(SceneType.PveReplica));
         Listen<LevelInfoUpdateEvent>(static _ => RedTipsManager.Instance.RefreshStarBoxes());
         Listen<PVEStarRewardInfoUpdateEvent>(static _ => RedTipsManager.Instance.RefreshStarBoxes());
-    }
-
-    /// <summary>A battle that waits for the server's answer shows what it has brought. Answers that come too late change nothing.</summary>
-    internal static void ShowResult(params ReadOnlySpan<SceneType> modes)
-    {
-        if (modes.Contains(Scenes.sceneType) && Scenes.mSceneAI.Exists())
-            Scenes.mSceneAI.ShowResultPanel();
     }
 
     static void EnterLevelCb(EnterLevelEvent answer)
     {
         if (answer.eResult == GCEnterLevelResult.EResult.Success)
-            Scenes.StartPveBattle(answer.lDrops);
+            Scenes.StartBattle(new StageBattle(answer.levelID, answer.lDrops));
         else
             GameCommon.Refuse(answer.eResult switch
             {
@@ -58,7 +48,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
     static void EnterGuildLevelCb(EnterGuildLevelEvent answer)
     {
         if (answer is { eResult: GCEnterGuildLevelResult.EResult.Success, results: [.., var last] })
-            Scenes.StartGuildLevelBattle(last);
+            Scenes.Admit<GuildStageReplay>(battle => battle with { Fights = [last] });
         else
             GameCommon.Refuse(AClientApis.myAvatar?.DailyGuildEnterLevelCount < InitValueDefs.DailyGuildEnterLevelMaxCount ? "Guild_StageWon" : "Guild_VoyageOver");
     }
@@ -110,24 +100,24 @@ public sealed class PveProcessors(Module module) : Processor(module)
     static void OnEnterWorldEventEvent(EnterWorldEventEvent answer)
     {
         if (answer.eResult == GCEnterWorldEventResult.EResult.Success)
-            Scenes.StartMapEventBattle(answer.rewards);
+            Scenes.StartBattle(new MapEventBattle(answer.eventID, answer.rewards));
         else
             GameCommon.Refuse("PvpDekaronNotEnough");
     }
 
+    /// <summary>Where nobody waits, the server has not let the player in.</summary>
     static void OnCmdEnterTower(CmdEnterTower answer)
     {
-        var floor = GameTables.Current.Tower.GetElement((Api.AClientApis.myAvatar?.TowerFloor ?? 0) + 1);
-        Begin(answer.monsters, [.. floor is null ? [] : floor.rewards.Select(static r => new ItemInfo { contentID = r.field1, num = r.field2 })], answer.debuff);
+        if (answer.monsters.Count > 0)
+            Scenes.StartBattle(new TowerBattle(answer.monsters, answer.debuff));
+        else
+            GameCommon.Refuse("CommonNotOpen");
     }
 
-    static void OnCmdEnterDungeon(CmdEnterDungeon answer) => Begin(answer.monsters, answer.lRewards, answer.debuff);
-
-    /// <summary>Where nobody waits, the server has not let the player in.</summary>
-    static void Begin(List<int> monsters, List<ItemInfo> rewards, int debuff)
+    static void OnCmdEnterDungeon(CmdEnterDungeon answer)
     {
-        if (monsters.Count > 0)
-            Scenes.StartPveReplicaBattle(monsters, rewards, debuff);
+        if (answer.monsters.Count > 0)
+            Scenes.Admit<VoyageBattle>(leg => leg with { Monsters = answer.monsters, Burden = answer.debuff, Rewards = answer.lRewards });
         else
             GameCommon.Refuse("CommonNotOpen");
     }

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Modes;
 using Client.Ui.Pve;
 using Client.Ui.Pvp;
 using Shared.Net.Packets;
@@ -68,8 +69,8 @@ public sealed class PvpProcessors(Module module) : Processor(module)
     {
         switch (answer.answer.eResult)
         {
-            case GCArenaChallengeResult.EResult.Success:
-                SceneManager.Instance.StartPVPBattle(answer.pvpResult, PvpAutoFightType.Normal, answer.rewards);
+            case GCArenaChallengeResult.EResult.Success when answer.pvpResult is { } fight:
+                SceneManager.Instance.StartBattle(new ArenaReplay([fight], PvpAutoFightType.Normal) { Rewards = answer.rewards });
                 isEnterNewBracket = answer.answer.isEnterNewBracket;
                 break;
             case GCArenaChallengeResult.EResult.InCold:
@@ -96,7 +97,7 @@ public sealed class PvpProcessors(Module module) : Processor(module)
     static void OnArenaLogDetailEvent(ArenaLogDetailEvent answer)
     {
         if (answer.result is { heroAInit.Count: > 0 } result)
-            SceneManager.Instance.StartPVPBattle(result, watched, []);
+            SceneManager.Instance.StartBattle(new ArenaReplay([result], watched));
         else
             GameCommon.Refuse("Arena_ReplayGone");
     }
@@ -120,7 +121,7 @@ public sealed class PvpProcessors(Module module) : Processor(module)
         if (answer.result is not { } end)
             return;
         if (end.results.Count > 0)
-            SceneManager.Instance.StartPVPBattle(end.results, PvpAutoFightType.Normal, end.rewards, end.targetName, end.level, end.headImage, end.headImageBorder);
+            SceneManager.Instance.StartBattle(new ArenaReplay(end.results, PvpAutoFightType.Normal, new(end.targetName, end.level, end.headImage, end.headImageBorder)) { Rewards = end.rewards });
         else
             GameCommon.Refuse("Arena_ReplayGone");
     }

@@ -19,7 +19,7 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         Listen<RealtimeInformEvent>(static news =>
         {
             if (news.eType == CGRealTimeInviteRequest.EType.Accept)
-                Scenes.matchavatarInfo = news.avatarInfo;
+                Duel.Opponent = news.avatarInfo;
         });
         Listen<RealtimeSessionInformEvent>(static news => OnRealtimeSessionInformEvent(news.pkt));
         Listen<RealtimeBattleInformEvent>(static news => OnRealtimeBattleInformEvent(news.battleData));
@@ -57,7 +57,7 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
     static void OnEnd(RealtimeSessionInform news)
     {
         Duel.Finish(news);
-        if (Scenes.sceneType != SceneType.RealTimeBattle || Scenes.mSceneAI is not { HasTold: true } battle || !battle.Exists())
+        if (Scenes.mSceneAI is not { Plan.IsLive: true, HasTold: true } battle || !battle.Exists())
             return;
         UIManager.Instance.CloseUI(UITYPE.UI_RealTimeBattleWaiting);
         UIManager.Instance.CloseUI(UITYPE.UI_ForMation);

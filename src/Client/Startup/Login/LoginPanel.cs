@@ -20,12 +20,10 @@ public abstract class LoginPanel : UIBase
     /// <summary>Key of what the player is told when the server does not let them in.</summary>
     protected virtual string Refusal => "Login_Refused";
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.SelectServerEvent] = OnSelectServerEvent };
-
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SelectServerEvent>(choice => OnSelectServerEvent(choice.id));
         Listen<GateEvent>(_ => OnGateEvent());
         Listen<ServerDisconnectedEvent>(_ => OnNoConnection());
         Listen<LoginEvent>(answer => OnLoginEvent(answer.eResult));
@@ -69,9 +67,9 @@ public abstract class LoginPanel : UIBase
         AutoLoginServer();
     }
 
-    void OnSelectServerEvent(ModuleEvent data)
+    void OnSelectServerEvent(string server)
     {
-        Game.curSelectServerId = (string)data.sender![0]!;
+        Game.curSelectServerId = server;
         OnSelectServer(Game.curSelectServerId);
         ChangeLoginButtonState();
     }

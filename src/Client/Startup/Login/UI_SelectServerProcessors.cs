@@ -13,15 +13,10 @@ public sealed partial class UI_SelectServerProcessors : UIBase
     string? curSelectGroup;
     bool isDone;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SelectServerEvent] = _ => OnSelectServerEvent(),
-        [CommonEvent.SelectServerGroupEvent] = data => ChangleServerGroup((string)data.sender![0]!),
-    };
-
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SelectServerEvent>(_ => OnSelectServerEvent());
         last.Node.Active = false;
         closeButton.Clicked = CloseUI;
         Run(Begin());
@@ -30,7 +25,7 @@ public sealed partial class UI_SelectServerProcessors : UIBase
     public override void OnHide()
     {
         isDone = true;
-        Frame.DispatchEvent(CommonEvent.SelectServerEvent, new(GameMain.Instance.curSelectServerId, GameMain.Instance.serverName));
+        ModuleEventManager.DispatchEvent(new SelectServerEvent(GameMain.Instance.curSelectServerId, GameMain.Instance.serverName));
     }
 
     IEnumerator<Wait> Begin()
@@ -56,7 +51,7 @@ public sealed partial class UI_SelectServerProcessors : UIBase
         if (district == curSelectGroup)
             return;
         curSelectGroup = district;
-        selectGroupItem.Fill(districts, (button, group) => button.SetGroupInfo(group, group == district));
+        selectGroupItem.Fill(districts, (button, group) => button.SetGroupInfo(group, group == district, ChangleServerGroup));
         serverItem.Fill([.. serverInfoGroup[district]], (button, server) => button.SetServerInfo(server));
     }
 
@@ -80,11 +75,11 @@ public sealed partial class UI_SelectServerProcessors : UIBase
 
 public sealed partial class UI_ServerGroupItem : LayoutScript
 {
-    public void SetGroupInfo(string district, bool isSelected)
+    public void SetGroupInfo(string district, bool isSelected, Action<string> clicked)
     {
         groupText.Text = LanguageManager.GetValue(district);
         (selectImage.Node.Active, normalImage.Node.Active) = (isSelected, !isSelected);
-        Node.Get<Engine.Ui.Button>()!.Clicked = () => Frame.DispatchEvent(CommonEvent.SelectServerGroupEvent, new(district));
+        Node.Get<Engine.Ui.Button>()!.Clicked = () => clicked(district);
     }
 }
 
@@ -100,7 +95,7 @@ public sealed partial class UI_ServerItem : LayoutScript
         Node.Get<Engine.Ui.Button>()!.Clicked = () =>
         {
             if (server.IsOpen)
-                Frame.DispatchEvent(CommonEvent.SelectServerEvent, new(server.id, server.name));
+                ModuleEventManager.DispatchEvent(new SelectServerEvent(server.id, server.name));
             else
                 GameCommon.Refuse("ServerClosed");
         };

@@ -20,15 +20,19 @@ sealed record ItemWay(string Title, string Note, string? Closed)
 
     static int Level => AClientApis.myAvatar?.Level ?? 1;
 
+    public static ItemWay Workbench => new(LanguageManager.GetValue("Bench_Title"), "", null);
+
     public static ItemWay Stage(ZOR_Data_PVEStage stage) =>
         new(TitleOf(stage, GameTables.Current.PVEMap.GetElement(stage.ChapterI)), "", Unless(AClientApis.myAvatar?.IsOpen(stage) == true));
 
     static string TitleOf(ZOR_Data_PVEStage stage, ZOR_Data_PVEMap? map)
     {
+        if (map is { Type: (int)StageMapType.ActivityStage })
+            return $"{GameCommon.Festival} {Chapters.NumberOf(stage)}";
         var tier = (StageType)GameCommon.TransformationStageType(stage.StageType);
         var line = (StageMapType)(map?.Type ?? 0) switch
         {
-            StageMapType.PveStage or StageMapType.ActivityStage => 0,
+            StageMapType.PveStage => 0,
             StageMapType.SecondaryLineOne => 1,
             StageMapType.SecondaryLineTwo => 2,
             StageMapType.SecondaryLineThree => 3,
@@ -47,7 +51,8 @@ sealed record ItemWay(string Title, string Note, string? Closed)
         }),
         Unless(isToday && Level >= level, closed));
 
-    public static ItemWay Shop(ERandomShopType shop) => new(GameCommon.GetShopName(shop), "", Unless(GameCommon.ShopIsOpen(shop))) { IsShop = true };
+    /// <param name="isOnShelf">A shop's goods change; the next may bring it.</param>
+    public static ItemWay Shop(ERandomShopType shop, bool isOnShelf) => new(GameCommon.GetShopName(shop), isOnShelf ? "" : LanguageManager.GetValue("ItemDetails_SoldAtTimes"), Unless(GameCommon.ShopIsOpen(shop))) { IsShop = true };
 
     public static ItemWay Screen(ZOR_Data_ProduceGuide row) =>
         new(LanguageManager.GetValue(row.title), "", Unless(Level >= row.openingevel)) { HasButton = !row.HideGoButton, IsShop = row.ButtonType == ShopButton };

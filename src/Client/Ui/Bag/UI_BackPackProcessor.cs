@@ -27,11 +27,6 @@ public sealed partial class UI_BackPackProcessor : UIBase
 
     static Dictionary<int, ItemBase> Items => DataManager.Instance.bagData.normalItemList;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateItemEvent] = data => UpdateItems(data.sender![0] as IEnumerable<BagItemInfo> ?? []),
-    };
-
     public override void OnInit()
     {
         for (var i = 0; i < Slots; i++)
@@ -52,6 +47,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateItemEvent>(change => UpdateItems(change.items));
         Listen<CouponEvent>(MeetDrawnHero);
         Listen<UseItemEvent>(TellUse);
     }
@@ -170,8 +166,8 @@ public sealed partial class UI_BackPackProcessor : UIBase
 
     void Sell()
     {
-        if (lastSelectItem is { size: > 0, buyBackPrice: > 0 } item && UIManager.Instance.OpenUIWindow(UITYPE.UI_SellItemPanel))
-            Frame.DispatchEvent(CommonEvent.SellItemEvent, new(item.mTableId));
+        if (lastSelectItem is { size: > 0, buyBackPrice: > 0 } item)
+            UIManager.Instance.Open<UI_SellItemProcessor>(panel => panel.SetData(item.mTableId));
     }
 
     void Use()
@@ -188,10 +184,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
         else if (id == OilFlask)
             GameCommon.CommonOpenExchangeEnergy();
         else if (IsTape(item))
-        {
-            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_StoryTelling))
-                Frame.DispatchEvent(CommonEvent.OpenStoryTellingEvent, new(id));
-        }
+            UIManager.Instance.Open<UI_StoryTelling>(panel => panel.SetStoryData(id));
         else if (item.materialType != MaterialType.SynthesisItem)
             AClientApis.OnUseProp(1, id, 1);
         else if (item.size >= item.useNumber)

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
+using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Shared.Tables;
 using Shared.Util;
@@ -18,22 +19,18 @@ public sealed partial class UI_CommonItemDetails : UIBase
     const int MostRows = 4;
     const int RowHeight = 80, HeightWithoutRows = 204;
 
-    public int currenShowItemBase { get; private set; } = -1;
+    public int currenShowItemBase { get; set; } = -1;
 
     /// <summary>For what the player needs the item, if for something.</summary>
     public BattleGetItemInfo? Wish { get; set; }
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SetItemDeatilsEvent] = data =>
-        {
-            currenShowItemBase = (int)data.sender![0]!;
-            Refresh();
-        },
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-    };
-
     public override void OnInit() => closeButton.Clicked = CloseUI;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<UpdateItemEvent>(_ => Refresh());
+    }
 
     public override void Refresh()
     {
@@ -47,7 +44,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
         itemCommon.SetData(item);
         itemNameText.Text = LanguageManager.GetValue(item.itemName);
         descText.Text = LanguageManager.GetValue(item.descripe);
-        var ways = WaysTo(item).OrderByDescending(static way => way.IsOpen).ToList();
+        var ways = WaysTo(item).OrderByDescending(static way => way.IsOpen).ThenBy(static way => way is { IsShop: true, Note: not "" }).ToList();
         getPathItem.Fill(ways, static (row, way) => row.SetData(way));
         noWayText.Node.Active = ways.Count == 0;
         window.Rect!.Height = HeightWithoutRows + RowHeight * Math.Clamp(ways.Count, 2, MostRows);
@@ -56,6 +53,8 @@ public sealed partial class UI_CommonItemDetails : UIBase
     IEnumerable<ItemWay> WaysTo(ItemBase item)
     {
         var (id, tables) = (item.mTableId, GameTables.Current);
+        if (item.mTableType != ItemType.Equipment && DataManager.Instance.bagData.GetItemCompositeFunction(id) > 0)
+            yield return ItemWay.Workbench with { Go = () => OnClickWorkbench(item) };
         foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != OrdinaryStage && s.DropItem.Any(drop => drop.field1 == id)))
             yield return ItemWay.Stage(stage) with { Go = () => OnClickStageInfo(stage) };
         foreach (var farm in tables.PVEStageFarm.Where(f => Rewards(f.reward, f.extraRewards)).DistinctBy(f => f.farmType))
@@ -65,8 +64,8 @@ public sealed partial class UI_CommonItemDetails : UIBase
         for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.Num; shop++)
         {
             var kind = shop;
-            if (AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true)
-                yield return ItemWay.Shop(kind) with { Go = () => OnClickShopInfo(kind) };
+            if (tables.RandomShop.Any(goods => goods.shopType == (int)kind && goods.itemID == id))
+                yield return ItemWay.Shop(kind, AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true) with { Go = () => OnClickShopInfo(kind) };
         }
 
         foreach (var guide in item.channel)
@@ -74,6 +73,13 @@ public sealed partial class UI_CommonItemDetails : UIBase
                 yield return ItemWay.Screen(row) with { Go = () => OnClickUIInfo((UITYPE)row.ID) };
 
         bool Rewards(int main, IEnumerable<Int2> extra) => main == id || extra.Any(e => e.field1 == id);
+    }
+
+    void OnClickWorkbench(ItemBase item)
+    {
+        var hero = GameTables.Current.HeroBase.FirstOrDefault(row => row.HeroFragmentId == item.mTableId)?.Id ?? -1;
+        if (UIManager.Instance.Open<UI_CommonEquipPanel>(panel => panel.SetData(item, slot: -1, isequiped: false, hero, herolevel: 0)) is not null)
+            Push();
     }
 
     void OnClickStageInfo(ZOR_Data_PVEStage stage)

@@ -13,14 +13,7 @@ public sealed partial class UI_SellItemProcessor : UIBase
     public int currentItemAllNumber { get; private set; }
     public int currentItemSelectNumber { get; private set; } = 1;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SellItemEvent] = data =>
-        {
-            itembase = new((int)data.sender![0]!);
-            Refresh();
-        },
-    };
+    public void SetData(int item) => itembase = new(item);
 
     public override void OnInit()
     {

@@ -60,7 +60,7 @@ public sealed class FigurePlace : Component
             Stand(figure);
         else
         {
-            Figure.Data = null;
+            Stand(null);
             if (isSeen)
                 Run(Load(path));
         }
@@ -78,9 +78,12 @@ public sealed class FigurePlace : Component
 
     void Stand(FigureData? figure)
     {
+        Figure.Data = figure;
+        Node.Parent?.Find("Shadow")?.Active = figure is not null;
+        if (figure is null)
+            return;
         usual ??= Node.Scale;
         Node.Scale = usual.Value * size;
-        Figure.Data = figure;
         arrived?.Invoke(Figure);
     }
 }

@@ -9,20 +9,9 @@ namespace Client.Ui.Common;
 
 public static partial class GameCommon
 {
-    /// <summary>Begins a fight at once, with the team that the player has set up for it last.</summary>
-    public static void SetOut(FormationRequest request)
-    {
-        SceneManager.Instance.RecordPveStageId(request.Stage);
-        if (request.Mode == ForMationType.MapEvent)
-            SceneManager.Instance.StartMapEventBattleRequest();
-        else
-            SceneManager.Instance.StartBattle(0);
-    }
-
     /// <summary>Lets the player set up a team and set out. The screen that they come from waits until they are back.</summary>
     public static void SetOut(UIBase from, FormationRequest request)
     {
-        SceneManager.Instance.RecordPveStageId(request.Stage);
         from.Push();
         OpenFormation(request);
     }

@@ -1,6 +1,7 @@
 using Client.Api;
 using Shared.Model;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Ui.Common;
 
@@ -96,6 +97,12 @@ public static partial class GameCommon
         2 => "GuildPostion_ChiefInspector",
         _ => "GuildPostion_Ordinary",
     });
+
+    /// <summary>What is celebrated this month.</summary>
+    public static string Festival => LanguageManager.GetValue($"Festival_{ApiDateTime.Now.Month}");
+
+    /// <summary>A text of the adventure. {0} in it stands for this month's festival.</summary>
+    public static string GetTaleText(string key) => Format(key, Festival);
 
     /// <summary>The tier of a stage, whichever line it belongs to.</summary>
     public static int TransformationStageType(int type) => (int)Chapters.RoundOf(type);

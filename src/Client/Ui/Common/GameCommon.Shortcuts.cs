@@ -5,8 +5,8 @@ using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop;
 using Microsoft.Xna.Framework;
+using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Common;
 
@@ -17,6 +17,7 @@ public static partial class GameCommon
 
     public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
     public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
+    public static void CommonOpenPasses() => UIManager.Instance.Open<UI_RechargePanel>(static panel => panel.JumpToPasses());
     public static void CommonVIPNotLevel() => CommonOpenVipLevels();
 
     /// <summary>What each VIP level brings, at the player's own.</summary>
@@ -72,7 +73,8 @@ public static partial class GameCommon
     }
 
     /// <summary>Opens a screen that a table names, at the page that it names or at its first.</summary>
-    internal static bool OpenScreen(UITYPE screen, HeroPage page = 0)
+    /// <param name="page">A <see cref="HeroPage"/> of a hero, a <see cref="StageMapType"/> of the map.</param>
+    internal static bool OpenScreen(UITYPE screen, int page = 0)
     {
         var windows = UIManager.Instance;
         if (!windows.OpenUIWindow(screen))
@@ -80,10 +82,10 @@ public static partial class GameCommon
         switch (windows.GetUIData(screen)!.uibase)
         {
             case UI_PveMainMap map:
-                map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+                map.SetMapStageType(page == (int)StageMapType.ActivityStage ? StageMapType.ActivityStage : StageMapType.PveStage, -1, -1, StageType.Explore);
                 break;
-            case UI_HeroInfo hero when Enum.IsDefined(page):
-                hero.page = page;
+            case UI_HeroInfo hero when Enum.IsDefined((HeroPage)page):
+                hero.page = (HeroPage)page;
                 break;
         }
 
@@ -105,17 +107,14 @@ public static partial class GameCommon
         {
             if (UIManager.Instance.HasLayout(screen))
                 from.Push();
-            OpenScreen(screen, page);
+            OpenScreen(screen, (int)page);
         }
     }
 
     /// <summary>Explains where to get an item.</summary>
     /// <param name="wish">What it is for, and where a fight for it leads back; null for the bag.</param>
-    public static void OpenItemDetails(int item, BattleGetItemInfo? wish = null)
-    {
-        if (UIManager.Instance.Open<UI_CommonItemDetails>(panel => panel.Wish = wish) is not null)
-            Frame.DispatchEvent(CommonEvent.SetItemDeatilsEvent, new(item));
-    }
+    public static void OpenItemDetails(int item, BattleGetItemInfo? wish = null) =>
+        UIManager.Instance.Open<UI_CommonItemDetails>(panel => (panel.currenShowItemBase, panel.Wish) = (item, wish));
 
     static void Celebrate<T>(Action<T> prepare) where T : UIBase
     {
@@ -144,7 +143,7 @@ public static partial class GameCommon
             AClientApis.OnGetTrigger(now.Day, now.Hour);
     }
 
-    public static void ShowQualificationSystemPayBought() => Ask(Format("GoToOpenQualificationsIntegral", 1), CommonOpenVipRecharge);
+    public static void ShowQualificationSystemPayBought() => Ask(Format("GoToOpenQualificationsIntegral", 1), CommonOpenPasses);
 
     /// <summary>Offers to buy what is left of the pass.</summary>
     public static void ShowQualificationSystemCompleteAll()

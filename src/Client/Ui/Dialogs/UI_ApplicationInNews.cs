@@ -1,4 +1,6 @@
+using Client.Api;
 using Client.Ui.Hero;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
@@ -21,15 +23,18 @@ public sealed partial class UI_ApplicationInNews : UIBase
         if (GameTables.Current.Messages.GetElement(message) is not { } row)
             return;
         messageData = row;
-        titleText.Text = LanguageManager.GetValue(row.title);
-        descText.Text = LanguageManager.GetValue(row.desc);
+        var hero = HeroOf(row);
+        titleText.Text = GameCommon.GetTaleText(row.title);
+        descText.Text = GameCommon.Format(row.desc, GameTables.Current.HeroBase.GetElement(hero) is { } guest ? LanguageManager.GetValue(guest.NameKey) : "");
         gobutton.Node.Active = !TABLE.IsInvalid(row.UIType) && row.UIType != 0;
-        ShowHero(HeroOf(row));
+        ShowHero(hero);
     }
 
-    /// <summary>The hero that the message names, or the one who can be tried at present.</summary>
+    /// <summary>The festival's guest, the hero that the message names, or the one who can be tried at present.</summary>
     static int HeroOf(ZOR_Data_Messages row)
     {
+        if (row.ID == (int)ETriggers.MonthlyThirdMonday)
+            return AClientApis.myAvatar?.ServerCouponHeroID ?? 0;
         if (!TABLE.IsInvalid(row.HeroID))
             return row.HeroID;
         return TABLE.IsInvalid(row.TrailHeroType)
@@ -65,7 +70,7 @@ public sealed partial class UI_ApplicationInNews : UIBase
         {
             GameCommon.Refuse("FunctionNotOpen");
         }
-        else if (GameCommon.OpenScreen(target, (HeroPage)messageData.UITypeParameter))
+        else if (GameCommon.OpenScreen(target, messageData.UITypeParameter))
         {
             CloseUI();
         }

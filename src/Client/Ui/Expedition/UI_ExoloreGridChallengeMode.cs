@@ -139,7 +139,6 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
             return;
         }
 
-        SceneManager.Instance.stageId = cell;
         AClientApis.OnExploreSetHeroes(cell, avatar.OnGetHeroQueue(queue), Contested, avatar.GetSuperSkillID(queue), rank, avatar.IsHeroesSkillsQueueEnabled(queue), avatar.GetHeroesSkillsQueue(queue));
         NetPromptManager.Instance.AddConnectingPrompt(Prompt, 8);
     }

@@ -4,7 +4,6 @@ using Engine.Motion;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Expedition;
 
@@ -25,17 +24,6 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     static ExpeditionData Data => DataManager.Instance.expeditionData;
     static UIManager Windows => UIManager.Instance;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateItemEvent] = _ => ShowCounts(),
-        [CommonEvent.NetReconnectEvent] = _ =>
-        {
-            (isSailing, isCutOff) = (false, true);
-            roulettePanel.Hide();
-            AskForNews();
-        },
-    };
-
     public override void OnInit()
     {
         chart.Tapped = Tap;
@@ -51,6 +39,13 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateItemEvent>(_ => ShowCounts());
+        Listen<NetReconnectEvent>(_ =>
+        {
+            (isSailing, isCutOff) = (false, true);
+            roulettePanel.Hide();
+            AskForNews();
+        });
         if (!SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
         Listen<CmdRequestYuanZhengInfo>(OnInfo);

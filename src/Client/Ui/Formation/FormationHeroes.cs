@@ -15,6 +15,11 @@ public sealed partial class FormationHeroes : LayoutScript
     /// <summary>The hero whose card offers details; -1 for none.</summary>
     public int curSelectItemId { get; private set; } = -1;
 
+    public Action<int>? Chosen { get; set; }
+
+    /// <summary>The player asks for a hero's details.</summary>
+    public Action<int>? Explained { get; set; }
+
     public UI_ForMationItem? CardOf(int hero) => cards.GetValueOrDefault(hero);
 
     public void SetData(Formation formation, FormationAdvice advice)
@@ -28,6 +33,7 @@ public sealed partial class FormationHeroes : LayoutScript
         void Show(UI_ForMationItem card, HeroInfoData hero)
         {
             cards[hero.heroId] = card;
+            (card.Chosen, card.Explained) = (Chosen, Explained);
             card.SetData(formation, hero, advice);
             card.SetDetailsButtonState(hero.heroId == curSelectItemId);
         }

@@ -1,8 +1,9 @@
-using System.Globalization;
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
 using Shared.Model;
 using Shared.Tables;
+using System.Globalization;
 
 namespace Client.Ui.Formation;
 
@@ -16,7 +17,7 @@ public static class FormationModes
             Queues = static r => [PointsOfStage(r) is null ? InitValueDefs.PveHeroQueueType : InitValueDefs.ConditionalPVEQueueType],
             Points = PointsOfStage,
             Energy = static r => GameTables.Current.PVEStage.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
-            Start = static f => Scenes.StartBattle(PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
+            Start = static f => AClientApis.OnEnterLevel(f.Request.Stage, PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
             Counted = "PVE",
         },
         [ForMationType.Pvp] = new()
@@ -26,7 +27,11 @@ public static class FormationModes
         [ForMationType.Guild] = new()
         {
             Queues = static _ => [InitValueDefs.GuildRaidHeroQueuType], Counted = "Guild",
-            Start = static f => AClientApis.OnEnterGuildLevel(f.Team.Heroes, f.Team.UsesPlan, f.Team.Plan.Entries),
+            Start = static f =>
+            {
+                SceneManager.Instance.Expect(new GuildStageReplay(f.Request.Stage));
+                AClientApis.OnEnterGuildLevel(f.Team.Heroes, f.Team.UsesPlan, f.Team.Plan.Entries);
+            },
         },
         [ForMationType.GuildBattle] = new() { Queues = static _ => [InitValueDefs.GuildMateHeroQueueType], OnlySaves = true, End = PanelEnd.Closes, Counted = "GuildBattle" },
         [ForMationType.ExploreGridBattle] = new()
@@ -50,8 +55,10 @@ public static class FormationModes
             Queues = static _ => [InitValueDefs.TowerHeroQueueType],
             Start = static f =>
             {
-                Scenes.RecordReplicaStageId(f.Request.Entry, f.Request.Stage);
-                Scenes.StartReplicaStageRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill);
+                if (GameTables.Current.EndlessDoungon.Contains(f.Request.Entry))
+                    VoyageBattle.Enter(f.Request.Entry, f.Request.Stage);
+                else
+                    AClientApis.OnEnterTower(f.Request.Stage);
             },
         },
         [ForMationType.ExploreGrid] = new()
@@ -63,26 +70,26 @@ public static class FormationModes
         {
             Queues = static _ => [InitValueDefs.PveHeroQueueType], Counted = "MapEvent",
             Energy = static r => GameTables.Current.PVEWorldEvent.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
-            Start = static _ => Scenes.StartMapEventBattleRequest(),
+            Start = static f => AClientApis.OnEnterWorldEvent(f.Request.Stage),
         },
         [ForMationType.PveFarm] = new()
         {
             Key = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage) is { } s
                 ? string.Create(CultureInfo.InvariantCulture, $"PveFarm{s.farmType}|{s.stageCountry}|{string.Join(',', s.HeroType)}|{s.DamageType}") : "PveFarm",
             Energy = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
-            Start = static f => Scenes.StartPveFarmRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill), Counted = "Farm",
+            Start = static f => EnterFarm(new FarmBattle(f.Request.Stage, f.Team.Chosen), f), Counted = "Farm",
         },
         [ForMationType.PveTrainingGround] = new()
         {
             Key = static r => string.Create(CultureInfo.InvariantCulture, $"PveTrainingGround{r.Stage}"), Counted = "Farm",
             Teams = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage)?.allowTeamCount ?? 1,
             Energy = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
-            Start = static f => Scenes.StartPveFarmRequest(ByTeam(f, static t => t.Heroes.ToList()), ByTeam(f, static t => t.Plan.ToList()), [.. f.Teams.Select(static t => t.UsesPlan)], f.Team.CaptainSkill),
+            Start = static f => EnterFarm(new TrainingGroundBattle(f.Request.Stage, [.. f.Teams.Select(static team => team.Chosen)]), f),
         },
         [ForMationType.PveTrain] = new()
         {
             Key = static _ => "PveTrain", Teams = static _ => 2, HasPlan = false, SharesHeroes = true, Help = "TrainingHelp",
-            Start = static f => Scenes.StartPveTrainRequest(ByTeam(f, static t => t.Heroes.ToList()), ByTeam(f, static t => t.Plan.ToList()), [.. f.Teams.Select(static t => t.UsesPlan)], f.Teams[0].CaptainSkill, f.Teams[^1].CaptainSkill),
+            Start = static f => SceneManager.Instance.StartBattle(new TrainingDuel(f.Teams[0].Chosen, f.Teams[1].Chosen)),
         },
         [ForMationType.Expedition] = new()
         {
@@ -105,7 +112,11 @@ public static class FormationModes
         {
             Key = static r => string.Create(CultureInfo.InvariantCulture, $"SoulMine{GameTables.Current.SoulMine.GetElement(r.Stage)?.HeroID}"), Help = "MemoryRoadHelp",
             Energy = static r => GameTables.Current.SoulMine.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
-            Start = static f => Scenes.StartSoulMineRequest([.. f.Team.Heroes], f.Team.Plan.ToList(), f.Team.UsesPlan, f.Team.CaptainSkill),
+            Start = static f =>
+            {
+                SceneManager.Instance.Expect(new MineBattle(f.Request.Stage, f.Team.Chosen));
+                AClientApis.OnEnterSoulMineLevel(f.Request.Stage, f.Team.Heroes);
+            },
         },
         [ForMationType.Pvp3V3] = new() { Queues = static _ => [InitValueDefs.Pvp3V3QueueType_1, InitValueDefs.Pvp3V3QueueType_2, InitValueDefs.Pvp3V3QueueType_3], Teams = static _ => 3, OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP3V3" },
         [ForMationType.PvpManual] = new()
@@ -115,8 +126,6 @@ public static class FormationModes
         },
     };
 
-    static SceneManager Scenes => SceneManager.Instance;
-
     public static FormationMode Of(ForMationType type) => Modes[type];
 
     static int? PointsOfStage(FormationRequest request) =>
@@ -124,6 +133,9 @@ public static class FormationModes
 
     static bool FollowsPlan(FormationTeam team) => team.UsesPlan && team.Plan.Count > 0;
 
-    static OrderedDictionary<int, T> ByTeam<T>(Formation formation, Func<FormationTeam, T> part) =>
-        new(formation.Teams.Select((team, i) => KeyValuePair.Create(i + 1, part(team))));
+    static void EnterFarm(FarmRequest farm, Formation formation)
+    {
+        SceneManager.Instance.Expect(farm);
+        AClientApis.OnEnterFarm(formation.Request.Stage, [.. formation.Teams.SelectMany(static team => team.Heroes)]);
+    }
 }

@@ -17,7 +17,7 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     /// <summary>A team for live matches, in which everybody is a master and some heroes are on loan.</summary>
     public static FormationRequest Duel(ForMationType mode) => new(mode)
     {
-        TryOut = [.. Pvp.HeroLoan.OfThisMonth().Select(static loan => loan.Hero)],
+        TryOut = [.. Pvp.HeroLoan.OfNow().Select(static loan => loan.Hero)],
         LeastLevel = InitValueDefs.RealtimeHeroLevel, LeastClassLevel = InitValueDefs.RealtimeHeroQuality, LeastStar = InitValueDefs.RealtimeHeroStar,
     };
 

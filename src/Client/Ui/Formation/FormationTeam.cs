@@ -1,3 +1,5 @@
+using Client.Battle.Flow;
+
 namespace Client.Ui.Formation;
 
 /// <summary>Who stands where, and how they fight. The first three places are the front row.</summary>
@@ -23,6 +25,9 @@ public sealed class FormationTeam(IReadOnlyList<int> heroes, SkillPlan plan, boo
 
     /// <summary>Skill of the whole team; 0 for none.</summary>
     public int CaptainSkill { get; set; } = captainSkill;
+
+    /// <summary>As it stands now, for a battle.</summary>
+    public ChosenTeam Chosen => new([.. heroes], Plan.ToList(), UsesPlan, CaptainSkill);
 
     public int Count => heroes.Count(static hero => hero > 0);
 

@@ -1,8 +1,6 @@
 using Client.Api;
-using Client.App.Features;
 using Shared.Model;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Client.Ui.Formation;
 
@@ -15,9 +13,6 @@ public sealed partial class UI_ForMationCondition : UIBase
 
     IReadOnlyList<UI_ForMationConditionGroup> Groups => [groupOne, groupTwo, groupThree, groupFour];
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.ForMationConditionEvent] = _ => Refresh() };
-
     /// <param name="points">That the chosen ones have to reach.</param>
     public void SetData(ForMationType mode, int points) => (this.mode, needPoint) = (mode, points);
 
@@ -28,6 +23,8 @@ public sealed partial class UI_ForMationCondition : UIBase
         functionButton.Clicked = () => GameCommon.OpenIntroduction([new("", "ForMation_ConditionContent")]);
         continueButton.Clicked = Store;
         refreshButton.Clicked = AskForNewOnes;
+        foreach (var group in Groups)
+            group.Changed = Refresh;
     }
 
     public override void OnShow()
@@ -77,7 +74,7 @@ public sealed partial class UI_ForMationCondition : UIBase
     void Store(IReadOnlyList<int> chosen)
     {
         PlayerPrefsManager.OnSetCodition(mode.ToString(), chosen);
-        Frame.DispatchEvent(CommonEvent.ForMationConditionRefreshEvent, new());
+        ModuleEventManager.DispatchEvent(new ForMationConditionRefreshEvent());
     }
 
     void AskForNewOnes()

@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
@@ -13,6 +12,9 @@ public sealed partial class UI_ForMationConditionGroup : LayoutScript
 
     /// <summary>Points of the chosen one.</summary>
     public int GetPoint => Array.Find(rows, row => row.ID == chosen)?.Points ?? 0;
+
+    /// <summary>The player has chosen another one, or none.</summary>
+    public Action? Changed { get; set; }
 
     public IEnumerable<int> GetSelectionCondition => chosen > 0 ? [chosen] : [];
 
@@ -35,7 +37,7 @@ public sealed partial class UI_ForMationConditionGroup : LayoutScript
     {
         chosen = id == chosen ? -1 : id;
         Refresh();
-        Frame.DispatchEvent(CommonEvent.ForMationConditionEvent, new());
+        Changed?.Invoke();
     }
 
     void Refresh() => conditionItem.Fill(rows, (item, row) => item.SetData(row, row.ID == chosen, OnSelectConditionItem));

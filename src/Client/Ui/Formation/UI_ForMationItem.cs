@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Client.Modules;
 using Engine.Motion;
 using Engine.Ui;
@@ -14,11 +13,16 @@ public sealed partial class UI_ForMationItem : LayoutScript
 
     public int heroId { get; private set; } = -1;
 
+    public Action<int>? Chosen { get; set; }
+
+    /// <summary>The player asks for the hero's details.</summary>
+    public Action<int>? Explained { get; set; }
+
     protected override void Created()
     {
         guide = Node.GetOrAdd<UIPlayerGuideObjectEvent>();
-        heroItem.SetEvent(id => Frame.DispatchEvent(CommonEvent.BattleForMation, new(id)));
-        detailsButton.Clicked = () => Frame.DispatchEvent(CommonEvent.HeroDetailsEvent, new(heroId));
+        heroItem.SetEvent(id => Chosen?.Invoke(id));
+        detailsButton.Clicked = () => Explained?.Invoke(heroId);
     }
 
     public void SetData(Formation formation, HeroInfoData hero, FormationAdvice advice)

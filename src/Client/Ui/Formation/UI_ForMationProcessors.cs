@@ -1,10 +1,11 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
+using Client.Ui.Pve.Map;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;
@@ -39,26 +40,15 @@ public sealed partial class UI_ForMationProcessors : UIBase
     /// <summary>The team is for a stage of the adventure.</summary>
     public bool IsForAdventure => request?.Mode == ForMationType.Pve;
 
+    /// <summary>Whoever does not say what for means the adventure.</summary>
+    internal static int NextStage => AdventureWorld.GoalOf(StageMapType.PveStage)?.ID ?? -1;
+
     FormationMode Mode => formation.Mode;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    /// <summary>Says what the team is for.</summary>
+    public void InitBattleForMation(FormationRequest request)
     {
-        [CommonEvent.InitBattleForMation] = data => InitBattleForMation(data.sender),
-        [CommonEvent.ForMationSelectionTeamEvent] = data => OnSelectTeamIndex((int)data.sender![0]!),
-        [CommonEvent.BattleForMation] = data => AddHeroBattle((int)data.sender![0]!),
-        [CommonEvent.HeroDetailsEvent] = data => ShowSelectHeroPanel((int)data.sender![0]!),
-        [CommonEvent.ForMationConditionRefreshEvent] = _ => RefreshCondition(),
-    };
-
-    /// <summary>A request, or only the mode for what the scene manager has recorded.</summary>
-    void InitBattleForMation(object?[]? arguments)
-    {
-        request = arguments switch
-        {
-            [FormationRequest full, ..] => full,
-            [int mode, ..] => new((ForMationType)mode, SceneManager.Instance.stageId) { Entry = SceneManager.Instance.id },
-            _ => request,
-        };
+        this.request = request;
         if (IsInitialization)
             SetUp();
     }
@@ -72,11 +62,12 @@ public sealed partial class UI_ForMationProcessors : UIBase
         battleButton.Clicked = OnStartBattle;
         ultimateSkillOpenButton.Clicked = () => ultimateSkillSelectionPanel.Show(formation);
         ultimateSkillSelectionPanel.Changed = RefreshTeam;
+        (teamPanel.Chosen, teamPanel.Explained) = (AddHeroBattle, ShowSelectHeroPanel);
         conditionFilerButton.Clicked = OpenConditions;
         enemyInfoPanel.Changed = RefreshStrength;
         realTimeFunctionInfoButton.Clicked = () => GameCommon.OpenIntroduction([new("", "ForMation_RealTimeBattleChooseHero")]);
         for (var i = 0; i < teamItems.Length; i++)
-            teamItems[i].index = i + 1;
+            (teamItems[i].index, teamItems[i].Clicked) = (i + 1, OnSelectTeamIndex);
         foreach (var place in places)
         {
             place.Clicked = AddHeroBattle;
@@ -92,6 +83,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
         // The pause after a start ends with the panel, which may come back from the back stack.
         isStarting = false;
+        Listen<ForMationConditionRefreshEvent>(_ => RefreshCondition());
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         SetUp();
@@ -126,7 +118,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void SetUp()
     {
-        request ??= new(ForMationType.Pve, SceneManager.Instance.stageId);
+        request ??= new(ForMationType.Pve, NextStage);
         (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
         if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle && !SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
@@ -369,8 +361,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
         After(StartPause, () => isStarting = false);
         Report();
         FormationStore.Save(formation);
-        if (request!.Stage >= 0)
-            SceneManager.Instance.stageId = request.Stage;
         Mode.Start(formation);
         switch (request is { Mode: ForMationType.Expedition, Auto: true } ? PanelEnd.Pops : Mode.End)
         {
@@ -407,8 +397,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
             return;
         }
 
-        SceneManager.Instance.beChallengedHeroList = opponents;
-        SceneManager.Instance.StartPvpManualBattle([.. formation.Team.Heroes], formation.Team.Plan.ToList(), formation.Team.UsesPlan, formation.Team.CaptainSkill, answer.rewards);
+        SceneManager.Instance.StartBattle(new ManualArena(formation.Team.Chosen, opponents, answer.rewards));
     }
 
     void Leave()

@@ -1,4 +1,3 @@
-using Client.App.Features;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 
@@ -10,12 +9,14 @@ public sealed partial class UI_ForMationTeamItem : LayoutScript
     /// <summary>Number of the team, from 1.</summary>
     public int index { get; set; }
 
+    public Action<int>? Clicked { get; set; }
+
     public bool isCanSelectin { get; private set; } = true;
 
     protected override void Created() => Node.Get<Button>()!.Clicked = () =>
     {
         if (isCanSelectin)
-            Frame.DispatchEvent(CommonEvent.ForMationSelectionTeamEvent, new(index));
+            Clicked?.Invoke(index);
     };
 
     public void SetIsCanSelectState(bool can)

@@ -167,9 +167,9 @@ public sealed partial class NewPlayerGuideManager
             case PlayerGuideType.ExitPveBattle:
                 return TABLE.IsInvalid(step.SkipGuideEvent) || HasPlayed(step.SkipGuideEvent);
             case PlayerGuideType.ExitAppointLevel:
-                return step.SkipGuideEvent == -1 || SceneManager.Instance is { sceneType: SceneType.PVEBattle } scenes && scenes.stageId == step.SkipGuideEvent;
+                return step.SkipGuideEvent == -1 || SceneManager.Instance.mSceneAI?.Plan.StageId == step.SkipGuideEvent;
             case PlayerGuideType.ExitPveBattleFail:
-                return Pair(step.EventParams) is var (first, last) && SceneManager.Instance.stageId is var stage && first <= stage && stage <= last;
+                return Pair(step.EventParams) is var (first, last) && SceneManager.Instance.mSceneAI?.Plan.StageId is { } stage && first <= stage && stage <= last;
             case PlayerGuideType.PlayerUpLevelToCityMain when TABLE.IsInvalid(step.EventParams):
                 SceneManager.Instance.sceneChangeAfter = null;
                 return true;

@@ -12,7 +12,12 @@ public sealed partial class NewPlayerGuideManager
     public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = target;
 
     /// <summary>It is still there but no longer to be tapped.</summary>
-    internal void ForgetGuideObject(int id) => guideObejctDataList.Remove(id);
+    internal void ForgetGuideObject(int id)
+    {
+        // Its mark would make it known again as soon as it comes back into the picture.
+        if (guideObejctDataList.Remove(id, out var place) && place.Exists() && place.Get<UIPlayerGuideObjectEvent>() is { } mark)
+            place.Remove(mark);
+    }
 
     /// <summary>What the guide can point at; null when nothing shown has this id.</summary>
     public Node? GetGuideObject(int id)

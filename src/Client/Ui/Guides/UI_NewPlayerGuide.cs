@@ -48,9 +48,6 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>Waits for what it points at to be reached.</summary>
     internal bool IsHidden => pointsSomewhere && !mPointTween.Active;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.ClickScreenEvent] = _ => CompleteLine() };
-
     protected override void Created()
     {
         base.Created();
@@ -60,6 +57,12 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         skipButtonL.Clicked = skipButtonR.Clicked = StorySkipNewPlayerGuid;
         Reset();
         HideDialogue();
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<ClickScreenEvent>(_ => CompleteLine());
     }
 
     public bool IsPlayerGuideing() => mask.Node.Active || mPointTween.Active || contentL.Node.Active || contentR.Node.Active;
@@ -160,9 +163,14 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     {
         currentActive = data.GuidePeopleFoward != 0 ? contentL : contentR;
         currentActive.Node.Active = true;
-        currentActive.SetStoryContent(data.HeroId, data.HeroDrwaModel, data.HeroDrwaModelScale, data.HeroDrawRenderType, data.Face, "Game/UIAtlas/HeroBust",
+        currentActive.SetStoryContent(SpeakerOf(data), data.HeroDrwaModel, data.HeroDrwaModelScale, data.HeroDrawRenderType, data.Face, "Game/UIAtlas/HeroBust",
             LanguageManager.GetValue(data.NameKey), LanguageManager.GetValue(data.GuideDesc), active: IsTapEnough(data), delay: 0, drawscale: 1);
     }
+
+    /// <summary>Whoever is asked into the team asks for it. For those who have not joined yet somebody speaks who has been there from the start.</summary>
+    static int SpeakerOf(ZOR_Data_NewPlayerGuide data) =>
+        (data.EventId == (int)PlayerGuideType.GuideHeroBattle ? Manager.ChosenOr(data.HeroId) : data.HeroId) is var hero
+        && DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(hero) ? hero : InitValueDefs.FirstHero;
 
     /// <summary>A tap anywhere leads on, and not only one on what the step points at.</summary>
     static bool IsTapEnough(ZOR_Data_NewPlayerGuide data) =>

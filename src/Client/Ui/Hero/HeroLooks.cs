@@ -45,7 +45,7 @@ public sealed partial class HeroLooks : LayoutScript
             hung = (hero.heroId, hero.skinId);
             isLoadSkinModeling = false;
             int[] wardrobe = [0, .. DataManager.Instance.heroTeamData.GetHeroSkinList(hero.heroId)];
-            skinItem.Fill(wardrobe, (item, skin) => item.SetData(skin, hero.heroId, wear: Wear));
+            skinItem.Fill(wardrobe, (item, skin) => item.SetData(skin, hero.heroId, TryOn, Wear));
 
             // Fetched at once, so that nobody stands there undressed while the next outfit is on its way.
             UIManager.Instance.Assets.Load([.. wardrobe.Select(skin => GameCommon.GetModelResource(hero.heroId, skin))]);

@@ -36,7 +36,7 @@ public sealed partial class LevelOpening : LayoutScript
                 return;
             }
 
-            SceneManager.Instance.sceneChangeAfter = (scene, _) =>
+            SceneManager.Instance.sceneChangeAfter = scene =>
             {
                 if (scene == SceneType.CityMain)
                     way!();
@@ -48,7 +48,8 @@ public sealed partial class LevelOpening : LayoutScript
     /// <summary>A building that opens with the level, or else a screen.</summary>
     static Action? WayTo(int level)
     {
-        if (GameTables.Current.Building.FirstOrDefault(building => building.MinPlayerLevel == level) is { ID: var building })
+        // Of two the later one is the greater news: the Tower, not the forge.
+        if (GameTables.Current.Building.LastOrDefault(building => building.MinPlayerLevel == level) is { ID: var building })
             return () => DataManager.Instance.buildData.GetBuildingScript(building)?.Visit();
         foreach (var (function, screen) in Screens)
             if (GameCommon.GetFunctionOpenLevel(function) == level)

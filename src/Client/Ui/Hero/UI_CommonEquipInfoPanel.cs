@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Shared.Util;
 
 namespace Client.Ui.Hero;
 
@@ -14,14 +13,18 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
     int level;
     bool isWorn;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.UpdateItemEvent] = _ => Refresh() };
-
     public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel) => (this.item, this.slot, isWorn, hero, level) = (item, slot, isequiped, heroID, herolevel);
 
     public override void OnInit()
     {
         closeButton.Clicked = CloseUI;
         synthesisButton.Clicked = Act;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        Listen<UpdateItemEvent>(_ => Refresh());
     }
 
     public override void Refresh()

@@ -6,7 +6,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Hero;
 
-/// <summary>The workbench makes a piece of gear, and before it whatever that piece is made of.</summary>
+/// <summary>The workbench makes a piece of gear, and before it whatever that piece is made of. It makes keepsakes as well.</summary>
 [Panel(UITYPE.UI_ConmonEquipPanel, "Game/UI/EquipPanel/UI_CommonEquipPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_CommonEquipPanel : UIBase
 {
@@ -27,8 +27,6 @@ public sealed partial class UI_CommonEquipPanel : UIBase
 
     ZOR_Data_Composite? Recipe => path.Count > 0 ? GameTables.Current.Composite.GetElement(Bag.GetItemCompositeFunction(path[^1])) : null;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.UpdateItemEvent] = _ => Refresh() };
-
     /// <param name="way">What was on the drawing before, and what led there; empty for the piece itself.</param>
     public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel, IReadOnlyList<int>? way = null)
     {
@@ -47,6 +45,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateItemEvent>(_ => Refresh());
         isMaking = false;
         Listen<CompositeEvent>(answer =>
         {
@@ -68,7 +67,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             return;
         var made = path[^1];
         currentSynthesisItem.SetData(made);
-        EuipItem.SetData(made);
+        EuipItem.SetData(new ItemBase(made) { size = recipe.targetCount > 1 ? recipe.targetCount : 0 });
         for (var i = 0; i < parentItems.Length; i++)
         {
             var place = path.Count - 2 - i;
@@ -94,8 +93,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         }
 
         needGoldText.Text = GameCommon.Count(recipe.Price);
-        var level = new ItemBase(made).useLevel;
-        needLevel.Text = level > 0 ? GameCommon.Format("CommonUseLevel", level) : "";
+        needLevel.Text = new ItemBase(made) is { mTableType: ItemType.Equipment, useLevel: > 0 and var level } ? GameCommon.Format("CommonUseLevel", level) : "";
         buttonEquip.Interactable = recipe.needItems.All(need => GameCommon.GetItemNum(need.field1) + universal >= need.field2);
     }
 
@@ -175,15 +173,17 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             compositeeffect.Node.Active = isMaking = false;
         }
 
-        if (path.Count > 1)
+        if (path.Count == 1 && piece is { mTableType: ItemType.Equipment })
         {
-            path.RemoveAt(path.Count - 1);
-            Refresh();
+            CloseUI();
+            UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, equipSlot, isEquiped, heroID, herolevel));
             yield break;
         }
 
-        CloseUI();
-        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece!, equipSlot, isEquiped, heroID, herolevel));
+        // Of anything else most people want more.
+        if (path.Count > 1)
+            path.RemoveAt(path.Count - 1);
+        Refresh();
     }
 
     static void Refuse() => GameCommon.Refuse("CommonMaterialNotEnough");

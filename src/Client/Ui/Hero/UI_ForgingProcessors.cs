@@ -41,12 +41,6 @@ public sealed partial class UI_ForgingProcessors : UIBase
     ItemBase? Piece => hero?.mheroEequipList.ElementAtOrDefault(slot) is > 0 and var id ? new(id) : null;
     int Exp => hero?.equipEnhances.ElementAtOrDefault(slot) ?? 0;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-    };
-
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
@@ -66,6 +60,8 @@ public sealed partial class UI_ForgingProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateHeroEvent>(_ => Refresh());
+        Listen<UpdateItemEvent>(_ => Refresh());
         AClientApis.OnDisableTrigger(ETriggers.UnlockEnhanceEquipAndNotEntry);
         Listen<EquipMultiPlusEvent>(OnForged);
         OnClickHeroItem(hero?.heroId ?? UI_HeroInfo.Sorted().FirstOrDefault()?.heroId ?? -1);

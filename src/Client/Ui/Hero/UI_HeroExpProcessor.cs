@@ -13,12 +13,6 @@ public sealed partial class UI_HeroExpProcessor : UIBase
     int heorid = -1;
     int shownLevel;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-    };
-
     public void SetData(int heroid)
     {
         (heorid, shownLevel) = (heroid, 0);
@@ -35,6 +29,8 @@ public sealed partial class UI_HeroExpProcessor : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateHeroEvent>(_ => Refresh());
+        Listen<UpdateItemEvent>(_ => Refresh());
         Listen<UseItemEvent>(static answer => Cheer(answer.iResult == 0));
         Listen<CmdOnekeyLevelUp>(static _ => Cheer(true));
         static void Cheer(bool isGiven)

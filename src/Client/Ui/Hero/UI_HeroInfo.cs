@@ -36,7 +36,7 @@ public sealed partial class UI_HeroInfo : UIBase
     /// <summary>The page on show; whoever opens the panel may choose it before the first frame.</summary>
     public HeroPage page { get; set; } = HeroPage.Equipment;
 
-    /// <summary>Shown when the panel opens without anybody else; -1 for nobody.</summary>
+    /// <summary>Whom to show first; whoever opens the panel may choose it.</summary>
     public int preSelectionId { get; set; } = -1;
 
     /// <summary>Which skill of the list was trained last.</summary>
@@ -48,18 +48,6 @@ public sealed partial class UI_HeroInfo : UIBase
     public int fctnPieces { get; set; }
 
     static Dictionary<int, HeroInfoData> Heroes => DataManager.Instance.heroTeamData.havaHeroList;
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.ShowHeroInfo] = data => LoadHeroInfo(data.sender is [HeroInfoData hero, ..] ? hero : null),
-        [CommonEvent.UpdateHeroEvent] = _ => Refresh(),
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-        [CommonEvent.ShowHeroSkinEvent] = data =>
-        {
-            if (data.sender is [not "", UI_HeroSkinItem item])
-                skinPanel.TryOn(item.skinId);
-        },
-    };
 
     public override void OnInit()
     {
@@ -101,6 +89,8 @@ public sealed partial class UI_HeroInfo : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateHeroEvent>(_ => Refresh());
+        Listen<UpdateItemEvent>(_ => Refresh());
         Listen<HeroEquipEvent>(answer =>
         {
             Refresh();

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.App.Features;
 using Client.Modules;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -96,8 +95,7 @@ public sealed partial class UI_HeroItem : LayoutScript
         else if (mState == HeroItemState.Activate)
         {
             UIManager.Instance.Push(UITYPE.UI_HeroTeam);
-            if (UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroInfo))
-                Frame.DispatchEvent(CommonEvent.ShowHeroInfo, new(heroInfoData));
+            UIManager.Instance.Open<UI_HeroInfo>(panel => panel.preSelectionId = heroid);
         }
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class UI_HeroSkinItem : LayoutScript
     public int skinId { get; private set; }
 
     /// <param name="skin">0 for everyday clothes.</param>
-    public void SetData(int skin, int hero, Action<int> wear)
+    public void SetData(int skin, int hero, Action<int> tryOn, Action<int> wear)
     {
         (skinId, heroId) = (skin, hero);
         if (GameTables.Current.HeroSkin.GetElement(skin) is { } row)
@@ -26,7 +26,7 @@ public sealed partial class UI_HeroSkinItem : LayoutScript
             skilNameText.Text = LanguageManager.GetValue("HeroSkin_Default");
         }
 
-        shwoButton.Clicked = () => Frame.DispatchEvent(CommonEvent.ShowHeroSkinEvent, new(GameCommon.GetModelResource(hero, skin), this));
+        shwoButton.Clicked = () => tryOn(skin);
         equipButton.Clicked = () => wear(skin);
         SetSelectState(false);
     }

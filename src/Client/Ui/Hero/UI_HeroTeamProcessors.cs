@@ -1,4 +1,3 @@
-using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
@@ -17,12 +16,6 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
 
     public HeroDisplaySort myDisplaySort { get; private set; }
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateItemEvent] = _ => RefreshHeroList(),
-        [CommonEvent.UpdateHeroEvent] = _ => Redraw(),
-    };
-
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
@@ -38,6 +31,8 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateItemEvent>(_ => RefreshHeroList());
+        Listen<UpdateHeroEvent>(_ => Redraw());
         Listen<HeroListEvent>(_ => RefreshHeroList());
         RefreshHeroList();
     }

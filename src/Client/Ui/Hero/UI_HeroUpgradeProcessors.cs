@@ -31,6 +31,9 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     int counting;
     Routine? growing;
 
+    /// <summary>The player has tapped before everything was there.</summary>
+    bool isHurried;
+
     Occasion What => (Occasion)upgradeType;
 
     /// <summary>Celebrates the player's own level.</summary>
@@ -137,6 +140,15 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         CloseUI();
     }
 
+    /// <summary>A tap brings what is still to come; nothing closes unread.</summary>
+    void GoOn()
+    {
+        if (growing is { IsRunning: true })
+            isHurried = true;
+        else
+            OnCloseUI();
+    }
+
     void OnCloseUI()
     {
         if (What == Occasion.PlayerLevel && NewPlayerGuideManager.Instance.isGuideOpen)
@@ -182,12 +194,13 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         strengthPower1.Text = $"+{GameCommon.Count(gift)}";
         var spirit = Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * PackedText.Int(GameTables.Current.BattleConfig.GetElement(SpiritPerStep)?.Value);
         mpPower1.Text = $"+{GameCommon.Count(spirit)}";
-        yield return Wait.Seconds(0.3f);
+        isHurried = false;
+        yield return Pause(0.3f);
         foreach (var (plate, isSeen) in plates.Zip([true, true, gift > 0, spirit > 0]))
             if (isSeen)
             {
                 Grow(plate, 0.2f);
-                yield return Wait.Seconds(0.25f);
+                yield return Pause(0.25f);
             }
 
         // What has opened is seen large before it goes onto its ticket.
@@ -203,10 +216,10 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             GameCommon.SetSprite(newFunctonImage, ticket.Row!.AtlasName);
             Grow(newFunctonImage.Node, 0.3f);
             newFunctionEffect.Node.Active = true;
-            yield return Wait.Seconds(0.75f);
+            yield return Pause(0.75f);
             newFunctonImage.Node.ScaleTo(0, 0.16f).Eased(Ease.InBack);
             newFunctionEffect.Node.Active = false;
-            yield return Wait.Seconds(0.18f);
+            yield return Pause(0.18f);
             newFunctonImage.Node.Active = false;
             Grow(ticket.Node, 0.3f);
         }
@@ -216,6 +229,15 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             additionalIntroduce.Text = LanguageManager.GetValue(more.AdditionalIntroduce);
             Grow(additionalIntroduce.Node, 0.3f);
         }
+
+        // Time to see it, however fast somebody taps.
+        yield return Wait.Seconds(0.6f);
+    }
+
+    Wait Pause(float seconds)
+    {
+        var end = Stage.Time.Total + seconds;
+        return Wait.Until(() => isHurried || Stage.Time.Total >= end);
     }
 
     static void Grow(Node part, float seconds)

@@ -23,15 +23,6 @@ public sealed partial class UI_IllustratedBandBook : UIBase
     (Button Button, Image Mark, HeroGrade? Grade)[] Marks =>
         [(allbuton, allCheckmark, null), (ssrbutton, ssrCheckmark, HeroGrade.ssr), (srbutton, srCheckmark, HeroGrade.sr), (rbutton, rCheckmark, HeroGrade.r)];
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SelectHeroEvent] = data =>
-        {
-            if (data.sender is [int hero, ..])
-                SelectionHero(hero);
-        },
-    };
-
     public override void OnInit()
     {
         ranks = new(new AItemDataManager(GameTables.Current, AClientApis.myAvatar!.Rules.Clock));
@@ -62,7 +53,7 @@ public sealed partial class UI_IllustratedBandBook : UIBase
         foreach (var (_, mark, own) in Marks)
             mark.Node.Active = own == grade;
         var heroes = Heroes.Where(hero => grade is null || GradeOf(hero) == grade).ToList();
-        herogroup.Fill(heroItem, heroes, (entry, hero) => entry.SetData(hero, hero.Id == selected));
+        herogroup.Fill(heroItem, heroes, (entry, hero) => entry.SetData(hero, hero.Id == selected, SelectionHero));
         if (heroes.Count > 0 && !heroes.Exists(hero => hero.Id == selected))
             SelectionHero(heroes[0].Id);
     }
@@ -102,11 +93,10 @@ public sealed partial class UI_IllustratedHeroItem : LayoutScript
 {
     public int heroid { get; private set; }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = () => Frame.DispatchEvent(CommonEvent.SelectHeroEvent, new(heroid));
-
-    public void SetData(ZOR_Data_HeroBase row, bool isSelected)
+    public void SetData(ZOR_Data_HeroBase row, bool isSelected, Action<int> clicked)
     {
         heroid = row.Id;
+        Node.Get<Button>()!.Clicked = () => clicked(row.Id);
         GameCommon.SetSprite(heroHeadBk, GameCommon.GetHeroClassLevelBackSprite(1));
         GameCommon.SetSprite(heroHeadFrame, GameCommon.GetHeroClassLevelSprite(1));
         GameCommon.SetSprite(heroHeadImage, row.HeadResourcePath, row.HeadResource);

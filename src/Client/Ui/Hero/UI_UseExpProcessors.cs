@@ -22,12 +22,6 @@ public sealed partial class UI_UseExpProcessors : UIBase
     /// <summary>The potion to give; set by whoever opens the panel.</summary>
     public int itemID { get; set; } = -1;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateHeroEvent] = data => ShowHero((int)data.sender![0]!),
-        [CommonEvent.UpdateItemEvent] = _ => ShowPotion(),
-    };
-
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
@@ -56,6 +50,8 @@ public sealed partial class UI_UseExpProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateHeroEvent>(change => ShowHero(change.heroId));
+        Listen<UpdateItemEvent>(_ => ShowPotion());
         Listen<UseItemEvent>(static answer =>
         {
             if (answer.iResult == 0)

@@ -1,5 +1,3 @@
-using Client.Api;
-using Client.App.Features;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
@@ -21,8 +19,7 @@ public sealed class Townsfolk : Component
             if (GameTables.Current.HeroBase.FirstOrDefault(row => row.ModelResource == path) is { } hero
                 && UIManager.Instance.Assets.GetFigure(path) is var usual && figures.Find(figure => figure.Data == usual) is { } figure)
                 folk.Add((figure, hero.Id));
-        ModuleEventManager.AddEvent(CommonEvent.RefreshSkinEvent, _ => Run(Dress()), this);
-        Own(new Subscription(() => ModuleEventManager.RemoveEventByOwner(this)));
+        Own(ModuleEventManager.Listen<RefreshSkinEvent>(_ => Run(Dress())));
 
         // The city may stand before its heroes are known.
         Own(UEventListener.Instance.Listen<HeroListEvent>(_ => Run(Dress())));

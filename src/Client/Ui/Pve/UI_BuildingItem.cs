@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
@@ -61,15 +62,16 @@ public sealed partial class UI_BuildingItem : LayoutScript
     {
         BuildingId = (int)mBuildingType;
         buildingData = GameTables.Current.Building.GetElement(BuildingId);
-        Image.Node.Add(new PointerListener
-        {
-            Entered = _ => Picture?.Fill = Bright,
-            Exited = _ => Picture?.Fill = default,
-            Clicked = _ => ClickBuildObject(Image.Node),
-            DragBegun = UpdatapeedStart,
-            Dragged = UpdateCamera,
-            DragEnded = UpdataSpeedEnd,
-        });
+        foreach (var part in (Node[])[Image.Node, BulidingNameImage, OpenTipImage])
+            part.Add(new PointerListener
+            {
+                Entered = _ => Picture?.Fill = Bright,
+                Exited = _ => Picture?.Fill = default,
+                Clicked = _ => ClickBuildObject(Image.Node),
+                DragBegun = UpdatapeedStart,
+                Dragged = UpdateCamera,
+                DragEnded = UpdataSpeedEnd,
+            });
         dot.Node.Active = false;
         Image.Node.Add(new PressMotion { Target = Picture?.Node, PressedScale = 0.96f });
         UpdateBuildingData();
@@ -194,6 +196,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
             case BuildingType.Wharf:
                 StartExpedition();
                 break;
+            case BuildingType.Laboratory:
+                windows.OpenUIWindow(UITYPE.UI_Forging);
+                break;
             case BuildingType.Floor:
                 windows.OpenUIWindow(UITYPE.UI_RankPanel);
                 break;
@@ -224,7 +229,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     {
         if (!PlayerPrefsManager.HasAvatarKey(TrainedKey))
         {
-            SceneManager.Instance.StartGuideBattle();
+            SceneManager.Instance.StartBattle(new FirstTraining());
 
             // A battle that could not begin taught nothing.
             if (SceneManager.Instance.isChangeScene)

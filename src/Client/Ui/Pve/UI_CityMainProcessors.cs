@@ -36,11 +36,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
     static AAvatarClient? Avatar => AClientApis.myAvatar;
     static UIManager Windows => UIManager.Instance;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.PlayerUpgradeEvent] = _ => UdpateOpenLevelFunction(),
-    };
-
     public override void OnInit()
     {
         columnPlace = leftCenterObj.Node.Position;
@@ -58,6 +53,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<PlayerUpgradeEvent>(_ => UdpateOpenLevelFunction());
         AskServer();
         ListenToServer();
         var isAbroad = GameMain.Instance.channel is Channel.AppleUSA or Channel.Google;

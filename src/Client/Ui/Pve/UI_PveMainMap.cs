@@ -5,7 +5,6 @@ using Client.Ui.Pve.Map;
 using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Pve;
 
@@ -30,15 +29,6 @@ public sealed partial class UI_PveMainMap : UIBase
 
     static PveStageData Data => DataManager.Instance.pveStageData;
     static UIManager Windows => UIManager.Instance;
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.PlayerUpgradeEvent] = _ =>
-        {
-            functions.Refresh();
-            ShowGoal();
-        },
-    };
 
     /// <summary>Shows a line of stories, and in it a stage; -1 for wherever the player is.</summary>
     public void SetMapStageType(StageMapType map, int chapter, int stage, StageType tier)
@@ -78,6 +68,11 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<PlayerUpgradeEvent>(_ =>
+        {
+            functions.Refresh();
+            ShowGoal();
+        });
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
@@ -136,8 +131,10 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         var (map, chapter, stage, round) = wanted!.Value;
         wanted = null;
-        if (map == StageMapType.None)
-            map = StageMapType.PveStage;
+
+        // A fight may end after the festival in which it began.
+        if (map == StageMapType.None || map == StageMapType.ActivityStage && AClientApis.myAvatar is not { IsFestivalOn: true })
+            (map, stage) = (StageMapType.PveStage, -1);
 
         Data.lastStageMapType = map;
         menus.Node.Active = map != StageMapType.GuildStage;

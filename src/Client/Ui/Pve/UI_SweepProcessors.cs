@@ -29,7 +29,7 @@ public sealed partial class UI_SweepProcessors : UIBase
         addExpText.Text = GameCommon.Format("CommonExpShow", GameCommon.Count(exp));
         addmoneyText.Text = GameCommon.Count(gold);
         addmoneyText.Node.Parent!.Parent!.Active = gold > 0;
-        var hasBonus = DataManager.Instance.pveStageData.sweepSceneType is SceneType.PVEBattle or SceneType.PveTrainingGround;
+        var hasBonus = DataManager.Instance.pveStageData.SweepHasBonus;
         (doubleGoldIcon.Text, doubleExpIcon.Text) = (Bonus(avatar.MultiGold), Bonus(avatar.MultiExp));
         Run(Reveal([.. rounds], rest));
 

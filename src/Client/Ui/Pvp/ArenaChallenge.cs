@@ -66,7 +66,6 @@ static class ArenaChallenge
     /// <summary>No place is to be won from those below, so the player chooses conditions and this machine lets both sides fight.</summary>
     static void FightHere(Rival rival)
     {
-        SceneManager.Instance.beChallengedHeroList = [.. rival.Teams[0]];
         UIManager.Instance.Push(UITYPE.UI_PvpMain);
         GameCommon.OpenFormation(new(ForMationType.PvpManual) { Opponent = rival.Id, Opponents = rival.Teams[0] });
     }

@@ -7,10 +7,10 @@ namespace Client.Ui.Pvp;
 /// <summary>How a hero on loan can be won for good.</summary>
 public enum LoanWay { Recharge = 1, DailyTasks = 2, LuckyDraw = 3 }
 
-/// <summary>A hero whom everybody may send into live matches this month.</summary>
+/// <summary>A hero whom everybody may send into live matches for a while.</summary>
 public readonly record struct HeroLoan(int Hero, LoanWay Way)
 {
-    public static List<HeroLoan> OfThisMonth() =>
+    public static List<HeroLoan> OfNow() =>
     [
         .. new[]
         {

@@ -1,3 +1,4 @@
+using Client.Battle.Modes;
 using Client.Modules;
 using Engine.Motion;
 using Engine.Scene;
@@ -25,20 +26,24 @@ public sealed partial class UI_MatchingSuccess : UIBase
 
     IEnumerator<Wait> RefreshData(GCPVPBattleResult result)
     {
-        while (SceneManager.Instance.matchavatarInfo is null)
+        var duel = DataManager.Instance.duelData;
+        while (duel.Opponent is null)
             yield return Wait.NextFrame;
         DuelHead.Show(
             new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText, playerANameText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText, playerBNameText),
-            DataManager.Instance.duelData.OwnSide, SceneManager.Instance.matchavatarInfo);
+            duel.OwnSide, duel.Opponent);
         var leaders = new[] { Show(heroSideA, leaderA, result.heroAInit), Show(heroSideB, leaderB, result.heroBInit) };
         SoundManager.Instance.PlaySE("Game/Sound/BattleSE/heavy");
 
         // Whoever comes back to a fight under way has missed enough of it.
-        yield return Wait.Seconds(DataManager.Instance.duelData.Bout?.Waiting > 0 ? WhenLate : BeforeStrike);
+        yield return Wait.Seconds(duel.Bout?.Waiting > 0 ? WhenLate : BeforeStrike);
         foreach (var leader in leaders)
             leader.Figure.Play("attack1", loops: false);
         yield return Wait.Seconds(BeforeFight);
-        SceneManager.Instance.StartRealTimeBattle(result);
+        if (duel.Bout is { } bout)
+            SceneManager.Instance.StartBattle(new LiveDuel(bout, duel.Opponent));
+        else
+            CloseUI(); // the match is over already
     }
 
     static FigurePlace Show(HeroPlace[] cards, Engine.Drawing.Figures.Figure leader, List<HeroInfo> team)

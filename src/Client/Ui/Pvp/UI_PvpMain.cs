@@ -1,7 +1,5 @@
 using Client.Api;
 using Client.Modules.Pvp;
-using Client.Ui.Tasks;
-using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Microsoft.Xna.Framework;
@@ -40,9 +38,6 @@ public sealed partial class UI_PvpMain : UIBase
     /// <summary>The best of the highest bracket see each other among their opponents.</summary>
     static bool IsAmongBest => Avatar is { Bracket: EBracket.SaWW10000, BracketRank: <= Best };
 
-    // What was asked before the link was lost may never be answered.
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.NetReconnectEvent] = _ => RequestData() };
-
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
@@ -71,6 +66,9 @@ public sealed partial class UI_PvpMain : UIBase
     public override void OnShow()
     {
         base.OnShow();
+
+        // What was asked before the link was lost may never be answered.
+        Listen<NetReconnectEvent>(_ => RequestData());
         if (!SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
         Listen<SelectArenaListEvent>(answer => ShowRivals(PvpShowType.Challenge, PvpBattleType.OneBattle, answer.lArenaInfo.Select(Rival.Of)));

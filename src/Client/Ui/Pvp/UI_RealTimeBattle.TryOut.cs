@@ -6,7 +6,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Pvp;
 
-/// <summary>The heroes whom everybody may borrow this month, and what they can do.</summary>
+/// <summary>The heroes whom everybody may borrow now, and what they can do.</summary>
 public sealed partial class UI_RealTimeBattle
 {
     static readonly SKILL_TYPE[] Kinds = [SKILL_TYPE.ACTIVE, SKILL_TYPE.AWAKEN];
@@ -31,7 +31,7 @@ public sealed partial class UI_RealTimeBattle
         tryoutHeroPanel.Active = isActive;
         if (!isActive)
             return;
-        loans = HeroLoan.OfThisMonth();
+        loans = HeroLoan.OfNow();
         heroHead.Fill(loans, (card, loan) =>
         {
             card.heroItem.SetData(loan.Hero, InitValueDefs.RealtimeHeroLevel, InitValueDefs.RealtimeHeroQuality, InitValueDefs.RealtimeHeroStar, 0);
@@ -86,7 +86,7 @@ public sealed partial class UI_RealTimeBattle
     {
         Push();
 
-        // The hero of the month comes with golden boats.
+        // The guest comes with golden boats.
         if (curSelectHero.Way == LoanWay.LuckyDraw)
             UIManager.Instance.Open<UI_LuckyDrawProcessors>(static room => room.curSelecPage = HeroGrade.ssr);
         else

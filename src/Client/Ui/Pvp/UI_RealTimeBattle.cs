@@ -25,12 +25,6 @@ public sealed partial class UI_RealTimeBattle : UIBase
     static PlayerData Player => DataManager.Instance.platerData;
     static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SetForMationEvent] = _ => RefreshMatchingPanel(),
-        [CommonEvent.NetReconnectEvent] = _ => OnNetReconnectEvent(),
-    };
-
     public override void OnInit()
     {
         AClientApis.OnDisableTrigger(ETriggers.UnlockRealtimeAndNotEntry);
@@ -56,6 +50,8 @@ public sealed partial class UI_RealTimeBattle : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SetForMationEvent>(_ => RefreshMatchingPanel());
+        Listen<NetReconnectEvent>(_ => OnNetReconnectEvent());
         if (!SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);

@@ -39,6 +39,7 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<DuelBracketEvent>(_ => RefreshBracketInfo());
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);
         search.Show(false);
     }
@@ -57,11 +58,6 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
         if (Duel.isEnterNewBracket)
             After(BeforePromotion, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced));
     }
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.DuelBracketEvent] = _ => RefreshBracketInfo(),
-    };
 
     /// <summary>Shows the stars of the new bracket once the player was told of it.</summary>
     void RefreshBracketInfo()

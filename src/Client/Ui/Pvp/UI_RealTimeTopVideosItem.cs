@@ -1,3 +1,4 @@
+using Client.Battle.Modes;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -31,9 +32,7 @@ public sealed partial class UI_RealTimeTopVideosItem : LayoutScript
 
     void EnterPvpBattle()
     {
-        if (arenaInfo is not { battleResult: { } result, infos: var players })
-            return;
-        SceneManager.Instance.realTimeLogAvatarInfo = players;
-        SceneManager.Instance.StartRealTimeBattleLog(result, []);
+        if (arenaInfo is { battleResult: { } result, infos: var players })
+            SceneManager.Instance.StartBattle(new LiveDuelReplay(result, players));
     }
 }

@@ -13,22 +13,24 @@ public sealed partial class UI_BuyConfirmProcessors : UIBase
     ShopOffer offer;
     bool isPaying;
 
-    // Nobody can tell whether the lost answer was a yes, and paying twice would be worse than looking again.
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
+    public override void OnInit()
     {
-        [CommonEvent.NetReconnectEvent] = _ =>
+        closeButton.Clicked = CloseUI;
+        buyButton.Clicked = Buy;
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+
+        // Nobody can tell whether the lost answer was a yes, and paying twice would be worse than looking again.
+        Listen<NetReconnectEvent>(_ =>
         {
             if (!isPaying)
                 return;
             GameCommon.Refuse("Shop_LinkLost");
             CloseUI();
-        },
-    };
-
-    public override void OnInit()
-    {
-        closeButton.Clicked = CloseUI;
-        buyButton.Clicked = Buy;
+        });
     }
 
     public void SetPanelInfo(ShopOffer goods)

@@ -14,11 +14,6 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-    };
-
     public override void OnInit()
     {
         closeButton.Clicked = CloseOrPop;
@@ -29,6 +24,7 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<UpdateItemEvent>(_ => Refresh());
         Listen<ExchangeEnergyEvent>(answer => Exchange.Tell((GCExchangeGoldResult.EResult)answer.eResult));
         Listen<ResourcesUpdateEvent>(_ => Refresh());
     }

@@ -10,11 +10,10 @@ public sealed partial class UI_HeroBugSkinItem : LayoutScript
 {
     public int skinId { get; private set; }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = () => Frame.DispatchEvent(CommonEvent.BuyShowHeroSkinEvent, new(skinId));
-
-    public void SetData(int skin, int hero)
+    public void SetData(int skin, int hero, Action<int> clicked)
     {
         skinId = skin;
+        Node.Get<Button>()!.Clicked = () => clicked(skin);
         if (GameTables.Current.HeroSkin.GetElement(skin) is not { } row)
             return;
         skinNameText.Text = LanguageManager.GetValue(row.SkinName);

@@ -20,7 +20,7 @@ public sealed partial class UI_RechargePanel : UIBase
     const string RestorePrompt = "RestoreTransaction";
 
     int curShowIndex;
-    bool beginsWithVip;
+    bool beginsWithVip, beginsWithPasses;
     ZOR_Data_Payment? originaPaymentData, upgradePaymentData, monthlyCardData;
 
     static bool IsApple => GameMain.Instance.channel is Channel.AppleUSA or Channel.AppleCHN;
@@ -28,6 +28,9 @@ public sealed partial class UI_RechargePanel : UIBase
 
     /// <summary>Opens at a VIP level; asked for before the panel is seen.</summary>
     public void JumpToVip(int page) => (curShowIndex, beginsWithVip) = (page, true);
+
+    /// <summary>Opens at the passes, where they are sold.</summary>
+    public void JumpToPasses() => beginsWithPasses = SdkPlugins.HasStore;
 
     public override void OnInit()
     {
@@ -83,9 +86,9 @@ public sealed partial class UI_RechargePanel : UIBase
         });
         purchasePanel.Active = monthCardPanel.Active = false;
         monthlyCardDescription.Node.Active = IsApple;
-        (beginsWithVip ? vipToggle : shadowCardToggle).IsOn = true;
+        (beginsWithVip ? vipToggle : beginsWithPasses ? passToggle : shadowCardToggle).IsOn = true;
         ShowVip(beginsWithVip ? curShowIndex : Avatar.VipLevel);
-        beginsWithVip = false;
+        beginsWithVip = beginsWithPasses = false;
         if (SdkPlugins.HasStore)
             SdkPlugins.SupplementOrder();
     }

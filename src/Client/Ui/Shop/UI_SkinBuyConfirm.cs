@@ -4,7 +4,6 @@ using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Shop;
 
@@ -21,11 +20,6 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
 
     /// <summary>Outfits cannot be changed faster than they are put on.</summary>
     bool isLoadModeling => heroDraw.Node.Get<FigurePlace>() is { IsLoading: true } || heroModel.Node.Get<FigurePlace>() is { IsLoading: true };
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.BuyShowHeroSkinEvent] = data => Choose((int)data.sender![0]!),
-    };
 
     public override void OnInit()
     {
@@ -58,7 +52,7 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
         (heroId, curSlelectskinId) = (hero, skin);
         skinItem.Fill([.. DataManager.Instance.heroTeamData.GetHeroSkinList(hero)], (row, id) =>
         {
-            row.SetData(id, hero);
+            row.SetData(id, hero, Choose);
             row.SetSelectState(id == skin);
         });
         ShowModels();

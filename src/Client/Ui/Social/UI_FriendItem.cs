@@ -1,10 +1,11 @@
-using System.Globalization;
 using Client.Api;
+using Client.Battle.Modes;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
+using System.Globalization;
 
 namespace Client.Ui.Social;
 
@@ -20,7 +21,7 @@ public sealed partial class UI_FriendItem : LayoutScript
         whisperButton.Clicked = () => UIManager.Instance.Open<UI_ChatSystemProcessors>(chat => chat.SetPrivateChat(friendInfo!.avatarName, friendInfo.avatarID));
         battleButton.Clicked = () =>
         {
-            (SceneManager.Instance.friendLevel, SceneManager.Instance.friendAvatarid) = (friendInfo!.level, friendInfo.avatarID);
+            SceneManager.Instance.Expect(new FriendBattle(friendInfo!.avatarID, friendInfo.level));
             AClientApis.OnFriendChallenge(friendInfo.avatarID);
         };
         battleLogButton.Clicked = () => UIManager.Instance.Open<UI_FriendsBattleLogPanel>(log => log.SetData(friendInfo!.avatarID));

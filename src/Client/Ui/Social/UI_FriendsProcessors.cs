@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Modules;
 using Engine.Ui;
 using Shared.Model;
@@ -261,6 +262,9 @@ public sealed partial class UI_FriendsProcessors : UIBase
         }
 
         UIManager.Instance.CloseUI(UITYPE.UI_DailyTask);
-        SceneManager.Instance.StartFriendsBattle(answer.lFriendHeroes, answer.HeroesSkillsQueue, answer.IsHeroesSkillsQueueEnabled, answer.SuperSkillID);
+        SceneManager.Instance.Admit<FriendBattle>(battle => battle with
+        {
+            Opponents = new(answer.lFriendHeroes, answer.HeroesSkillsQueue, answer.IsHeroesSkillsQueueEnabled), TeamSkill = answer.SuperSkillID,
+        });
     }
 }

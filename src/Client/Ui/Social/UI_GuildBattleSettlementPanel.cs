@@ -1,12 +1,13 @@
-using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Battle.Modes;
 using Client.Battle.Results;
 using Client.Modules;
 using Client.Ui.Cells;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Net.Packets;
+using System.Globalization;
 
 namespace Client.Ui.Social;
 
@@ -63,7 +64,7 @@ public sealed partial class UI_GuildBattleItem : LayoutScript
         var (own, other) = result.ByOwner(side);
         myHeroPlace.Fill(own.After, (place, hero) => Show(place.heroItem, hero, own.Before));
         enemyHeroPlace.Fill(other.After, (place, hero) => Show(place.heroItem, hero, other.Before));
-        playbackButton.Clicked = () => SceneManager.Instance.StartGuildBattle(result, side);
+        playbackButton.Clicked = () => SceneManager.Instance.StartBattle(new GuildDuelReplay(result, side));
         dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(panel => panel.ShowData(result, side));
     }
 

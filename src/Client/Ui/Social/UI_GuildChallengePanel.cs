@@ -25,8 +25,6 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     static int Places => ((EGuildBracket)(Avatar.myGuildInfo?.guildBracket ?? 0)).Fighters();
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback> { [CommonEvent.SetForMationEvent] = _ => RefreshMation() };
-
     public override void OnInit()
     {
         foreach (var (tab, page, shown) in new (Toggle, Engine.Scene.Node, Action)[] { (warStrategyToogle, guildWarStrategyObject, AskForMembers), (startBattleToggle, startBattleObejct, AClientApis.OnGuildBattleList) })
@@ -42,6 +40,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SetForMationEvent>(_ => RefreshMation());
         Listen<GuildMateListEvent>(answer => ShowMembers(answer.lMateInfo));
         Listen<IncludeBattleEvent>(answer =>
         {

@@ -2,9 +2,7 @@ using Client.Api;
 using Engine.Scene;
 using Engine.Ui;
 using Shared.Model;
-using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Social;
 
@@ -19,14 +17,6 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     static GameMain Game => GameMain.Instance;
     static UIManager Windows => UIManager.Instance;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SelectServerEvent] = data => OnSelectServerEvent((string)data.sender![0]!, (string)data.sender[1]!),
-        [ParamNameDefs.AvatarNickName] = _ => GetMyInfo(),
-        [ParamNameDefs.HeadImage] = _ => GetMyInfo(),
-        [ParamNameDefs.HeadImageBorder] = _ => GetMyInfo(),
-    };
-
     public override void OnInit()
     {
         exitButton.Clicked = Pop;
@@ -39,6 +29,8 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SelectServerEvent>(choice => OnSelectServerEvent(choice.id, choice.name));
+        Listen<ResourcesUpdateEvent>(_ => GetMyInfo());
         Listen<GuildInfoReceivedEvent>(_ => SetGuideName());
         Listen<QuitGuildEvent>(answer => QuitGuildResultCb(answer.bSuccess));
         Listen<AccountBindEvent>(_ => UpdateBindingUI());

@@ -36,7 +36,7 @@ sealed class Dialogue(UI_StoryContent left, UI_StoryContent right)
 
         var (name, portrait, path) = SpeakerOf(row);
         box.SetStoryContent(row.HeroId, row.HeroDrwaModel, row.HeroDrwaModelScale, row.HeroDrawRenderType, portrait, path, name,
-            LanguageManager.GetValue(row.TextKey), active, delay, drawscale);
+            GameCommon.GetTaleText(row.TextKey), active, delay, drawscale);
 
         var isNew = speaker != (speaker = $"{row.Position} {row.HeroId} {row.HeroDrwaModel} {row.NameKey}");
         if (enters && box == left)

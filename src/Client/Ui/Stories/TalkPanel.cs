@@ -4,25 +4,16 @@ using Engine.Ui;
 namespace Client.Ui.Stories;
 
 /// <summary>Two sides talk. A press completes the line, and a tap after that leads to the next one.</summary>
-public abstract class TalkPanel : UIBase
+public abstract class TalkPanel : UIBase, IStoryPanel
 {
     private protected Dialogue dialogue = null!;
 
     /// <summary>Without it the line stays until somebody closes the panel.</summary>
     public bool isClickNext { get; set; } = true;
 
-    /// <summary>What whoever opens the panel sends, to say which story it is.</summary>
-    protected abstract string Wish { get; }
-
     private protected virtual bool CanGoOn => isClickNext && dialogue.CanGoOn;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [Wish] = SetStoryData,
-        [CommonEvent.ClickScreenEvent] = _ => dialogue.CompleteLine(),
-    };
-
-    protected abstract void SetStoryData(ModuleEvent story);
+    public abstract void SetStoryData(int story);
 
     /// <summary>Shows the next line, or ends the story.</summary>
     public abstract void ProcessNextIndex();
@@ -38,6 +29,7 @@ public abstract class TalkPanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<ClickScreenEvent>(_ => dialogue.CompleteLine());
         SoundManager.Instance.Hush(true);
     }
 

@@ -3,9 +3,9 @@ using Shared.Tables;
 
 namespace Client.Ui.Stories;
 
-/// <summary>A story that tells itself, line after line over pictures. Whoever opens it sends its id with <see cref="CommonEvent.OpenAnimaStoryEvent"/>.</summary>
+/// <summary>A story that tells itself, line after line over pictures.</summary>
 [Panel(UITYPE.UI_AnimationStory, "Game/UI/BattleUI/UI_AnimationStory", Back = 0)]
-public sealed partial class UI_AnimationStory : UIBase
+public sealed partial class UI_AnimationStory : UIBase, IStoryPanel
 {
     const float FirstDelay = 3, LetterSeconds = 0.1f, BetweenLines = 1;
 
@@ -16,9 +16,6 @@ public sealed partial class UI_AnimationStory : UIBase
     public int storyid { get; private set; }
     public int index { get; private set; }
     public ZOR_Data_AnimationStory? data { get; private set; }
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() =>
-        new Dictionary<string, EventCallback> { [CommonEvent.OpenAnimaStoryEvent] = SetStoryData };
 
     public override void OnInit() => skipButton.Clicked = nextButton.Clicked = CloseUI;
 
@@ -66,9 +63,9 @@ public sealed partial class UI_AnimationStory : UIBase
         ProcessNextIndex();
     }
 
-    void SetStoryData(ModuleEvent story)
+    public void SetStoryData(int story)
     {
-        (storyid, index, isTold) = (story.sender is [int id, ..] ? id : 0, 0, false);
+        (storyid, index, isTold) = (story, 0, false);
         if (GameTables.Current.AnimationStory.GetElement(storyid * 1000) is { } first)
             SetupStory(first, FirstDelay);
         else

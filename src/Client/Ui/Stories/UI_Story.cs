@@ -4,10 +4,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Stories;
 
-/// <summary>
-/// A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel sends <see cref="CommonEvent.OpenStoryEvent"/>
-/// with the id and waits until the panel is closed.
-/// </summary>
+/// <summary>A talk of some lines, numbered from its id times a thousand on. Whoever opens the panel waits until it is closed.</summary>
 [Panel(UITYPE.UI_Story, "Game/UI/BattleUI/UI_Story", Back = 0)]
 public sealed partial class UI_Story : TalkPanel
 {
@@ -17,8 +14,6 @@ public sealed partial class UI_Story : TalkPanel
 
     /// <summary>Without it nobody can skip.</summary>
     public bool isPveStory { get; set; } = true;
-
-    protected override string Wish => CommonEvent.OpenStoryEvent;
 
     protected override void Created()
     {
@@ -36,7 +31,7 @@ public sealed partial class UI_Story : TalkPanel
     public override void OnShow()
     {
         base.OnShow();
-        if (SceneManager.Instance.sceneType is not (SceneType.PVEBattle or SceneType.NewPlayerGuideBattle or SceneType.SoulMine))
+        if (!SceneManager.Instance.IsBattleScene())
             leftSkipButton.Node.Active = rightSkipButton.Node.Active = false;
         storyRecordButton.Node.Active = false;
     }
@@ -68,9 +63,9 @@ public sealed partial class UI_Story : TalkPanel
 
     public void ShowFullScreen() => dialogue.ShowFullScreen();
 
-    protected override void SetStoryData(ModuleEvent story)
+    public override void SetStoryData(int story)
     {
-        (storyid, index) = (story.sender is [int id, ..] ? id : 0, 0);
+        (storyid, index) = (story, 0);
         if (!isPveStory)
             CloseSkipButton();
         nextButton.Node.Active = isClickNext;

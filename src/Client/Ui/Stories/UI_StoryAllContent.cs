@@ -15,8 +15,8 @@ public sealed partial class UI_StoryAllContent : UIBase
 
     readonly List<StoryChapterItem> chapterButtonList = [];
 
-    /// <summary>The chapter of the fight from which the record was opened.</summary>
-    static int curchapterId => GameTables.Current.PVEStage.GetElement(SceneManager.Instance.stageId)?.ChapterI ?? -1;
+    /// <summary>The record may be opened in the middle of a fight; what was said before it belongs there already.</summary>
+    static int Present => SceneManager.Instance.mSceneAI?.Plan.StageId ?? -1;
 
     public override void OnInit()
     {
@@ -24,7 +24,7 @@ public sealed partial class UI_StoryAllContent : UIBase
         foreach (var chapter in GameTables.Current.PVEMap.Where(static chapter => chapter.Type == CampaignType))
         {
             var item = chapterButton.New();
-            var canRead = chapter.ID == curchapterId || IsReached(chapter.ID * 1000 + FirstStage);
+            var canRead = chapter.ID == GameTables.Current.PVEStage.GetElement(Present)?.ChapterI || IsReached(chapter.ID * 1000 + FirstStage);
             item.Show(LanguageManager.GetValue(chapter.Name), canRead, () => Choose(item, chapter));
             chapterButtonList.Add(item);
         }
@@ -79,7 +79,7 @@ public sealed partial class UI_StoryAllContent : UIBase
 
     static string NameOf(ZOR_Data_Story row) => GameTables.Current.HeroBase.GetElement(row.HeroId)?.NameKey ?? row.NameKey ?? "";
 
-    static bool IsReached(int stage) => stage == SceneManager.Instance.stageId || AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
+    static bool IsReached(int stage) => stage == Present || AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
 }
 
 public sealed partial class StoryChapterItem : LayoutScript

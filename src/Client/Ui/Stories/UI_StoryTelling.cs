@@ -20,8 +20,6 @@ public sealed partial class UI_StoryTelling : TalkPanel
     public int storyid { get; private set; }
     public int lastShowBattleSceneid { get; private set; } = -1;
 
-    protected override string Wish => CommonEvent.OpenStoryTellingEvent;
-
     private protected override bool CanGoOn => !isChanging && base.CanGoOn;
 
     protected override void Created()
@@ -57,11 +55,12 @@ public sealed partial class UI_StoryTelling : TalkPanel
             CloseUI();
     }
 
-    protected override void SetStoryData(ModuleEvent story)
+    /// <param name="story">The item that holds it.</param>
+    public override void SetStoryData(int story)
     {
         backImage.Active = false;
         blackImage.Color = Color.Transparent;
-        if (story.sender is not [int id, ..] || GameTables.Current.ItemMaterial.GetElement(id) is not { } item)
+        if (GameTables.Current.ItemMaterial.GetElement(story) is not { } item)
         {
             CloseUI();
             return;

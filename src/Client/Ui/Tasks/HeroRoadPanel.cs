@@ -1,4 +1,3 @@
-using Client.Api;
 using Shared.Util;
 
 namespace Client.Ui.Tasks;
@@ -13,16 +12,6 @@ public abstract class HeroRoadPanel<TGift> : UIBase
 
     private protected abstract HeroOffer NewOffer();
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        // No answer comes any more.
-        [CommonEvent.NetReconnectEvent] = _ =>
-        {
-            offer.Forget();
-            claiming.Clear();
-        },
-    };
-
     protected override void Created()
     {
         offer = NewOffer();
@@ -33,6 +22,13 @@ public abstract class HeroRoadPanel<TGift> : UIBase
     {
         base.OnShow();
         Listen<ResourcesUpdateEvent>(_ => Refresh());
+
+        // No answer comes any more.
+        Listen<NetReconnectEvent>(_ =>
+        {
+            offer.Forget();
+            claiming.Clear();
+        });
         claiming.Clear();
     }
 

@@ -3,7 +3,6 @@ using Engine.Ui;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Tasks;
 
@@ -55,7 +54,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
     }
 
-    public override void OnHide() => Frame.DispatchEvent(CommonEvent.RefreshDailyTaskEvent);
+    public override void OnHide() => RedTipsManager.Instance.RefreshTasks();
 
     /// <summary>Turns to a tab. Whoever opens the panel may choose the one to begin with.</summary>
     public void ChangeToggleState(TaskEnum tab)

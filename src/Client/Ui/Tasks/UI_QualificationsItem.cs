@@ -15,27 +15,29 @@ public sealed partial class UI_QualificationsItem : LayoutScript
 
     /// <param name="lastValue">The points of the rung before.</param>
     /// <param name="hasBelow">Another rung stands before it.</param>
+    /// <param name="hasGold">The pass has a golden side, bought or for sale.</param>
     /// <param name="claim">Asks for the free reward, later for the golden ones.</param>
-    public void SetData(ZOR_Data_DoubleTaskRewards step, int lastValue, bool hasBelow, int score, Action<ZOR_Data_DoubleTaskRewards> claim)
+    public void SetData(ZOR_Data_DoubleTaskRewards step, int lastValue, bool hasBelow, int score, bool hasGold, Action<ZOR_Data_DoubleTaskRewards> claim)
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        var (isFreeTaken, isPaidTaken, isReached) = (avatar.CheckDoubleTaskRewardReceived(step.ID), avatar.CheckPaiedDoubleTaskRewardReceived(step.ID), score >= step.NeedScoreCount);
+        var (isFreeTaken, isBought, isReached) = (avatar.CheckDoubleTaskRewardReceived(step.ID), avatar.IfPayTypeBought(step.PayType), score >= step.NeedScoreCount);
+        IReadOnlyList<Int2> gold = hasGold ? step.PayRewards : [];
+        var isPaidTaken = isBought && !avatar.HasGoldLeft(step);
         Show(normalItemObject, normalReceivedImage, normalLockImage, step.Rewards.ElementAtOrDefault(0), isFreeTaken, isReached);
-        var isUnlocked = isReached && avatar.IfPayTypeBought(step.PayType);
-        Show(payOneItemObject, payOneReceivedImage, payOneLockImage, step.PayRewards.ElementAtOrDefault(0), isPaidTaken, isUnlocked);
-        Show(payTwoItemObject, payTwoReceivedImage, payTwoLockImage, step.PayRewards.ElementAtOrDefault(1), isPaidTaken, isUnlocked);
+        Show(payOneItemObject, payOneReceivedImage, payOneLockImage, gold.ElementAtOrDefault(0), isPaidTaken, isReached && isBought);
+        Show(payTwoItemObject, payTwoReceivedImage, payTwoLockImage, gold.ElementAtOrDefault(1), isPaidTaken, isReached && isBought);
 
         // Without a golden side the gift has the row for itself, and room for its name.
-        var isAlone = step.PayRewards.Length == 0;
+        var isAlone = gold.Count == 0;
         freeGift.Rect!.AnchoredPosition = new(isAlone ? Alone : BesideGold, 0);
         giftName.Node.Active = isAlone;
         giftName.Text = normalItemObject.itemNameText.Text;
 
         receiveButton.Clicked = continueReceiveButton.Clicked = () => claim(step);
         receiveButton.Node.Active = isReached && !isFreeTaken;
-        continueReceiveButton.Node.Active = isFreeTaken && !isPaidTaken;
-        completeImage.Node.Active = isFreeTaken && isPaidTaken;
+        continueReceiveButton.Node.Active = isFreeTaken && !isAlone && !isPaidTaken;
+        completeImage.Node.Active = isFreeTaken && (isAlone || isPaidTaken);
         notReceiveImage.Node.Active = !isReached && !isFreeTaken;
 
         badge.Active = freeGift.Active = true;

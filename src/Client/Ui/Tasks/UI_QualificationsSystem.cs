@@ -15,6 +15,10 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
 
     string Track => Tracks[curShowType - EPaymentType.DoubleTask1];
 
+    /// <summary>Where nobody sells passes, only who has one sees its golden side.</summary>
+    bool HasGold => StepsOf(curShowType).Any(static step => step.PayRewards.Length > 0)
+        && (SdkPlugins.HasStore || AClientApis.myAvatar?.IfPayTypeBought((int)curShowType) == true);
+
     private protected override HeroOffer NewOffer() => new(heroNameText, heroObejct.Node, AClientApis.OnRefreshDoubleTaskHero);
 
     public override void OnInit()
@@ -22,8 +26,8 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         closeButton.Clicked = Pop;
         foreach (var (place, button) in new[] { pvpButton, pveButton, realTimeButton, expeditionButton, summaryButton }.Index())
             button.Clicked = () => ChangePayType(EPaymentType.DoubleTask1 + place);
-        unlockButton.Clicked = GameCommon.CommonOpenVipRecharge;
-        infoButton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystem_Info")]);
+        unlockButton.Clicked = GameCommon.CommonOpenPasses;
+        infoButton.Clicked = () => GameCommon.OpenIntroduction(HasGold ? [new("", "QualificationsSystem_Info"), GoldenTasks()] : [new("", "QualificationsSystem_Info")]);
         heroinfobutton.Clicked = static () => GameCommon.OpenIntroduction([new("", "QualificationsSystemHero_Info")]);
         randomHeroButton.Clicked = offer.Exchange;
     }
@@ -50,25 +54,28 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         qualificationsItem.Fill([.. rungs.Index()], (row, rung) =>
         {
             if (rung.Item is { } step)
-                row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, rung.Index > 0, score, Claim);
+                row.SetData(step, steps.TakeWhile(other => other != step).LastOrDefault()?.NeedScoreCount ?? 0, rung.Index > 0, score, HasGold, Claim);
             else
                 row.SetShowData(rung.Index, LanguageManager.GetValue($"QualificationsIntegralShow{Tracks[rung.Index]}"));
         });
         totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", score);
         scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
 
-        // Passes that nobody sells have no golden side.
-        var hasGold = steps.Exists(static step => step.PayRewards.Length > 0);
         foreach (var part in goldenSide)
-            part.Active = hasGold;
+            part.Active = HasGold;
         foreach (var part in plainSide)
-            part.Active = !hasGold;
-        unlockButton.Node.Active = hasGold;
-        unlockButtonText.Text = LanguageManager.GetValue(avatar.IfPayTypeBought((int)curShowType) ? "QualificationsUnlocked" : $"Unlock{Track}Qualifications");
-        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID) || !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID));
+            part.Active = !HasGold;
+        unlockButton.Node.Active = HasGold;
+        unlockButton.Interactable = !avatar.IfPayTypeBought((int)curShowType);
+        unlockButtonText.Text = LanguageManager.GetValue(unlockButton.Interactable ? $"Unlock{Track}Qualifications" : "QualificationsUnlocked");
+        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID));
     }
 
     static IEnumerable<ZOR_Data_DoubleTaskRewards> StepsOf(EPaymentType pass) => GameTables.Current.DoubleTaskRewards.Where(step => step.PayType == (int)pass);
+
+    /// <summary>What brings more points to those who have the golden seal.</summary>
+    HelpData GoldenTasks() => new("Pass_GoldenTasks", string.Join('\n', GameTables.Current.DoubleTasks.Where(task => task.PassIn(GameTables.Current) == (int)curShowType).Select(static task =>
+        GameCommon.Format("Pass_GoldenTask", LanguageManager.GetValue(task.Desc), Math.Min(AClientApis.myAvatar!.GetIntParamValue(task.ParamName), task.Count), task.Count, task.Rewards[0].field2))));
 
     void ChangePayType(EPaymentType pass)
     {

@@ -24,6 +24,8 @@ public sealed class PopupMotion : Behaviour
     /// <summary>Seconds before it can be seen. What is over sooner never shows.</summary>
     public float ArriveAfter { get; set; }
 
+    internal bool IsMoving => moving is { IsRunning: true } || fading is { IsRunning: true };
+
     Group Group => Node.GetOrAdd<Group>();
 
     protected override void Activated()

@@ -11,7 +11,7 @@ namespace Client.Ui.Windows;
 /// </summary>
 public abstract class UIBase : LayoutScript, IUIBase
 {
-    readonly Dictionary<string, IDisposable> listening = [];
+    readonly Dictionary<Type, IDisposable> listening = [];
     bool isOver;
 
     /// <summary>The panel's record; pages within a panel have none and must not push, pop or close.</summary>
@@ -72,27 +72,15 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// <summary>Runs when the panel is closed, not when it is only pushed.</summary>
     public virtual void OnHide() { }
 
-    /// <summary>Module events to hear for as long as the object exists, hidden or shown.</summary>
-    protected virtual IReadOnlyDictionary<string, EventCallback>? ListenModuleEvents() => null;
-
     /// <summary>
-    /// Hears a queued event, such as an answer of the server, until the panel is closed. Belongs in <see cref="OnShow"/>,
+    /// Hears an event, such as an answer of the server, until the panel is closed. Belongs in <see cref="OnShow"/>,
     /// which may run several times: a panel hears each event once, with the handler given last.
     /// </summary>
-    protected void Listen<T>(Action<T> handler) where T : IQueuedEvent<T>
+    protected void Listen<T>(Action<T> handler) where T : IEvent<T>
     {
-        if (listening.Remove(T.Name, out var before))
+        if (listening.Remove(typeof(T), out var before))
             before.Dispose();
-        listening.Add(T.Name, UEventListener.Instance.Listen(handler));
-    }
-
-    protected override void Created()
-    {
-        if (ListenModuleEvents() is not { Count: > 0 } events)
-            return;
-        foreach (var (key, callback) in events)
-            ModuleEventManager.AddEvent(key, callback, this);
-        Own(new Subscription(() => ModuleEventManager.RemoveEventByOwner(this)));
+        listening.Add(typeof(T), T.Listen(handler));
     }
 
     protected override void Started()
@@ -130,10 +118,8 @@ public abstract class UIBase : LayoutScript, IUIBase
     {
         Enabled = false;
         isOver = !mUIData!.isKept;
-        if (!isOver)
-            return;
-        ModuleEventManager.RemoveEventByOwner(this);
-        Stage.Guard(Hide, GetType().Name);
+        if (isOver)
+            Stage.Guard(Hide, GetType().Name);
     }
 
     /// <summary>The panel waits for the player to come back: no more steps until then.</summary>

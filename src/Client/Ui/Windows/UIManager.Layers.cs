@@ -107,7 +107,6 @@ public sealed partial class UIManager
             return;
         }
 
-        Frame.DispatchEvent(CommonEvent.SetUiBackType, new(panel.isBack));
         ShowResources(panel.showResourceType);
         var veil = GetUIData(UITYPE.UI_BlackBackGround)!.uiObejct!;
         veil.SiblingIndex = 0;
@@ -119,7 +118,7 @@ public sealed partial class UIManager
     {
         if (kinds.Count > 0)
             OpenUIWindow(UITYPE.UI_CommonResource);
-        Frame.DispatchEvent(CommonEvent.SetResourcesType, new(kinds));
+        (GetUIData(UITYPE.UI_CommonResource)?.uibase as UI_CommonResources)?.SetShowType(kinds);
     }
 
     /// <summary>Hides a panel that stays open, ready for the next panel that needs it.</summary>

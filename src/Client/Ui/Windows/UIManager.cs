@@ -205,6 +205,11 @@ public sealed partial class UIManager : Singleton<UIManager>
             loaded();
     }
 
+    /// <summary>Nothing on the screen is still on its way: no scene, no panel and nobody who stands on one.</summary>
+    public bool IsSettled => !SceneManager.Instance.isChangeScene
+        && !stage!.Root.AllBelow<PopupMotion>(inactiveToo: false).Any(static motion => motion.IsMoving)
+        && !stage.Root.AllBelow<FigurePlace>(inactiveToo: false).Any(static place => place.IsLoading);
+
     public bool IsOpen(UITYPE type) => mOpenUIList.Exists(p => p.uitype == type && p.IsOpen());
 
     /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>

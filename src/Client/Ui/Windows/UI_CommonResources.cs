@@ -24,17 +24,12 @@ public sealed partial class UI_CommonResources : UIBase
     float refreshTimeSpace;
     bool isFolded;
 
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.SetResourcesType] = data => SetShowType((IReadOnlyList<ResourceType>)data.sender![0]!),
-        [CommonEvent.UpdateItemEvent] = _ => Refresh(),
-        [CommonEvent.PlayerUpgradeEvent] = _ => RefreshChat(),
-    };
-
     public override void OnShow()
     {
         base.OnShow();
         Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Listen<UpdateItemEvent>(_ => Refresh());
+        Listen<PlayerUpgradeEvent>(_ => RefreshChat());
         RefreshChat();
     }
 
@@ -48,7 +43,7 @@ public sealed partial class UI_CommonResources : UIBase
     }
 
     /// <summary>Shows these counters and no others.</summary>
-    void SetShowType(IReadOnlyList<ResourceType> kinds)
+    public void SetShowType(IReadOnlyList<ResourceType> kinds)
     {
         shown.Clear();
         shown.UnionWith(kinds);

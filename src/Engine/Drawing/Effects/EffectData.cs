@@ -15,15 +15,9 @@ public sealed class EffectData
             + Record.Burst * (Record.Loop && Record.Duration > 0 ? (int)Math.Ceiling(Record.Life[1] / Record.Duration) + 1 : 1), 1, 1000);
     }
 
-    public EffectData(EffectFile file, Atlas atlas)
-    {
-        File = file;
-        Atlas = atlas;
+    public EffectData(EffectFile file, Atlas atlas) =>
         Emitters = [.. file.Emitters.Select(e => new Emitter(Checked(e), atlas.Find(e.Sprite) ?? throw new InvalidDataException($"there is no sprite {e.Sprite}"), [.. e.ColorOver.Select(Read)]))];
-    }
 
-    public EffectFile File { get; }
-    public Atlas Atlas { get; }
     internal Emitter[] Emitters { get; }
 
     static EmitterRecord Checked(EmitterRecord e)

@@ -1,4 +1,3 @@
-using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 
@@ -18,7 +17,6 @@ public sealed class Figure : Graphic
     BonePose[] blendFrom = [];
     Transform[] bones = [];
     Sprite?[] sprites = [];
-    readonly Dictionary<string, Sprite?> swapped = [];
     int[] order = [];
     float blendLeft;
     bool posed;
@@ -90,7 +88,6 @@ public sealed class Figure : Graphic
         Array.Fill(poses, BonePose.Rest);
         blendLeft = 0;
         sprites = [];
-        swapped.Clear();
         Repose();
     }
 
@@ -104,16 +101,6 @@ public sealed class Figure : Graphic
         ResetPose();
         if (StartClip is { } clip)
             Play(clip);
-    }
-
-    /// <summary>Shows another sprite in a slot, such as a face with another mood, until the pose is reset. Null: what the clip shows.</summary>
-    public void Swap(string slot, string? sprite)
-    {
-        if (sprite is null)
-            swapped.Remove(slot);
-        else
-            swapped[slot] = Data?.Atlas.Find(sprite);
-        Repose();
     }
 
     /// <summary>A bone to follow; stays valid when the figure restarts or becomes another one.</summary>
@@ -202,10 +189,9 @@ public sealed class Figure : Graphic
     {
         foreach (var index in order)
         {
-            var slot = data.Slots[index];
-            var sprite = swapped.TryGetValue(slot.Name, out var other) ? other : sprites[index];
-            if (sprite is null)
+            if (sprites[index] is not { } sprite)
                 continue;
+            var slot = data.Slots[index];
             var place = bones[slot.Bone].Then(slot.Rotation, slot.Scale);
             var corners = mesh.Add(sprite.Picture, -sprite.Origin, sprite.PictureSize - sprite.Origin, sprite.UvMin, sprite.UvMax);
             foreach (ref var corner in corners)

@@ -58,7 +58,6 @@ public sealed class FigureData
     }
 
     public Atlas Atlas { get; }
-    public IReadOnlyCollection<string> Clips => clips.Keys;
 
     internal BoneRecord[] Bones { get; }
     internal int[] Parents { get; }

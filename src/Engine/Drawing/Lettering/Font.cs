@@ -15,7 +15,6 @@ public sealed unsafe class Font
 
     public Font(string name, Stream file)
     {
-        Name = name;
         data = Hold(file);
         if (stbtt_InitFont(info, data.Start, 0) == 0)
             throw new InvalidDataException($"{name} is not a font file");
@@ -24,8 +23,6 @@ public sealed unsafe class Font
         stbtt_GetGlyphBox(info, stbtt_FindGlyphIndex(info, 'H'), &x0, &y0, &x1, &y1);
         CapHeight = y1 * unit;
     }
-
-    public string Name { get; }
 
     /// <summary>Draws letters that are missing here, at its own share of the size.</summary>
     public Font? Fallback { get; init; }

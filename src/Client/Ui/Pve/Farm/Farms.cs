@@ -96,7 +96,7 @@ static class Farms
                 return;
             }
 
-            DataManager.Instance.pveStageData.sweepSceneType = level is ZOR_Data_PVEStageFarmEndless ? SceneType.PveTrainingGround : SceneType.PveFarm;
+            DataManager.Instance.pveStageData.SweepHasBonus = level is ZOR_Data_PVEStageFarmEndless;
             AClientApis.OnRushFarm(level.id);
         }
     }

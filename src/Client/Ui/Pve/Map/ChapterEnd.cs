@@ -18,7 +18,7 @@ public sealed partial class ChapterEnd : LayoutScript
     public IEnumerator<Wait> Show(ZOR_Data_PVEMap chapter, StageMapType map)
     {
         var runs = GameTables.Current.RunsOf(map, chapter.ID, StageType.Explore);
-        chapterName.Text = LanguageManager.GetValue(chapter.Name);
+        chapterName.Text = GameCommon.GetTaleText(chapter.Name);
         chapterStars.Text = $"{AClientApis.myAvatar!.StarsOf(runs)}/{runs.Count * Chapters.AllStars}";
         (isRead, Node.Active) = (false, true);
         try

@@ -82,7 +82,7 @@ public sealed partial class StageBrowser : LayoutScript
         ShowRounds();
 
         var chapter = GameTables.Current.PVEMap.GetElement(chapterId);
-        chapterName.Text = LanguageManager.GetValue((isGuild ? chapter?.Name : chapter?.ChapterName) ?? "");
+        chapterName.Text = GameCommon.GetTaleText((isGuild ? chapter?.Name : chapter?.ChapterName) ?? "");
         tale.Active = stageList.Count <= ShortList && chapter is not null;
         if (tale.Active)
         {
@@ -326,7 +326,7 @@ public sealed partial class StageBrowser : LayoutScript
     void Rush(UI_StageItem item, int times)
     {
         awaitsSweep = true;
-        Data.sweepSceneType = SceneType.PVEBattle;
+        Data.SweepHasBonus = true;
         AClientApis.OnRushLevel(item.cuttentStageId, times, false);
     }
 

@@ -26,7 +26,7 @@ public sealed partial class UI_MapChapterItem : LayoutScript
     {
         Row = row;
         var isOpen = Refusal(row) is null;
-        ItemName.Text = LanguageManager.GetValue(row.Name);
+        ItemName.Text = GameCommon.GetTaleText(row.Name);
         HeroHeadImage.Node.Active = isOpen;
         CounteritemGrey.Node.Active = !isOpen;
         boxDot.Node.Active = AClientApis.myAvatar!.HasFullBox(row.ID);

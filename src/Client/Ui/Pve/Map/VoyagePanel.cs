@@ -133,7 +133,7 @@ public sealed partial class VoyagePanel : LayoutScript
             return;
         }
 
-        DataManager.Instance.pveStageData.sweepSceneType = SceneType.PveReplica;
+        DataManager.Instance.pveStageData.SweepHasBonus = false;
         AClientApis.OnRushDungeon(dungeon!.ID, chosen.stageIndex);
     }
 }

@@ -46,6 +46,9 @@ public sealed partial class LuckyDrawItem : LayoutScript
     /// <summary>What it brought, on the way to the bag.</summary>
     public ItemCommon? copyItem { get; private set; }
 
+    /// <summary>The player taps a card that is not turned.</summary>
+    public Action<LuckyDrawItem>? Chosen { get; set; }
+
     /// <summary>The player taps a hero who has come.</summary>
     public Action<int>? Met { get; set; }
 
@@ -62,7 +65,7 @@ public sealed partial class LuckyDrawItem : LayoutScript
         Node.Get<Button>()!.Clicked = () =>
         {
             if (!IsActive())
-                Frame.DispatchEvent(CommonEvent.LuckyDrawManualSelectItemEvent, new(Node));
+                Chosen?.Invoke(this);
             else if (IsAtRest)
                 Explain();
         };

@@ -140,10 +140,12 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>The first words. They are heard on the stage, so its lights stay on, and a tap anywhere leads on.</summary>
     static void Greet(int story)
     {
-        if (UIManager.Instance.Open<UI_Story>(static panel => (panel.isPveStory, panel.dusk.Node.Active) = (false, false)) is not { } panel)
-            return;
-        Frame.DispatchEvent(CommonEvent.OpenStoryEvent, new(story));
-        panel.ShowNextButton();
+        UIManager.Instance.Open<UI_Story>(panel =>
+        {
+            (panel.isPveStory, panel.dusk.Node.Active) = (false, false);
+            panel.SetStoryData(story);
+            panel.ShowNextButton();
+        });
     }
 
     void GoOn()

@@ -99,7 +99,7 @@ public sealed partial class UI_LuckyDrawProcessors
     void Launch(int point)
     {
         var (place, card) = (pointRoot.Children[point], luckyDrawItemGo.New(itemGoParent));
-        (card.posIndex, card.Patience, card.Met) = (point, patience, Meet);
+        (card.posIndex, card.Patience, card.Chosen, card.Met) = (point, patience, Choose, Meet);
         card.Node.WorldPosition = place.WorldPosition;
         card.Node.Scale = place.Scale;
 

@@ -79,21 +79,10 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
     static Dictionary<int, ItemBase> Items => DataManager.Instance.bagData.normalItemList;
 
-    /// <summary>From this level on patrons may buy golden boats.</summary>
+    /// <summary>From this level on patrons may pay for a wish in diamonds.</summary>
     static int needVipLevel => GameTables.Current.VIPData.FirstOrDefault(static row => row.enableSouldPull == 1)?.ID ?? 0;
 
     bool HasPages => luckydrawPanel.Active;
-
-    protected override IReadOnlyDictionary<string, EventCallback> ListenModuleEvents() => new Dictionary<string, EventCallback>
-    {
-        [CommonEvent.ClickScreenEvent] = _ => OnPressed(),
-        [CommonEvent.UpdateItemEvent] = _ => InitPanelInfo(),
-        [CommonEvent.LuckyDrawManualSelectItemEvent] = data =>
-        {
-            if (data.sender is [Node card, ..] && card.Get<LuckyDrawItem>() is { } boat)
-                Choose(boat);
-        },
-    };
 
     public void SetNormalExtract() => showType = LuckDrawShowType.NormalExtract;
 
@@ -135,6 +124,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<ClickScreenEvent>(_ => OnPressed());
+        Listen<UpdateItemEvent>(_ => InitPanelInfo());
         Listen<CouponEvent>(CouponCb);
         Listen<HeroSpecialityStatEvent>(OnHeroSpecialityStatEvent);
         Listen<CmdRefreshBlackHero>(answer => LoadBlackHeroModel(answer.heroID));
@@ -230,15 +221,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     static bool IsAffordable(LuckyDrawType type, int count)
     {
         var kind = DrawKind.Of((int)type)!;
-        var (ticket, price) = ((ResourceType)kind.Ticket(GameTables.Current), kind.Price(Avatar, count));
-        if (type == LuckyDrawType.LimitedTime && !Avatar.ServerCouponOpened)
-            return false;
-        if (ticket != ResourceType.JinShadowCard || Avatar.VipLevel >= needVipLevel)
-            return GameCommon.IsMaterialEnough(ticket, price, autoBuy: true);
-        if (GameCommon.IsMaterialEnough(ticket, price, autoBuy: false))
-            return true;
-        GameCommon.OpenSecondUI(LanguageManager.GetValue("LuckDraw_JinShadowCardTips"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
-        return false;
+        return (type != LuckyDrawType.LimitedTime || Avatar.ServerCouponOpened)
+            && GameCommon.IsMaterialEnough((ResourceType)kind.Ticket(GameTables.Current), kind.Price(Avatar, count), autoBuy: true);
     }
 
     bool Send(LuckyDrawType type, int count, bool useMoney)
