@@ -30,11 +30,17 @@ public static class SampleWorld
         tables.OnInit();
         var clock = new GameClock(TimeProvider.System);
         var world = new GameWorld(new GameRules(new AItemDataManager(tables.Tables, clock), clock), new Store(null), log, new Random(5));
+        People(world);
+        NetSession.Delay = 1;
+        return new GameServer(world, log, port: 0).Port;
+    }
+
+    /// <summary>Brings the captain and the neighbours into an empty world.</summary>
+    public static void People(GameWorld world)
+    {
         Neighbours.Settle(world);
         world.Store.Save(() => Settle(world));
         Fight(world);
-        NetSession.Delay = 1;
-        return new GameServer(world, log, port: 0).Port;
     }
 
     static void Settle(GameWorld world)

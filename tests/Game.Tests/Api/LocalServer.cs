@@ -16,21 +16,23 @@ sealed class LocalServer : IDisposable
     readonly string file = Path.Combine(Path.GetTempPath(), $"halyard-{Guid.NewGuid():N}.db");
     GameServer? server;
 
-    public LocalServer()
+    /// <param name="people">Brings captains into the world before anybody can enter it.</param>
+    public LocalServer(Action<GameWorld>? people = null)
     {
         NetSession.Delay = 0;
-        World = Start();
+        World = Start(people);
     }
 
     public GameWorld World { get; private set; }
     public int Port { get; private set; }
 
-    public GameWorld Start()
+    public GameWorld Start(Action<GameWorld>? people = null)
     {
         var clock = new GameClock(TimeProvider.System);
         var log = new AOutput();
         log.RegistOutputDel((_, _) => { });
         World = new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(file), log, new Random(5));
+        people?.Invoke(World);
         server = new(World, log, Port);
         Port = server.Port;
         return World;

@@ -90,6 +90,17 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void No_veil_stays_when_what_had_waited_was_closed_meanwhile()
+    {
+        Windows.OpenUIWindow(First);
+        Windows.Push(First);
+        Windows.OpenUIWindow(Second);
+        Windows.CloseUI(First);
+        Windows.CloseUI(Second);
+        Assert.False(Windows.IsOpen(UITYPE.UI_BlackBackGround));
+    }
+
+    [Fact]
     public void Questions_wait_for_each_other_and_urgent_ones_come_first()
     {
         var answers = new List<string>();

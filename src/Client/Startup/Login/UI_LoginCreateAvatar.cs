@@ -55,7 +55,7 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
         var name = playernameInput.Text;
         if (name == "")
         {
-            AOutput.Log("No name was entered");
+            GameCommon.Refuse("ChangeNameIsNull");
             playernameInput.Focus();
         }
         else if (FilterValue(name))

@@ -19,7 +19,7 @@ public sealed partial class UI_CommonSelectItem : UIBase
     public override void OnInit()
     {
         closeButton.Clicked = CloseUI;
-        addOneButton.Clicked = AddOne;
+        addOneButton.Clicked = () => Step(1);
         addTenButton.Clicked = AddTen;
         reduceOneButton.Clicked = () => Step(-1);
         reduceTenButton.Clicked = () => Step(-10);
@@ -35,7 +35,12 @@ public sealed partial class UI_CommonSelectItem : UIBase
         Refresh();
     }
 
-    public override void Refresh() => numberText.Text = $"{GameCommon.Count(curSelectTotalNumber)}/{GameCommon.Count(maxNumber)}";
+    public override void Refresh()
+    {
+        numberText.Text = $"{GameCommon.Count(curSelectTotalNumber)}/{GameCommon.Count(maxNumber)}";
+        addOneButton.Interactable = addTenButton.Interactable = curSelectNumber < canSelectMaxNumber && curSelectTotalNumber + groupCount <= maxNumber;
+        reduceOneButton.Interactable = reduceTenButton.Interactable = curSelectNumber > 0;
+    }
 
     /// <summary>As near as the edges of the screen allow.</summary>
     void PutBeside(Vector3 position)
@@ -46,18 +51,8 @@ public sealed partial class UI_CommonSelectItem : UIBase
         selectPanel.Position = new(Math.Clamp(place.X, -room.X, room.X), Math.Clamp(place.Y, -room.Y, room.Y), 0);
     }
 
-    void AddOne()
-    {
-        if (curSelectTotalNumber + groupCount <= maxNumber)
-            Step(1);
-    }
-
     /// <summary>Ten, or as many as still fit.</summary>
-    void AddTen()
-    {
-        if (curSelectTotalNumber < maxNumber)
-            Step(Math.Min(10, (maxNumber - curSelectTotalNumber) / groupCount));
-    }
+    void AddTen() => Step(Math.Min(10, (maxNumber - curSelectTotalNumber) / groupCount));
 
     // The owner hears the wish, also where it goes beyond the limit.
     void Step(int step)

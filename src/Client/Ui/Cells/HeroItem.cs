@@ -30,10 +30,23 @@ public partial class HeroItem : LayoutScript
     public IReadOnlyDictionary<int, int> mSkillList { get; private set; } = new Dictionary<int, int>();
     public IReadOnlyList<int> equipedSkills { get; private set; } = [];
 
-    /// <summary>All callbacks are told the hero first.</summary>
-    public Action<int>? onClickEvent { get; set; }
+    /// <summary>All callbacks are told the hero first. Without this one the card is no button: a tap is for what it lies on.</summary>
+    public Action<int>? onClickEvent
+    {
+        get;
+        set
+        {
+            field = value;
+            Node?.Get<Button>()!.Enabled = value is not null;
+        }
+    }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = () => onClickEvent?.Invoke(heroid);
+    protected override void Created()
+    {
+        var button = Node.Get<Button>()!;
+        button.Clicked = () => onClickEvent?.Invoke(heroid);
+        button.Enabled = onClickEvent is not null;
+    }
 
     public void SetData(HeroInfoData? hero)
     {

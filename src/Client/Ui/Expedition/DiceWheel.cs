@@ -15,9 +15,13 @@ public sealed partial class DiceWheel : LayoutScript
     Tween? spin;
 
     /// <summary>It was pushed, and has not shown yet what was thrown.</summary>
-    public bool IsSpinning { get; private set; }
+    public bool IsSpinning { get; private set => skipButton.Interactable = field = value; }
 
-    protected override void Created() => skipButton.Clicked = () => spin?.Complete();
+    protected override void Created()
+    {
+        (skipButton.GreyWhenOff, skipButton.Interactable) = (false, false);
+        skipButton.Clicked = () => spin?.Complete();
+    }
 
     /// <summary>Comes up with the fields of the present weather.</summary>
     public void Show(int difficulty, int throwsLeft)

@@ -127,7 +127,7 @@ public sealed partial class UI_ExpeditionProcessor
     void ShowHelm(bool isAutomatic)
     {
         forwardButton.Node.Active = restartButton.Node.Active = autoBattleButton.Node.Active = !isAutomatic;
-        cancelAutoBattleButton.Node.Active = isAutomatic;
+        cancelAutoBattleButton.Node.Active = cancelAutoBattleButton.Interactable = isAutomatic;
         Refresh();
     }
 

@@ -32,7 +32,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         restartButton.Clicked = selectDiffcultyButton.Clicked = StartAnew;
         storeButton.Clicked = expeditionShopPanel.Open;
         autoBattleButton.Clicked = AutoBattle;
-        cancelAutoBattleButton.Clicked = () => isNeedStop = true;
+        cancelAutoBattleButton.Clicked = () => (isNeedStop, cancelAutoBattleButton.Interactable) = (true, false);
         functionIntroduce.Clicked = static () => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static part => new HelpData($"ExpeditionHelpTitle0{part}", $"ExpeditionHelpContent0{part}"))]);
     }
 
@@ -171,6 +171,8 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             Sail(point, isAutomatic: false);
         else if (point == voyage.Point || !voyage.HasBegun || voyage.IsComplete)
             GoOn();
+        else
+            Windows.PushFunctionTip(NextStep(voyage), TipsType.Error);
     }
 
     /// <summary>Does what comes next, or says what does.</summary>

@@ -27,11 +27,7 @@ public sealed partial class FormationOrder : LayoutScript
     protected override void Created()
     {
         openFocusToggle.Clicked = () => OnOpenFocusToggle(!formation.Team.UsesPlan);
-        captainButton.Clicked = () =>
-        {
-            if (formation.Team.UsesPlan && GameTables.Current.SkillBase.GetElement(formation.Team.CaptainSkill) is not null)
-                AddSkillSort(-1, formation.Team.CaptainSkill, CharacterType.TeamCharacter);
-        };
+        captainButton.Clicked = () => AddSkillSort(-1, formation.Team.CaptainSkill, CharacterType.TeamCharacter);
     }
 
     /// <summary>Shows the plan of the team that is on show now.</summary>
@@ -59,6 +55,7 @@ public sealed partial class FormationOrder : LayoutScript
         openFocusCheckMark.Node.Active = tapHint.Node.Active = follows;
         openFocusText.Text = LanguageManager.GetValue(follows ? "Common_BattleManual" : "Common_BattleAuto");
         FormationCaptain.ShowIcon(focusselectUltimateSkillIcon, formation.Team.CaptainSkill);
+        captainButton.Interactable = follows && GameTables.Current.SkillBase.GetElement(formation.Team.CaptainSkill) is not null;
         emptyText.Node.Active = follows && Plan.Count == 0;
         rows.Clear();
         focusItemPrefab.Fill(Plan.Entries, (row, entry) =>

@@ -35,10 +35,12 @@ public sealed partial class UI_HeroItem : LayoutScript
     public HeroInfoData heroInfoData { get; private set; } = new();
     public HeroItemState mState { get; private set; } = HeroItemState.NoActivate;
 
+    Button Button => Node.Get<Button>()!;
+
     protected override void Created()
     {
         guide = Node.GetOrAdd<UIPlayerGuideObjectEvent>();
-        Node.Get<Button>()!.Clicked = OnClickHeroItem;
+        (Button.Clicked, Button.GreyWhenOff) = (OnClickHeroItem, false);
     }
 
     public void SetHeroData(int id)
@@ -78,6 +80,7 @@ public sealed partial class UI_HeroItem : LayoutScript
         activeObject.Active = isOwned;
         canActiveObject.Active = mState == HeroItemState.CanActivate;
         noActiveObejct.Active = mState == HeroItemState.NoActivate;
+        Button.Interactable = mState != HeroItemState.NoActivate;
         slider.Value = (float)keepsakes / Math.Max(row.Er_FragmentCount, 1);
         numberText.Text = $"{GameCommon.Count(keepsakes)}/{GameCommon.Count(row.Er_FragmentCount)}";
         if (!isOwned)
@@ -92,7 +95,7 @@ public sealed partial class UI_HeroItem : LayoutScript
     {
         if (mState == HeroItemState.CanActivate)
             AClientApis.OnCompositeHero(heroid);
-        else if (mState == HeroItemState.Activate)
+        else
         {
             UIManager.Instance.Push(UITYPE.UI_HeroTeam);
             UIManager.Instance.Open<UI_HeroInfo>(panel => panel.preSelectionId = heroid);

@@ -14,9 +14,11 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
     int heroid;
     ExploreInfo? exploreInfo;
 
+    Button Button => Node.Get<Button>()!;
+
     protected override void Created()
     {
-        Node.Get<Button>()!.Clicked = Tap;
+        (Button.Clicked, Button.GreyWhenOff) = (Tap, false);
         memoryButton.Clicked = () => AClientApis.OnSetSoulMineHeroes(heroid);
         abandonButton.Clicked = Abandon;
         completeAbandonButton.Clicked = Collect;
@@ -60,13 +62,14 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         Countdown.Stop(mineTimeText);
         foreach (var other in new[] { notOpenImage, canMineImage, mineingImage, mineCompleteImage })
             other.Active = other == state;
+        Button.Interactable = state == notOpenImage || state == mineCompleteImage;
     }
 
     void Tap()
     {
         if (notOpenImage.Active)
             UI_ExploreGridInfo.OfferVip();
-        else if (mineCompleteImage.Active)
+        else
             DreamAgain();
     }
 

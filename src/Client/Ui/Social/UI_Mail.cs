@@ -49,7 +49,7 @@ public sealed partial class UI_Mail : UIBase
                 row.SetTaskInfo(mail);
         });
         noMailText.Active = isKnown && rows.Count == 0;
-        onKeyReceiveButton.Node.GetOrAdd<Group>().Look = rows.Count > 0 ? Look.Normal : Look.Grey;
+        onKeyReceiveButton.Interactable = rows.Count > 0;
     }
 
     void SelectMailListCb(SelectMailListEvent answer)

@@ -233,13 +233,17 @@ public sealed partial class UIManager : Singleton<UIManager>
         // What a bubble explains goes with its panel.
         if (isFunction)
             GetUIScript<UI_CommonTip>()?.Node.Active = false;
-        if (isFunction && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
-            while (uiStack.TryPop(out var back))
-                if (mOpenUIList.Exists(p => p.uitype == back))
-                {
-                    OpenUIWindow(back);
-                    break;
-                }
+        if (!isFunction || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
+            return;
+        while (uiStack.TryPop(out var back))
+            if (mOpenUIList.Exists(p => p.uitype == back))
+            {
+                OpenUIWindow(back);
+                return;
+            }
+
+        // Whatever had waited was closed meanwhile: no veil may stay before the city.
+        OnHideSortLayer();
     }
 
     void CloseAlone(UITYPE type)

@@ -153,7 +153,11 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     {
         if (isPlayShowAnimation)
         {
-            GoOn();
+            // Whoever wants to leave does not mind which card it is.
+            if (NextCard is { } card)
+                Choose(card);
+            else
+                GoOn();
             return;
         }
 
