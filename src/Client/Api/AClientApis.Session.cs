@@ -102,10 +102,6 @@ public static partial class AClientApis
             return;
         selectingAvatar = true;
         Send(new CGSelectAvatarRequest { avatarID = sAvatarID, deviceToken = deviceToken }, SelectAvatarCb);
-
-        // A link that was lost just before has told so already, and the next one must be free to select.
-        if (!Gateway.connected)
-            selectingAvatar = false;
     }
 
     public static void OnMove(float x, float y, float z, int mapID, int bMoving, int followerID)

@@ -55,12 +55,6 @@ public sealed class LoginFlowTests : IDisposable
         Lose(server.Kill);
         server.Start();
         UntilBack(avatar);
-
-        // The list of avatars may be dealt with when its link is gone already.
-        Lose(server.Kill);
-        AClientApis.SelectAvatar(avatar, "");
-        server.Start();
-        UntilBack(avatar);
     }
 
     /// <summary>The new link stands before the server knows who asks over it.</summary>

@@ -218,6 +218,7 @@ public sealed partial class EveryButton
 
         // The same words again would look like silence.
         Windows.CloseUI(UITYPE.UI_FunctionTip);
+        Windows.CloseUI(UITYPE.UI_CommonTips);
         Pointer.Move(button.Middle(game.Stage.Screen));
         Pass(4);
         var (open, earlier) = (Open(), Picture());
