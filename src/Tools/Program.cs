@@ -30,9 +30,6 @@ switch (args)
         return BalanceCommand.Run(TableContent.Load(Path.Combine(project, "content")), stages, Console.Out);
     case ["month", .. var seed]:
         return MonthCommand.Run(TableContent.Load(Path.Combine(project, "content")), seed is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1, Console.Out);
-    case ["zscratch", var count, var file]:
-        ZScratch.Run(TableContent.Load(Path.Combine(project, "content")), int.Parse(count), file);
-        return 0;
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)

@@ -166,16 +166,21 @@ public class HeroInfoData
         Calculate(row);
     }
 
+    /// <summary>Everything that the hero's values follow from.</summary>
+    public HeroBuild Build => new(heroId, heroClassLevel, heroLevel, heroStar)
+    {
+        Equipment = Attributes.Known(mheroEequipList),
+        Enhancement = equipEnhances,
+        Skills = mSkillList.Where(skill => equipedSkills.Contains(skill.Key)),
+        AvatarLevel = AClientApis.myAvatar?.Level ?? 1,
+    };
+
+    /// <summary>The strength that the hero would have in another state.</summary>
+    public int StrengthOf(HeroBuild build) => Attributes.CalculateFightPoint(Attributes.CalculateParts(build).Total);
+
     void Calculate(ZOR_Data_PVEMonster? monster)
     {
-        var result = Attributes.CalculateParts(new(heroId, heroClassLevel, heroLevel, heroStar)
-        {
-            Monster = monster,
-            Equipment = Attributes.Known(mheroEequipList),
-            Enhancement = equipEnhances,
-            Skills = mSkillList.Where(skill => equipedSkills.Contains(skill.Key)),
-            AvatarLevel = AClientApis.myAvatar?.Level ?? 1,
-        });
+        var result = Attributes.CalculateParts(Build with { Monster = monster });
 
         // Other changes follow at once, and a celebration still compares with what was before the step.
         if (reached != (heroStar, heroClassLevel))

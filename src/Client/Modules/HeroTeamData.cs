@@ -23,6 +23,9 @@ public sealed class HeroTeamData
     public GrowUpType growUpType { get; set; }
     public int selectHeroid { get; set; }
 
+    /// <summary>Stages that the player has lost.</summary>
+    public HashSet<int> LostStages { get; } = [];
+
     public void AddHero(HeroInfo info)
     {
         if (havaHeroList.TryGetValue(info.contentID, out var hero))

@@ -69,6 +69,9 @@ static class StageCommands
         player.GiveUp();
         answer.levelID = request.levelID;
         answer.eResult = Check(player, request.levelID, 1, out var stage);
+        if (answer.eResult == GCEnterLevelResult.EResult.Success && AsksForTeam(stage!)
+            && player.Avatar.ConditionPoints(player.Avatar.OnGetHeroQueue(player.LineUp(QueueOf(stage!)))) < stage!.FilterConditions)
+            answer.eResult = GCEnterLevelResult.EResult.WrongTeam;
         if (answer.eResult != GCEnterLevelResult.EResult.Success)
             return;
         answer.lDrops = Drops(player, stage!);
@@ -132,9 +135,11 @@ static class StageCommands
     static List<ItemInfo> Drops(Player player, ZOR_Data_PVEStage stage) =>
         [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = Rewards.Raise(drop.field2, player.Avatar.MultiDrop) })];
 
+    static bool AsksForTeam(ZOR_Data_PVEStage stage) => stage.FilterConditions is > 0 and < int.MaxValue;
+
     /// <summary>Stages with conditions are fought with a line-up of their own.</summary>
     static int QueueOf(ZOR_Data_PVEStage stage) =>
-        stage.FilterConditions is > 0 and < int.MaxValue ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType;
+        AsksForTeam(stage) ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType;
 
     static void Win(Player player, ZOR_Data_PVEStage stage, int star, IEnumerable<int> heroes, List<ItemInfo> drops)
     {

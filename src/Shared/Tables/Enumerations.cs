@@ -77,3 +77,10 @@ public enum ExpeditionDifficulty { Normal = 1, Hard = 2, Hell = 3 }
 public enum EBracket { Novel = 0, Growth = 1, Breakout = 2, SaWW100000 = 3, SaWW10000 = 4 }
 
 public enum ERealtimeBattleBracket { B5 = 0, B4 = 1, B3 = 2, B2 = 3, B1_Highest = 4 }
+
+/// <summary>What conditions of a day ask of a team.</summary>
+public enum ConditionGroupType
+{
+    LimitMaxHero = 1, TypeAllow = 2, HeroOrientationFilter = 3, SexFilter = 4, RoleTypeAllow = 5,
+    AllySideSkillBase = 6, AllySideSkillBase2 = 7, DamageTypeFilter = 8,
+}

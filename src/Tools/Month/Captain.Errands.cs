@@ -96,7 +96,7 @@ sealed partial class Captain
             Ask(new CGOnekeyLevelUpRequest { heroID = hero.ContentID });
         if (habit.IsThorough)
             TrainSkills(heroes);
-        strength = player.DescribeTeam().Sum(static hero => hero.fightPower);
+        strength = Strength(team);
     }
 
     /// <returns>Whether the hero wears all that the next class asks for.</returns>

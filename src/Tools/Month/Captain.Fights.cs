@@ -44,12 +44,28 @@ sealed partial class Captain
 
     bool Fight(ZOR_Data_PVEStage stage)
     {
+        var team = Team();
+        if (!TABLE.IsInvalid(stage.FilterConditions) && stage.FilterConditions > 0)
+        {
+            team = player.Avatar.ConditionsOfToday.Where(condition => condition.Points >= stage.FilterConditions).Select(Team).MaxBy(Strength) ?? team;
+            Ask(new CGSetHeroQueueRequest { heroes = team, queueType = InitValueDefs.ConditionalPVEQueueType, superSkillID = InitValueDefs.DefaultSuperSkillID });
+        }
+
         if (!HasEnergy(stage.EnterEnergy + stage.WinEnergy) || Ask(new CGEnterLevelRequest { levelID = stage.ID }).eResult != GCEnterLevelResult.EResult.Success)
             return false;
-        var grade = Fight(stage.ID, Team(), units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter));
+        var grade = Fight(stage.ID, team, units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter));
         Ask(new CGLevelEndRequest { levelID = stage.ID, star = grade });
         return true;
     }
+
+    /// <summary>The best team that meets a condition.</summary>
+    List<int> Team(ZOR_Data_ConditionFilters condition)
+    {
+        var left = condition.Kind == ConditionGroupType.LimitMaxHero ? condition.ParaVariable[0] : InitValueDefs.TeamHeroCount;
+        return [.. Team(hero => condition.Kind == ConditionGroupType.LimitMaxHero || condition.IsMetBy([hero])).Select(hero => hero > 0 && left-- > 0 ? hero : 0)];
+    }
+
+    int Strength(List<int> team) => team.Where(static hero => hero > 0).Sum(hero => player.Describe(player.Heroes[hero]).fightPower);
 
     bool Climb()
     {

@@ -24,9 +24,9 @@ public sealed class ItemSourceTests : IDisposable
             File.Copy(file, copy);
         }
 
-        // The real farms bring the same item, on other days.
-        foreach (var farms in Directory.GetFiles(Path.Combine(content, "tables"), "PVEStageFarm*.tsv"))
-            File.WriteAllLines(farms, [.. File.ReadLines(farms).SkipWhile(static line => line.StartsWith('#')).Take(2)]);
+        // The real farms and shops bring the same item, on other days.
+        foreach (var source in new[] { "PVEStageFarm*.tsv", "RandomShop.tsv" }.SelectMany(files => Directory.GetFiles(Path.Combine(content, "tables"), files)))
+            File.WriteAllLines(source, [.. File.ReadLines(source).SkipWhile(static line => line.StartsWith('#')).Take(2)]);
 
         // So do the real harder stages.
         var stages = Path.Combine(content, "tables", "PVEStage.tsv");
@@ -63,7 +63,7 @@ public sealed class ItemSourceTests : IDisposable
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
         const string Closed = " (Not open yet)";
-        Assert.Equal(["Farm", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena shop{Closed}"], Shown());
+        Assert.Equal(["Farm", "Quay shop", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena{Closed}"], Shown());
 
         // The harder stages open with all stars of the chapter.
         var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();

@@ -22,13 +22,12 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
             return null;
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
         request.teamAStartSkills = Burden > 0 ? [Burden] : [];
-        var grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter);
         var times = StarConditions.Times(floor.CompletionConditions, floor.ConditionsParameter);
         return new()
         {
             StageId = floor.ID,
             Title = $"{LanguageManager.GetValue("Building_11")} {GameCommon.Format("TowerTips01", floor.ID)}",
-            Bouts = [() => Enemies.Fight(request, [new(monsters, [])], setup => setup with { Limit = times.Count > 1 ? times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds : 0 })],
+            Bouts = [() => Enemies.Fight(request, [new(monsters, [])], setup => setup with { Limit = times.FirstOrDefault(static time => time.Stars == ThreeStars).Seconds })],
             Places = [floor.BattleSceneId],
             Hud = new()
             {
@@ -38,9 +37,8 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
                 // Fewer stars count for nothing here.
                 StarTimes = [.. times.Where(static time => time.Stars == ThreeStars)], StarText = "PveReplica_StageCompletionFixedTime",
             },
-
-            // Where only one time counts, who takes longer wins nothing with it.
-            Grade = times is [var only] ? outcome => outcome.Seconds < only.Seconds ? grade(outcome) : 0 : grade,
+            Grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter),
+            IsVictory = static outcome => outcome.Stars >= ThreeStars,
             Answer = UEvents.CmdEndTower,
             Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
             Mention = OwnTeam.MentionCombos,

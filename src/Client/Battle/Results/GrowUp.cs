@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -14,11 +15,16 @@ static class GrowUp
     static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
 
     /// <summary>One piece of advice for each hero who fought, then those who wait to be called; the tower, if it is open, where there is nothing else.</summary>
-    public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team)
+    /// <param name="isStubborn">The player has lost here before: what lies nearest was not enough.</param>
+    public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team, bool isStubborn)
     {
+        var fighters = team.DistinctBy(static hero => hero.contentID);
         List<(int Hero, GrowUpType Type)> hints =
         [
-            .. team.DistinctBy(static hero => hero.contentID).Select(static hero => (hero.contentID, TypeOf(hero))).Where(static hint => hint.Item2 != GrowUpType.None),
+            .. isStubborn
+                ? fighters.SelectMany(static hero => Ways(hero).OrderByDescending(static way => way.Gain).Take(1).Select(way => (Hero: hero.contentID, way.Type, way.Gain)))
+                    .OrderByDescending(static way => way.Gain).Select(static way => (way.Hero, way.Type))
+                : fighters.Select(static hero => (hero.contentID, TypeOf(hero))).Where(static hint => hint.Item2 != GrowUpType.None),
             .. GameTables.Current.HeroBase.Where(static row => row.Enable != 0 && !Owned.ContainsKey(row.Id) && Holds(row, row.Er_FragmentCount)).Select(static row => (row.Id, GrowUpType.Compose)),
         ];
         return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
@@ -37,6 +43,30 @@ static class GrowUp
             : avatar.SkillPoint > 0 && hero.mSkillList.Any(skill => skill.Key > 0 && skill.Value < hero.heroLevel) ? GrowUpType.SkillUp
             : isTooYoung && hero.heroLevel < HeroGrowth.HighestLevel ? GrowUpType.Upgrade
             : GrowUpType.None;
+    }
+
+    /// <summary>All ways that are open to a hero now, with the strength that each would bring.</summary>
+    static IEnumerable<(GrowUpType Type, int Gain)> Ways(HeroInfo fighter)
+    {
+        if (AClientApis.myAvatar is not { } avatar || GameTables.Current.HeroBase.GetElement(fighter.contentID) is not { } row || !Owned.TryGetValue(row.Id, out var hero))
+            return [];
+        var (build, points) = (hero.Build, avatar.SkillPoint);
+        var trained = new List<KeyValuePair<int, int>>();
+        foreach (var (skill, level) in build.Skills)
+        {
+            var learnt = Math.Clamp(hero.heroLevel - level, 0, points);
+            points -= learnt;
+            trained.Add(new(skill, level + learnt));
+        }
+
+        var isDressed = hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0);
+        return new (GrowUpType Type, HeroBuild Build)[]
+        {
+            (GrowUpType.SkillUp, build with { Skills = trained }),
+            (GrowUpType.RisingStar, CanRise(row, hero) ? build with { Star = build.Star + 1 } : build),
+            (GrowUpType.Advanced, isDressed && hero.heroLevel >= HeroGear.LevelOfNextRank(hero) ? build with { ClassLevel = build.ClassLevel + 1, Equipment = [] } : build),
+            (GrowUpType.Upgrade, build with { Level = Math.Max(build.Level, avatar.Level) }),
+        }.Select(way => (way.Type, hero.StrengthOf(way.Build) - hero.heroBattleValue)).Where(static way => way.Item2 > 0);
     }
 
     static bool CanRise(ZOR_Data_HeroBase row, HeroInfoData hero)

@@ -10,7 +10,8 @@ namespace Client.Battle.Results;
 /// <summary>What the windows after a lost and after a watched battle have in common.</summary>
 static class LostBattle
 {
-    public static void Show(HeroItem strongest, Image role, Label share, Template<UI_HeroGrowUpItem> hint)
+    /// <param name="isStubborn">The player has lost here before.</param>
+    public static void Show(HeroItem strongest, Image role, Label share, Template<UI_HeroGrowUpItem> hint, bool isStubborn = false)
     {
         if (SceneManager.Instance.mSceneAI is not { Outcome.Result: var result } battle)
             return;
@@ -26,7 +27,7 @@ static class LostBattle
             share.Text = string.Create(CultureInfo.InvariantCulture, $"{100.0 * best!.totalOutputDamage / other.After.Sum(static hero => (long)hero.totalOutputDamage):0.00}%");
         }
 
-        hint.Fill(GrowUp.Hints(own.Before), static (card, way) => card.SetData(way.Hero, way.Type));
+        hint.Fill(GrowUp.Hints(own.Before, isStubborn), static (card, way) => card.SetData(way.Hero, way.Type));
     }
 
     /// <summary>The fights of a match lie on pages, a single one has its own words.</summary>

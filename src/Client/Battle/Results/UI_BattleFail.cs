@@ -1,3 +1,4 @@
+using Client.Modules;
 
 namespace Client.Battle.Results;
 
@@ -12,7 +13,9 @@ public sealed partial class UI_BattleFail : UIBase
         againButton.Clicked = SceneManager.Instance.mSceneAI?.Plan.Again;
         againButton.Node.Active = againButton.Clicked is not null;
         battleDataButton.Clicked = LostBattle.ShowStatistics;
-        LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem);
+        var isStubborn = SceneManager.Instance.mSceneAI is { Plan.StageId: var stage } && !DataManager.Instance.heroTeamData.LostStages.Add(stage);
+        adviceText.Text = LanguageManager.GetValue(isStubborn ? "Battle_HelpsMost" : "Battle_Stronger");
+        LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem, isStubborn);
         if (NewPlayerGuideManager.Instance.isGuideOpen && !GameMain.Instance.isShowPlayerPanel)
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ExitPveBattleFail);
     }

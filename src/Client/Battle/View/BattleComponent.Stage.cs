@@ -105,7 +105,10 @@ public sealed partial class BattleComponent
 
         outermost = new(min.X, max.X);
         if (sides == (1 << (int)BATTLE_SIDE.A | 1 << (int)BATTLE_SIDE.B))
-            view.Follow(min, max, sum / count, delta);
+        {
+            // Between the middle of all of them and that of their places: a larger team must not push the smaller one to the edge.
+            view.Follow(min, max, (sum / count + (min.X + max.X) / 2) / 2, delta);
+        }
     }
 
     /// <summary>Whatever is to be seen in the resting view stands below the display.</summary>

@@ -36,7 +36,12 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer.eResult == GCEnterLevelResult.EResult.Success)
             Scenes.StartBattle(new StageBattle(answer.levelID, answer.lDrops));
         else
-            GameCommon.Refuse(answer.eResult == GCEnterLevelResult.EResult.PreLevelLocked ? "PveMap_NotOpened" : "PvpDekaronNotEnough");
+            GameCommon.Refuse(answer.eResult switch
+            {
+                GCEnterLevelResult.EResult.PreLevelLocked => "PveMap_NotOpened",
+                GCEnterLevelResult.EResult.WrongTeam => "PveStage_WrongTeam",
+                _ => "PvpDekaronNotEnough",
+            });
     }
 
     /// <summary>Of several battles the last one is shown.</summary>

@@ -5,13 +5,6 @@ using Shared.Util;
 
 namespace Client.Ui.Common;
 
-/// <summary>What a formation may be restricted by.</summary>
-public enum ConditionGroupType
-{
-    LimitMaxHero = 1, TypeAllow = 2, HeroOrientationFilter = 3, SexFilter = 4, RoleTypeAllow = 5,
-    AllySideSkillBase = 6, AllySideSkillBase2 = 7, DamageTypeFilter = 8,
-}
-
 /// <summary>Pictures and names of ranks, shops, conditions and positions.</summary>
 public static partial class GameCommon
 {

@@ -1,4 +1,5 @@
 using Client.Api;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;
@@ -33,14 +34,7 @@ public sealed class FormationRules
     {
         if (rows.Count == 0)
             return true;
-        if (GameTables.Current.HeroBase.GetElement(hero) is not { } row)
-            return false;
-        return Allows(ConditionGroupType.TypeAllow, row.Type) && Allows(ConditionGroupType.SexFilter, row.Sex)
-            && Allows(ConditionGroupType.RoleTypeAllow, row.RoleType) && Allows(ConditionGroupType.DamageTypeFilter, row.DamageType)
-            && !ValuesOf(ConditionGroupType.HeroOrientationFilter).Contains(row.HeroOrientation);
+        return GameTables.Current.HeroBase.GetElement(hero) is { } data
+            && rows.GroupBy(static row => row.Kind).All(kind => TeamConditions.Allows(kind.Key, [.. kind.SelectMany(static row => row.ParaVariable)], data));
     }
-
-    bool Allows(ConditionGroupType kind, int value) => ValuesOf(kind) is var values && (!values.Any() || values.Contains(value));
-
-    IEnumerable<int> ValuesOf(ConditionGroupType kind) => rows.Where(row => row.GroupID == (int)kind).SelectMany(static row => row.ParaVariable);
 }

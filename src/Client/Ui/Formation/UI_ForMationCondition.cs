@@ -1,6 +1,7 @@
 using Client.Api;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Ui.Formation;
 

@@ -9,6 +9,6 @@ public sealed partial class UI_PveTrain : UIBase
     public override void OnInit()
     {
         closeButton.Clicked = CloseUI;
-        enterButton.Clicked = static () => GameCommon.OpenFormation(FormationRequest.Training());
+        enterButton.Clicked = () => GameCommon.SetOut(this, FormationRequest.Training());
     }
 }
