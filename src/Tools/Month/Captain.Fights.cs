@@ -14,8 +14,8 @@ sealed partial class Captain
 {
     const int ThreeStars = 3, MostFights = 100_000;
 
-    /// <summary>Whoever could not win all stars comes back with so much more strength.</summary>
-    const float Revenge = 1.02f;
+    /// <summary>With so much more strength the captain comes back after a defeat, and for missing stars.</summary>
+    const float Revenge = 1.02f, Polish = 1.005f;
 
     /// <summary>For the team, the way there and the results; and how fast fights are watched.</summary>
     const float SecondsAround = 12, Speed = 1.5f;
@@ -24,7 +24,7 @@ sealed partial class Captain
     static readonly StageType[] Lines =
         [StageType.Recruit, StageType.Nightmare, StageType.SecondaryLineOneExplore, StageType.SecondaryLineTwoExplore, StageType.SecondaryLineThreeExplore];
 
-    /// <summary>How strong the team was where it last missed stars.</summary>
+    /// <summary>The strength with which places are tried again.</summary>
     readonly Dictionary<int, int> resisting = [];
 
     int fights, strength;
@@ -181,7 +181,7 @@ sealed partial class Captain
         return true;
     }
 
-    bool MayTry(int place) => strength > resisting.GetValueOrDefault(place) * Revenge;
+    bool MayTry(int place) => strength > resisting.GetValueOrDefault(place);
 
     /// <returns>The stars, or -1 for a defeat.</returns>
     int Fight(int place, List<int> team, List<List<HeroInfo>> waves, Func<Outcome, int>? grade = null, int burden = 0)
@@ -199,7 +199,7 @@ sealed partial class Captain
         SetTime(time.AddSeconds(SecondsAround + outcome.Seconds / Speed));
         outcome = outcome with { Stars = outcome.IsWon ? (grade ?? StarConditions.ByFallen)(outcome) : 0 };
         if (outcome.Stars < ThreeStars)
-            resisting[place] = strength;
+            resisting[place] = (int)(strength * (outcome.IsWon ? Polish : Revenge));
         return outcome.Grade;
     }
 

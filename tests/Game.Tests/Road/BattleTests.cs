@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Modes;
+using Client.Modules;
 using Client.Ui.Pve.Map;
 using Shared.Battle;
 using Shared.Tables;
@@ -84,8 +85,10 @@ public sealed class BattleTests : WindowTest
         game.Reach("win-whole", "buttonClose");
     }
 
-    [Fact]
-    public void After_a_defeat_the_player_hears_what_helps() => WindowThread.Run(() =>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_defeat_the_player_hears_what_helps(bool hasLostBefore) => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         EnterCity();
@@ -94,6 +97,8 @@ public sealed class BattleTests : WindowTest
         SceneManager.Instance.StartBattle(new FriendBattle("", 1) { Opponents = new([.. Strangers.Select((id, place) => units.Hero(id, place, 40, 5, 5))], [], false) });
         game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: BattlePhase.Battle }, "the battle did not begin");
         Battle.Clock.Speed = 4;
+        if (hasLostBefore)
+            DataManager.Instance.heroTeamData.LostStages.Add(Battle.Plan.StageId);
         game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_BattleVictory), "nobody said who has won");
         game.Reach("defeat", "battleDefeatedEffect");
         foreach (var (number, name) in new[] { (LanguageManager.Chinese, "zh"), (LanguageManager.English, "en") })

@@ -1,3 +1,4 @@
+using Server.Commands;
 using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -41,6 +42,29 @@ public sealed class AdventureTests : IDisposable
         Assert.Equal((GCEnterLevelResult.EResult.Success, GCEnterLevelResult.EResult.Success), (Enter(firstOfNext), Enter(firstHard)));
 
         GCEnterLevelResult.EResult Enter(int stage) => Ask(new CGEnterLevelRequest { levelID = stage }).eResult;
+    }
+
+    [Fact]
+    public void Some_stages_ask_for_a_team_that_meets_conditions_of_the_day()
+    {
+        var stage = game.Tables.PVEStage.First(static stage => stage.FilterConditions == 2);
+        Prepare(60);
+        foreach (var other in game.Tables.PVEStage.Where(other => other.ChapterI <= stage.ChapterI && other.ID < stage.ID))
+            game.Player.Stages.Put(new() { levelID = other.ID, levelStar = ThreeStars });
+        foreach (var hero in game.Tables.HeroBase.Where(static hero => hero.Enable == 1 && hero.Type != 6))
+            game.Player.Grant(hero.Id, 1);
+
+        // At most four heroes are worth a point, three of them two; a single people would be worth three.
+        game.Avatar.SetParamValue(ParamNameDefs.ConditionIDs, "11,21", false);
+        var heroes = game.Player.Heroes.Keys.Where(hero => game.Tables.HeroBase.GetElement(hero)!.Type is 2 or 8).DistinctBy(hero => game.Tables.HeroBase.GetElement(hero)!.Type).ToList();
+        heroes.AddRange(game.Player.Heroes.Keys.Except(heroes).Take(3));
+        Assert.Equal((GCEnterLevelResult.EResult.WrongTeam, GCEnterLevelResult.EResult.Success), (Enter(5), Enter(3)));
+
+        GCEnterLevelResult.EResult Enter(int count)
+        {
+            Ask(new CGSetHeroQueueRequest { heroes = [.. heroes.Take(count)], queueType = InitValueDefs.ConditionalPVEQueueType });
+            return Ask(new CGEnterLevelRequest { levelID = stage.ID }).eResult;
+        }
     }
 
     [Fact]

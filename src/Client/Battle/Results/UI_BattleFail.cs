@@ -14,7 +14,7 @@ public sealed partial class UI_BattleFail : UIBase
         againButton.Node.Active = againButton.Clicked is not null;
         battleDataButton.Clicked = LostBattle.ShowStatistics;
         var isStubborn = SceneManager.Instance.mSceneAI is { Plan.StageId: var stage } && !DataManager.Instance.heroTeamData.LostStages.Add(stage);
-        adviceText.Text = LanguageManager.GetValue(isStubborn ? "Battle_HelpsMost" : "Battle_Stronger");
+        (adviceText.Node.Active, bestAdviceText.Node.Active) = (!isStubborn, isStubborn);
         LostBattle.Show(enemyHeroMvp, heroType, hurtText, heroGrowUpItem, isStubborn);
         if (NewPlayerGuideManager.Instance.isGuideOpen && !GameMain.Instance.isShowPlayerPanel)
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ExitPveBattleFail);
