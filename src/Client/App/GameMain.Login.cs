@@ -1,6 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
-using Client.Ui.Shop;
+using Client.Ui.Shop.Draw;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net;

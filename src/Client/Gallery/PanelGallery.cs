@@ -28,7 +28,7 @@ public sealed class PanelGallery(string package, string? editedLayouts)
           --for N          what it is opened for: a story, an item, or what a team is to do
           --click X,Y      clicks at this pixel of the small picture; any number, one after the other
           --drag X,Y,X,Y   drags from one pixel to another
-          --series N MS    N pictures, MS milliseconds apart, from the opening or the last click on: PICTURE-01.png and so on
+          --series N MS    N pictures, MS milliseconds apart, from the opening or the last click on: PICTURE.01.png and so on
         """;
 
     const float Frame = 1 / 60f;

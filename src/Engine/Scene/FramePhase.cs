@@ -6,8 +6,8 @@ public enum FramePhase
     Input,
     Events,
     Root,
-    // components' first-frame and per-frame steps, tweens and routines, late steps
+    // components, tweens, routines, late steps
     EndOfFrame,
-    // destruction
+    // destruction, first steps of what has just appeared
     Layout,
 }

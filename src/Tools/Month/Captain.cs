@@ -1,4 +1,3 @@
-using Client.Battle.Flow;
 using Server.Commands;
 using Server.Storage;
 using Server.World;
@@ -7,7 +6,6 @@ using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
-using Tools.Battle;
 
 namespace Tools.Month;
 

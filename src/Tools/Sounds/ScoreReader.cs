@@ -53,7 +53,7 @@ public sealed partial class ScoreReader
         var echo = Setting("echo", 0.5, 0, 0);
         return new Score
         {
-            Length = settings.TryGetValue("length", out var length) ? length[0] * Beat : partEnd,
+            Length = partEnd,
             Loop = settings.ContainsKey("loop"),
             Loudness = Setting("loudness", -18)[0],
             Echo = new Echo(echo[0] * Beat, echo[1], echo[2]),
@@ -84,7 +84,7 @@ public sealed partial class ScoreReader
         line = start;
         switch (words[0])
         {
-            case "tempo" or "bar" or "loop" or "loudness" or "echo" or "room" or "length":
+            case "tempo" or "bar" or "loop" or "loudness" or "echo" or "room":
                 settings[words[0]] = [.. words.Skip(1).Select(Number)];
                 break;
             case "order":

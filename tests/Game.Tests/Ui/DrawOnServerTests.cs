@@ -3,6 +3,7 @@ using Client.Modules.BackPack;
 using Client.Modules.Hero;
 using Client.Ui.Dialogs;
 using Client.Ui.Shop;
+using Client.Ui.Shop.Draw;
 using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Net.Packets;

@@ -4,6 +4,7 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop;
+using Client.Ui.Shop.Draw;
 using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Tables;

@@ -2,7 +2,7 @@ using Client.Battle.Results;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
-using Client.Ui.Shop;
+using Client.Ui.Shop.Draw;
 using Client.Ui.Tasks;
 using Engine.Scene;
 

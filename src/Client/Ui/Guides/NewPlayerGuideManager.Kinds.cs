@@ -5,7 +5,7 @@ using Client.Startup.Login;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
-using Client.Ui.Shop;
+using Client.Ui.Shop.Draw;
 using Engine.Scene;
 using Shared.Model;
 using Shared.Tables;

@@ -1,6 +1,6 @@
 using Engine.Ui.Layouts;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>Somebody who stands in the lamp room because they may come.</summary>
 public sealed partial class CallGuest : LayoutScript

@@ -6,7 +6,7 @@ using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>A paper boat with a card for a sail. Colour shines through the paper before it turns, and never lies.</summary>
 public sealed partial class LuckyDrawItem : LayoutScript

@@ -1,7 +1,7 @@
 using Engine.Motion;
 using Engine.Scene;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>Pauses of a show that a player who will not wait cuts short.</summary>
 sealed class Patience(Component show)

@@ -8,7 +8,7 @@ using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Tables;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>Somebody new steps out, says a word and is introduced.</summary>
 public sealed partial class UI_LuckyDrawProcessors

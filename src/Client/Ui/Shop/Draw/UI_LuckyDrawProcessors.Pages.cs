@@ -6,7 +6,7 @@ using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>The pages: who may come, who comes for certain, and what it takes.</summary>
 public sealed partial class UI_LuckyDrawProcessors

@@ -7,7 +7,7 @@ using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>Ten boats come over the clouds, and their cards turn one after the other.</summary>
 public sealed partial class UI_LuckyDrawProcessors

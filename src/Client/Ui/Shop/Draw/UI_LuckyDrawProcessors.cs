@@ -9,7 +9,7 @@ using Shared.Net.Packets;
 using Shared.Tables;
 using EResult = Shared.Net.Packets.GCCouponResult.EResult;
 
-namespace Client.Ui.Shop;
+namespace Client.Ui.Shop.Draw;
 
 /// <summary>
 /// The lamp room of the Summoning Tower. Its pages send boats out; what they bring is revealed in the same room, and whoever
