@@ -276,15 +276,17 @@ public sealed partial class EveryButton
         Pass(2);
     }
 
-    /// <summary>The player has to wait; not for ever.</summary>
+    /// <summary>The player has to wait; not for ever. A new link takes time on the wall, so here the game's goes no faster.</summary>
     void Await()
     {
-        for (var patience = MostSteps; Windows.IsOpen(UITYPE.UI_Connect); Settle())
-            if (patience-- == 0)
-            {
-                Fault($"{last}: waits for ever");
-                NetPromptManager.Instance.Initialize();
-            }
+        for (var start = Environment.TickCount64; Windows.IsOpen(UITYPE.UI_Connect); Settle())
+        {
+            Thread.Sleep(500);
+            if (Environment.TickCount64 - start < LongestWait)
+                continue;
+            Fault($"{last}: waits for ever");
+            NetPromptManager.Instance.Initialize();
+        }
     }
 
     void Settle()
