@@ -26,6 +26,7 @@ sealed class TestGame : IDisposable
         ownsFolder = device is null;
         folder = device ?? Directory.CreateTempSubdirectory("device").FullName;
         Singletons.Clear();
+        AClientApis.myAvatar = null;
         AOutput.Instance.RegistOutputDel((line, level) =>
         {
             lock (Errors)
