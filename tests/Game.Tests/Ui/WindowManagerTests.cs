@@ -89,6 +89,25 @@ public sealed class WindowManagerTests : IDisposable
         Assert.True(Windows.IsOnlyOpenMain());
     }
 
+    /// <summary>It comes back between the two, and with what it showed, although it was needed for something else meanwhile.</summary>
+    [Fact]
+    public void Item_details_come_back_to_where_they_were()
+    {
+        Windows.OpenUIWindow(First);
+        GameCommon.OpenItemDetails(110302);
+        Windows.OpenUIWindow(Second);
+        Windows.Push(UITYPE.UI_ItemDetails);
+        GameCommon.OpenItemDetails(110304);
+        Windows.CloseUI(UITYPE.UI_ItemDetails);
+        Assert.Equal((true, true, false), (Windows.IsOpen(First), Windows.IsOpen(Second), Windows.IsOpen(UITYPE.UI_ItemDetails)));
+
+        Windows.CloseUI(Second);
+        Assert.Equal(110302, Windows.GetShown<UI_CommonItemDetails>()?.currenShowItemBase);
+        Windows.CloseUI(UITYPE.UI_ItemDetails);
+        Windows.Pop(First);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
     [Fact]
     public void No_veil_stays_when_what_had_waited_was_closed_meanwhile()
     {

@@ -29,7 +29,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>All open panels, the one opened last at the end.</summary>
     readonly List<UIData> mOpenUIList = [];
-    readonly Stack<UITYPE> uiStack = [];
+    readonly Stack<Waiting> uiStack = [];
     Stage? stage;
     InterfaceKit? kit;
 
@@ -233,14 +233,16 @@ public sealed partial class UIManager : Singleton<UIManager>
         // What a bubble explains goes with its panel.
         if (isFunction)
             GetUIScript<UI_CommonTip>()?.Node.Active = false;
-        if (!isFunction || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
+        if (!isFunction)
             return;
-        while (uiStack.TryPop(out var back))
-            if (mOpenUIList.Exists(p => p.uitype == back))
-            {
-                OpenUIWindow(back);
-                return;
-            }
+        while (uiStack.TryPeek(out var back) && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen() && !back.Behind.Contains(p)))
+        {
+            uiStack.Pop();
+            if (back.ComesBack is null && !mOpenUIList.Exists(p => p.uitype == back.Type))
+                continue;
+            Return(back);
+            return;
+        }
 
         // Whatever had waited was closed meanwhile: no veil may stay before the city.
         OnHideSortLayer();
@@ -264,8 +266,10 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>Puts a panel on the back stack and hides it until the panel opened next is popped.</summary>
     public void Push(UITYPE type)
     {
-        uiStack.Push(type);
-        mOpenUIList.Find(p => p.uitype == type)?.StepBack();
+        var place = mOpenUIList.FindIndex(p => p.uitype == type);
+        uiStack.Push(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], place < 0 ? null : mOpenUIList[place].uibase?.WayBack()));
+        if (place >= 0)
+            mOpenUIList[place].StepBack();
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
@@ -275,17 +279,25 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         CloseAlone(type);
         while (uiStack.TryPop(out var back))
-            if (back != type)
+            if (back.Type != type)
             {
-                OpenUIWindow(back);
+                Return(back);
                 break;
             }
 
         OnHideSortLayer();
     }
 
+    void Return(Waiting back)
+    {
+        if (back.ComesBack is { } comesBack)
+            comesBack();
+        else
+            OpenUIWindow(back.Type);
+    }
+
     /// <summary>The screens that wait for the player, the one to which they come back last at the start.</summary>
-    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Reverse()];
+    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Reverse().Select(static back => back.Type)];
 
     /// <summary>
     /// A battle has closed all screens, and some of them were opened again after it. Those that stood behind them wait again. Where an
@@ -302,7 +314,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         var place = now.Concat(open).Select(type => before.ToList().LastIndexOf(type)).FirstOrDefault(static place => place >= 0, before.Count);
         uiStack.Clear();
         foreach (var type in before.Take(place).TakeWhile(static type => type != UITYPE.UI_ItemDetails).Concat(now))
-            uiStack.Push(type);
+            uiStack.Push(new(type, [], null));
     }
 
     /// <summary>Closes a panel and forgets the way back.</summary>
@@ -427,4 +439,9 @@ public sealed partial class UIManager : Singleton<UIManager>
             if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
                 stage!.Guard(script.Refresh, panel.uiName);
     }
+
+    /// <summary>A panel on the back stack.</summary>
+    /// <param name="Behind">What stood behind it and may stay open when it comes back.</param>
+    /// <param name="ComesBack">Its own <see cref="UIBase.WayBack"/>.</param>
+    sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack);
 }
