@@ -73,19 +73,22 @@ public sealed class WindowManagerTests : IDisposable
         }
     }
 
-    [Fact]
-    public void What_was_pushed_comes_back_when_nothing_stands_in_front_of_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_pushed_comes_back_when_nothing_stands_in_front_of_it(bool isPopped)
     {
+        Action<UITYPE> close = isPopped ? Windows.Pop : Windows.CloseUI;
         Windows.OpenUIWindow(First);
         Windows.Push(First);
         Windows.OpenUIWindow(Second);
         Windows.OpenUIWindow(Third);
 
-        Windows.CloseUI(Third);
+        close(Third);
         Assert.False(Windows.IsOpen(First));
-        Windows.CloseUI(Second);
+        close(Second);
         Assert.Equal((true, true), (Windows.IsOpen(First), Windows.IsOpen(UITYPE.UI_BlackBackGround)));
-        Windows.CloseUI(First);
+        close(First);
         Assert.True(Windows.IsOnlyOpenMain());
     }
 

@@ -29,7 +29,9 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>All open panels, the one opened last at the end.</summary>
     readonly List<UIData> mOpenUIList = [];
-    readonly Stack<Waiting> uiStack = [];
+
+    /// <summary>What waits until the player comes back, the one pushed last at the end.</summary>
+    readonly List<Waiting> uiStack = [];
     Stage? stage;
     InterfaceKit? kit;
 
@@ -233,19 +235,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         // What a bubble explains goes with its panel.
         if (isFunction)
             GetUIScript<UI_CommonTip>()?.Node.Active = false;
-        if (!isFunction)
-            return;
-        while (uiStack.TryPeek(out var back) && !mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen() && !back.Behind.Contains(p)))
-        {
-            uiStack.Pop();
-            if (back.ComesBack is null && !mOpenUIList.Exists(p => p.uitype == back.Type))
-                continue;
-            Return(back);
-            return;
-        }
-
-        // Whatever had waited was closed meanwhile: no veil may stay before the city.
-        OnHideSortLayer();
+        if (isFunction)
+            ComeBack();
     }
 
     void CloseAlone(UITYPE type)
@@ -254,6 +245,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         {
             if (panel.uiObejct?.Get<UIPropertyData>() is { } scripted)
                 LuaManager.Instance.OnCloseWindows(scripted.luaClass);
+            if (!panel.IsOpen() && uiStack.FindLastIndex(back => back.Type == type) is >= 0 and var place)
+                uiStack.RemoveAt(place);
             mOpenUIList.Remove(panel);
             Close(panel, atOnce: false);
         }
@@ -267,29 +260,29 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Push(UITYPE type)
     {
         var place = mOpenUIList.FindIndex(p => p.uitype == type);
-        uiStack.Push(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], place < 0 ? null : mOpenUIList[place].uibase?.WayBack()));
+        uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], place < 0 ? null : mOpenUIList[place].uibase?.WayBack()));
         if (place >= 0)
             mOpenUIList[place].StepBack();
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
 
-    /// <summary>Closes a panel and goes back to the newest other one on the back stack.</summary>
+    /// <summary>Closes a panel for good, also where it waits behind itself, and goes back to what stood before it.</summary>
     public void Pop(UITYPE type)
     {
         CloseAlone(type);
-        while (uiStack.TryPop(out var back))
-            if (back.Type != type)
-            {
-                Return(back);
-                break;
-            }
-
+        while (uiStack is [.., { } back] && back.Type == type)
+            uiStack.RemoveAt(uiStack.Count - 1);
+        ComeBack();
         OnHideSortLayer();
     }
 
-    void Return(Waiting back)
+    /// <summary>The panel pushed last is shown again, unless something still stands in front of it.</summary>
+    void ComeBack()
     {
+        if (uiStack is not [.., var back] || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen() && !back.Behind.Contains(p)))
+            return;
+        uiStack.RemoveAt(uiStack.Count - 1);
         if (back.ComesBack is { } comesBack)
             comesBack();
         else
@@ -297,7 +290,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>The screens that wait for the player, the one to which they come back last at the start.</summary>
-    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Reverse().Select(static back => back.Type)];
+    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Select(static back => back.Type)];
 
     /// <summary>
     /// A battle has closed all screens, and some of them were opened again after it. Those that stood behind them wait again. Where an
@@ -314,7 +307,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         var place = now.Concat(open).Select(type => before.ToList().LastIndexOf(type)).FirstOrDefault(static place => place >= 0, before.Count);
         uiStack.Clear();
         foreach (var type in before.Take(place).TakeWhile(static type => type != UITYPE.UI_ItemDetails).Concat(now))
-            uiStack.Push(new(type, [], null));
+            uiStack.Add(new(type, [], null));
     }
 
     /// <summary>Closes a panel and forgets the way back.</summary>
