@@ -177,7 +177,8 @@ public sealed partial class EveryButton
         return all.Find(button => Look(button) == look) ?? all.Find(button => Look(button).Split('[')[0] == look.Split('[')[0]);
     }
 
-    static bool IsHome => Scenes is { sceneType: SceneType.CityMain, isChangeScene: false } && Windows.IsOnlyOpenMain();
+    /// <summary>Nothing stands before the city, rewards and questions neither.</summary>
+    static bool IsHome => !Scenes.isChangeScene && Open() == $"{SceneType.CityMain} {UITYPE.UI_CityMain}";
 
     void GoBack()
     {
@@ -246,7 +247,7 @@ public sealed partial class EveryButton
             Pass(link == Link.Good ? 0 : 30);
         }
 
-        Until(static () => AConnections.Instance.Gateway.connected);
+        Until(static () => AConnections.Instance.Gateway.connected || Scenes.sceneType == SceneType.GameMain);
         Settle();
         RuntimePlugin.Host = platform;
 
