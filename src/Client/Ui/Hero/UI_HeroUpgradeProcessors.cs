@@ -105,6 +105,9 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         Count(oldBP, newBP, info.heroBaseBattleBeforeValue, info.heroBaseBattleValue);
         Count(curoldBP, newcuroldBP, info.heroBattleBeforeValue, info.heroBattleValue);
 
+        // The six pieces that became part of the hero often leave the sum as it was.
+        newcuroldBP.Node.Parent!.Active = info.heroBattleValue != info.heroBattleBeforeValue;
+
         var learned = row.SkillList.Select(static id => GameTables.Current.SkillBase.GetElement(id)).LastOrDefault(skill => skill?.hero_Quality_lv == info.heroClassLevel);
         unlockSkill.Active = learned is not null;
         if (learned is null)
