@@ -20,7 +20,7 @@ public static partial class GameCommon
         [ResourceType.PvpScore] = ("Shares", "Common_PvpScore", "PvpScoreDescribe_Content"),
         [ResourceType.GuildReservefund] = ("GuildMoney", "", ""),
         [ResourceType.Stamina] = ("HP", "Common_Stamina", "StaminaDescribe_Content"),
-        [ResourceType.TowerScore] = ("TowerScore", "", ""),
+        [ResourceType.TowerScore] = ("TowerScore", "Common_TowerScore", "TowerScoreDescribe_Content"),
         [ResourceType.VipExp] = ("VipExp", "VipExp_Name", "VipExp_Content"),
         [ResourceType.HeroSkinTicket] = ("110139", "", ""),
     };

@@ -29,7 +29,8 @@ public sealed partial class UI_CommonTip : UIBase
         labelContent.Text = content;
         labelContent2.Text = content2 ?? "";
         labelContent2.Node.Active = lineImage.Node.Active = !string.IsNullOrEmpty(content2);
-        (target, targetSize, placedHeight) = (position, size, 0);
+        (target, targetSize) = (position, size);
+        SetPosition();
     }
 
     /// <summary>A key ends it as a press does.</summary>
