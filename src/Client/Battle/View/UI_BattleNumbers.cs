@@ -167,13 +167,14 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         flying.Add(number);
     }
 
-    /// <summary>The first free place, or the one where the least is covered.</summary>
+    /// <summary>The first free place in the picture, or the one where the least is covered.</summary>
     Vector2 FindSeat(in Number number)
     {
         var (best, least) = (Vector2.Zero, float.MaxValue);
         foreach (var seat in Seats)
         {
-            if (seat.Y > 0 && number.From.Y + Height + seat.Y > Ceiling)
+            var x = number.From.X + seat.X;
+            if (seat.Y > 0 && number.From.Y + Height + seat.Y > Ceiling || number.Whose.Field.InPicture(number.From.X, seat.X, number.Size.X / 2) != x)
                 continue;
             var covered = CoveredAt(number, seat);
             if (covered <= 0)
