@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
@@ -66,6 +67,13 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD || FreshOn(whose) >= Readable) && Add(type, value, whose, look))
             return;
         Put(new() { Type = type, Value = value, Whose = whose, Look = look });
+    }
+
+    /// <summary>Their fighters walk away from them.</summary>
+    public void FadeAll()
+    {
+        foreach (ref var number in CollectionsMarshal.AsSpan(flying))
+            (number.Age, number.Stay) = (Math.Max(number.Age, Life - Fade), 0);
     }
 
     int FreshOn(BattleExCharacter whose)
