@@ -83,6 +83,7 @@ public sealed partial class BattleComponent : Component
     /// <summary>Who has won a wave gathers for the next one.</summary>
     public void Regroup()
     {
+        numbers.FadeAll();
         foreach (var hero in fight.Teams.heroAInit)
             if (GetCharacter(hero.charid) is { } character && Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
                 character.Regroup(cell);
@@ -160,7 +161,7 @@ public sealed partial class BattleComponent : Component
     protected override void Update(Time time)
     {
         field.Pace = Clock.Pace;
-        (numbers.AddsUp, numbers.Ceiling) = (Clock.Speed > 1, Ceiling);
+        numbers.AddsUp = Clock.Speed > 1;
         FadeFlare(time.Unscaled);
         Return();
         SpreadOut(time.Delta * Clock.Pace);
