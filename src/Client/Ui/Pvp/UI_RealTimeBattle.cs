@@ -90,8 +90,8 @@ public sealed partial class UI_RealTimeBattle : UIBase
     {
         team = FormationStore.Load(FormationRequest.Duel(ForMationType.RealTimeBattle));
 
-        // Who was on loan last month has left, and the server has to know before the next fight.
-        if (!team.Team.StoredHeroes.Where(static hero => hero > 0).SequenceEqual(team.Team.Heroes.Where(static hero => hero > 0)))
+        // The server has to know before the next fight who has come over from the adventure, and that who was on loan last month has left.
+        if (!(Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType) ?? []).Where(static hero => hero > 0).SequenceEqual(team.Team.Heroes.Where(static hero => hero > 0)))
             FormationStore.Save(team);
         var heroes = team.Team.Heroes.Where(static hero => hero > 0).ToList();
         for (var i = 0; i < lineupItems.Length; i++)
