@@ -24,6 +24,9 @@ public sealed class SoundManager : Component
     /// <summary>Share of the music's volume under a talk, and the seconds that it takes to get there.</summary>
     const float BehindTalk = 0.5f, HushTime = 0.5f;
 
+    /// <summary>Long enough not to break off, too short for two pieces to quarrel.</summary>
+    const float MusicFade = 0.5f;
+
     const string MusicBefore = "SoundBGMBefore", EffectsBefore = "SoundBefore";
 
     readonly List<Speaker> sourceList = [];
@@ -103,7 +106,7 @@ public sealed class SoundManager : Component
 
     protected override void Created()
     {
-        audioSourceBGM = new Node("BGM", Node).Add(new Speaker { Loops = true });
+        audioSourceBGM = new Node("BGM", Node).Add(new Speaker { Loops = true, Fade = MusicFade });
         audioSourceBGS = new Node("BGS", Node).Add(new Speaker { Loops = true });
     }
 

@@ -48,12 +48,15 @@ public sealed class Screen
     public void Resize(int width, int height)
     {
         var scale = Math.Min(width / Width, height / Height);
-        int inWidth = Math.Max(1, (int)MathF.Round(Width * scale)), inHeight = Math.Max(1, (int)MathF.Round(Height * scale));
+        var (inWidth, inHeight) = (Pixels(Width, width), Pixels(Height, height));
         var before = Density;
         WindowSize = new(width, height);
         Area = new((width - inWidth) / 2, (height - inHeight) / 2, inWidth, inHeight);
         if (before != Density)
             PaintTextAnew();
+
+        // A pixel that is partly covered counts: common screens are hardly wider than the canvas, and would show a line at their foot.
+        int Pixels(float length, int room) => Math.Max(1, Math.Min(room, (int)MathF.Ceiling(length * scale)));
     }
 
     /// <summary>How much larger than on the fixed view a camera shows what stands at this node.</summary>

@@ -103,8 +103,13 @@ public sealed class DesktopHost : Game
         base.Dispose(disposing);
     }
 
-    // Large displays get a larger window, in quarter steps and with room around it.
-    static float FirstScale() => Math.Max(1, MathF.Floor(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height * 0.75f / Screen.Height * 4) / 4);
+    /// <summary>Large displays get a larger window, in quarter steps and with room around it; small ones one that fits.</summary>
+    static float FirstScale()
+    {
+        var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
+        var room = Math.Min(display.Width / Screen.Width, display.Height / Screen.Height);
+        return Math.Max(Math.Min(1, room * 0.9f), MathF.Floor(room * 0.75f * 4) / 4);
+    }
 
     // Where nothing waits for the display, frames that nobody can see would only heat the machine.
     void Rest()

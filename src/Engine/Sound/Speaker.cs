@@ -14,7 +14,7 @@ public sealed class Speaker : Component
     const float Leave = 0.05f;
 
     SoundEffectInstance? instance, leaving;
-    float left, leavingFor;
+    float left, leavingFor, loudness;
 
     public Clip? Clip { get; set; }
     public bool Loops { get; set; }
@@ -31,6 +31,9 @@ public sealed class Speaker : Component
 
     /// <summary>In octaves, from -1 to 1, above the clip as it is; holds from the next start on.</summary>
     public float Pitch { get; set; }
+
+    /// <summary>Seconds in which it dies away when it is stopped or gives way to another clip.</summary>
+    public float Fade { get; init; }
 
     /// <summary>Closer than the nearest distance a sound is at its full volume, beyond the farthest it is silent. 0: heard alike everywhere.</summary>
     public float Nearest { get; set; }
@@ -64,8 +67,9 @@ public sealed class Speaker : Component
         if (instance is null)
             return;
         leaving?.Dispose();
-        (leaving, instance, leavingFor) = (instance, null, Leave);
-        leaving.Volume = 0;
+        (loudness, leavingFor) = (instance.Volume, Fade + Leave);
+        (leaving, instance) = (instance, null);
+        DieAway(0);
     }
 
     public void Pause()
@@ -92,6 +96,8 @@ public sealed class Speaker : Component
     /// <summary>Stands still with the frame while nobody can see the game.</summary>
     internal void Rest(bool isResting)
     {
+        if (isResting)
+            DieAway(leavingFor);
         if (!IsPlaying)
             return;
         if (isResting)
@@ -102,12 +108,7 @@ public sealed class Speaker : Component
 
     protected override void Update(Time time)
     {
-        if (leaving is not null && (leavingFor -= time.Unscaled) <= 0)
-        {
-            leaving.Dispose();
-            leaving = null;
-        }
-
+        DieAway(time.Unscaled);
         if (!IsPlaying)
             return;
         if (Farthest > 0)
@@ -124,6 +125,18 @@ public sealed class Speaker : Component
         instance?.Dispose();
         leaving?.Dispose();
         (IsPlaying, instance, leaving) = (false, null, null);
+    }
+
+    void DieAway(float seconds)
+    {
+        if (leaving is null)
+            return;
+        leavingFor -= seconds;
+        leaving.Volume = Fade > 0 ? loudness * Math.Clamp((leavingFor - Leave) / Fade, 0, 1) : 0;
+        if (leavingFor > 0)
+            return;
+        leaving.Dispose();
+        leaving = null;
     }
 
     void Place()

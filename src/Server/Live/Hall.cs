@@ -161,7 +161,7 @@ public sealed class Hall(GameWorld world)
             match.Advance();
         }
 
-        running.RemoveAll(entry => !matches.ContainsValue(entry.Match));
+        running.RemoveAll(entry => Find(entry.Match.A.Id) != entry.Match);
         Pair();
     }
 

@@ -29,7 +29,7 @@ public class CResponser(string sPlayerConnDesc, ClientConnection client) : IResp
 
     public void Response(PacketBase message)
     {
-        var stream = new ByteStream(1024, eMsgType);
+        var stream = new ByteStream(256, eMsgType);
         stream.WriteString(sPlayerConnDesc);
         Write(stream, message);
         client.SendPacket(stream);

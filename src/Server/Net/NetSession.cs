@@ -1,3 +1,4 @@
+using System.Buffers;
 using Server.World;
 using Shared.Net;
 using Shared.Net.Packets;
@@ -18,7 +19,7 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     const long MostBytesWaiting = 16 << 20, MostBytesWaitingAtTheDoor = 64 << 10;
 
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
-    readonly List<byte[]> news = [];
+    readonly ArrayBufferWriter<byte> news = new();
     long newsDue;
     long? closing;
 
@@ -40,7 +41,7 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     public override void Abort()
     {
         outgoing.Clear();
-        news.Clear();
+        news.ResetWrittenCount();
         connection.CloseConnection();
     }
 
@@ -59,14 +60,13 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
             if (next.IsAnswer)
                 new CResponser(connection.ConnectionDesc, connection).Response(next.Packet);
             else
-                ServerUtil.PushMsgToClient(connection, next.Packet);
+                connection.SendByteData(post.CreateFrame(next.Packet));
         }
 
-        if (newsDue > now)
+        if (newsDue > now || news.WrittenCount == 0)
             return;
-        foreach (var frame in news)
-            connection.SendByteData(frame);
-        news.Clear();
+        connection.SendByteData(news.WrittenSpan);
+        news.ResetWrittenCount();
     }
 
     public override void Stream(PacketBase packet) => outgoing.Enqueue((post.Call(this, 0), packet, false));
@@ -75,8 +75,8 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
 
     protected override void Hear(PacketBase packet)
     {
-        if (news.Count == 0)
+        if (news.WrittenCount == 0)
             newsDue = post.Call(this, Delay * NewsDelay);
-        news.Add(post.CreateFrame(packet));
+        news.Write(post.CreateFrame(packet));
     }
 }

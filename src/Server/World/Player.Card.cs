@@ -8,10 +8,11 @@ namespace Server.World;
 // What others see of a player. It is stored, so that whoever looks at a hundred players reads a hundred cards, and not all that they own.
 public sealed partial class Player
 {
-    /// <summary>Change with every fight and are on no card. Any other value that changes has the card drawn anew.</summary>
+    /// <summary>Change with fights and are on no card. Any other value that changes has the card drawn anew.</summary>
     static readonly HashSet<string> Private =
     [
         ParamNameDefs.Exp, ParamNameDefs.Gold, ParamNameDefs.Energy, ParamNameDefs.RestoreEnergyTime, ParamNameDefs.LPVECount, ParamNameDefs.ChatPoint, ParamNameDefs.ChatPointLastTime,
+        ParamNameDefs.TotalStar, ParamNameDefs.PayEnsurance, .. AAvatarCommon.DoubleTaskIntParams,
     ];
 
     /// <summary>The line-ups that lists show.</summary>

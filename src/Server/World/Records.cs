@@ -66,8 +66,10 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
         return tell?.Invoke(false, changed);
     }
 
-    public List<StoredRecord> TakeUnsaved()
+    public IReadOnlyList<StoredRecord> TakeUnsaved()
     {
+        if (!HasUnsaved)
+            return [];
         List<StoredRecord> changed = [.. unsaved.Select(key => new StoredRecord(kind, key, all.GetValueOrDefault(key)?.DoWrite()))];
         unsaved.Clear();
         return changed;
@@ -91,7 +93,7 @@ interface IRecords
 {
     string Kind { get; }
     void Load(StoredRecord stored);
-    List<StoredRecord> TakeUnsaved();
+    IReadOnlyList<StoredRecord> TakeUnsaved();
     PacketBase? Describe();
     PacketBase? TakeUpdate();
 }

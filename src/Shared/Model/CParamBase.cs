@@ -36,9 +36,11 @@ public sealed class CParamBase(string name, EParamType type, bool bNeedSyncToCli
         if (value is null)
             return;
 
-        var old = content;
-        content = new(value, Typed(value));
-        var changed = !Equals(content.Typed, old is null ? Typed("") : old.Typed);
+        // Much is set again and again as it was. A new object in an old one each time would lengthen the pauses of a full server.
+        var (old, typed) = (content, Typed(value));
+        if (!Equals(value, old?.Raw))
+            content = new(value, typed);
+        var changed = !Equals(typed, old is null ? Typed("") : old.Typed);
 
         dirty |= changed || bSendToClientImmediately && !bFirstLoad;
         dbdirty |= changed && bDBData && !bFirstLoad;

@@ -22,7 +22,10 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     // Who asks for a lot has to let the others in between.
     const int MillisecondsPerTurn = 5;
     const int ChunkSize = 4096;
-    const int JoinedSize = 16 << 10;
+    const int PartSize = 16 << 10;
+
+    // Of what a crowd hears each has so much waiting now and then. Memory for more is given back.
+    const int KeptSize = 4096;
 
     // A peer that sends faster than we work is left to wait.
     const int ChunksAhead = 64;
@@ -36,7 +39,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     readonly PolicyRequestCheck _policyRequest = new();
     readonly ConcurrentQueue<SocketData> m_vSocketData = new();
     readonly ConcurrentQueue<Packet> m_vPacketsToProcess = new();
-    readonly ConcurrentQueue<byte[]> m_vPacketsToSend = new();
+    readonly Lock _sendLock = new();
     readonly SemaphoreSlim _roomForChunks = new(ChunksAhead);
 
     volatile eConnectionStatus m_eStatus = eConnectionStatus.Connected;
@@ -45,6 +48,10 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     volatile bool _hasEnded;
     int _isCirculating;
     int _faults;
+
+    // What waits, and what is being written. Bytes side by side cost the collector nothing, however many links have some.
+    ArrayBufferWriter<byte> _toSend = new(), _sending = new();
+    int _sendingPackets;
     long _sendingBytes;
     long _lastMessage = Environment.TickCount64;
     long _lastWrite;
@@ -78,7 +85,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     public bool IsConnected => m_eStatus == eConnectionStatus.Connected;
 
-    public int SendingPktNum => m_vPacketsToSend.Count;
+    public int SendingPktNum => _sendingPackets;
 
     public long SendingBytes => Interlocked.Read(ref _sendingBytes);
 
@@ -95,12 +102,17 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     public void SendPacket(ByteStream stream) => SendByteData(Frame.Create(stream));
 
-    public void SendByteData(byte[] bytes)
+    public void SendByteData(ReadOnlySpan<byte> bytes)
     {
         if (!IsConnected)
             return;
-        Interlocked.Add(ref _sendingBytes, bytes.Length);
-        m_vPacketsToSend.Enqueue(bytes);
+        lock (_sendLock)
+        {
+            _toSend.Write(bytes);
+            _sendingPackets++;
+            Interlocked.Add(ref _sendingBytes, bytes.Length);
+        }
+
         Circulate();
     }
 
@@ -202,7 +214,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     {
         // Looked at first: once it is false, every byte that came before the end is in the queue.
         var isConnected = IsConnected;
-        if (isConnected && !_isWriting && !m_vPacketsToSend.IsEmpty)
+        if (isConnected && !_isWriting && SendingBytes > 0)
             return Step.Send;
         if (!m_vPacketsToProcess.IsEmpty)
             return Step.Process;
@@ -256,7 +268,9 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             {
                 await _roomForChunks.WaitAsync().ConfigureAwait(false);
                 var data = ArrayPool<byte>.Shared.Rent(ChunkSize);
-                var length = await m_TcpClient.ReceiveAsync(data).ConfigureAwait(false);
+
+                // An array would bring a task along, which lives until the peer speaks again.
+                var length = await m_TcpClient.ReceiveAsync(data.AsMemory()).ConfigureAwait(false);
                 if (length < 1)
                     break;
                 m_vSocketData.Enqueue(new SocketData(data, length));
@@ -278,12 +292,21 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     {
         Interlocked.Exchange(ref _lastWrite, Environment.TickCount64);
         _isWriting = true;
-        byte[]? joined = null;
+        lock (_sendLock)
+        {
+            (_toSend, _sending) = (_sending, _toSend);
+            _sendingPackets = 0;
+        }
+
         try
         {
             // In parts, since a long frame on a slow link is no stall.
-            for (var rest = TakeFrames(ref joined); !rest.IsEmpty; Interlocked.Exchange(ref _lastWrite, Environment.TickCount64))
-                rest = rest[await m_TcpClient.SendAsync(rest[..Math.Min(rest.Length, JoinedSize)]).ConfigureAwait(false)..];
+            for (var rest = _sending.WrittenMemory; !rest.IsEmpty; Interlocked.Exchange(ref _lastWrite, Environment.TickCount64))
+            {
+                var length = await m_TcpClient.SendAsync(rest[..Math.Min(rest.Length, PartSize)]).ConfigureAwait(false);
+                rest = rest[length..];
+                Interlocked.Add(ref _sendingBytes, -length);
+            }
         }
         catch (Exception error)
         {
@@ -292,32 +315,12 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             SetDisconnected();
         }
 
-        if (joined is not null)
-            ArrayPool<byte>.Shared.Return(joined);
+        if (_sending.Capacity > KeptSize)
+            _sending = new();
+        else
+            _sending.ResetWrittenCount();
         _isWriting = false;
         Circulate();
-    }
-
-    /// <summary>The next frame, together with those behind it that are as small: every write costs both ends far more than a copy.</summary>
-    ReadOnlyMemory<byte> TakeFrames(ref byte[]? joined)
-    {
-        if (!m_vPacketsToSend.TryDequeue(out var first))
-            return default;
-        Interlocked.Add(ref _sendingBytes, -first.Length);
-        if (!m_vPacketsToSend.TryPeek(out var next) || first.Length + next.Length > JoinedSize)
-            return first;
-
-        joined = ArrayPool<byte>.Shared.Rent(JoinedSize);
-        first.CopyTo(joined, 0);
-        var length = first.Length;
-        for (; m_vPacketsToSend.TryPeek(out next) && length + next.Length <= JoinedSize; length += next.Length)
-        {
-            m_vPacketsToSend.TryDequeue(out _);
-            Interlocked.Add(ref _sendingBytes, -next.Length);
-            next.CopyTo(joined, length);
-        }
-
-        return joined.AsMemory(0, length);
     }
 
     void SetDisconnected()

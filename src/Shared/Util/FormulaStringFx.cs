@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Runtime.CompilerServices;
 
 namespace Shared.Util;
 
@@ -15,6 +16,9 @@ public sealed class FormulaStringFx
 
     // Tables hold a few thousand formulas; texts put together at run time must not pile up beyond that.
     const int CacheLimit = 20000;
+
+    // A stack of a known size costs nothing to set up. Hardly any formula needs more.
+    const int ShallowDepth = 8;
 
     static readonly ConcurrentDictionary<string, FormulaStringFx> Cache = new();
 
@@ -75,7 +79,7 @@ public sealed class FormulaStringFx
 
     public float GetData(FormulaVariables dict)
     {
-        Span<float> stack = stackalloc float[depth];
+        Span<float> stack = depth <= ShallowDepth ? stackalloc float[ShallowDepth] : new float[depth];
         var top = 0;
         var value = 0f;
         foreach (ref readonly var step in steps.AsSpan())
@@ -173,6 +177,7 @@ public sealed class FormulaStringFx
             ? number
             : float.NaN;
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static float Apply(StepKind kind, float left, float right)
     {
         var value = kind switch

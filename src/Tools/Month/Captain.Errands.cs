@@ -10,7 +10,7 @@ namespace Tools.Month;
 // What the captain does between fights.
 sealed partial class Captain
 {
-    const int ManyBoats = 10, LettersRead = 2;
+    const int ManyBoats = 10, ManyCharts = 50, LettersRead = 2;
 
     /// <summary>The line-ups that the captain plays with.</summary>
     static readonly int[] Queues = [InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType, InitValueDefs.TowerHeroQueueType];
@@ -59,12 +59,20 @@ sealed partial class Captain
             Ask(new CGCompositeHeroRequest { heroContentID = hero.Id });
     }
 
-    /// <summary>Coins of all kinds become what they buy; gold and diamonds only what is missing.</summary>
+    /// <summary>Coins of all kinds become what they buy; gold and diamonds only what is missing. Bits are put together, and charts that nobody needs for sweeps become boats.</summary>
     void Shop()
     {
-        for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.SkinShop; shop++)
-            foreach (var goods in player.Avatar.GetShopOffers(shop).Select(static offer => offer.Goods).Where(goods => goods.costType is not (InitValueDefs.ID_GOLD or InitValueDefs.ID_MONEY) || wanted.Contains(goods.itemID)))
-                Buy(shop, goods.itemID);
+        do
+        {
+            for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.SkinShop; shop++)
+                foreach (var goods in player.Avatar.GetShopOffers(shop).Select(static offer => offer.Goods).Where(goods => goods.costType is not (InitValueDefs.ID_GOLD or InitValueDefs.ID_MONEY) || wanted.Contains(goods.itemID)))
+                    Buy(shop, goods.itemID);
+        }
+        while (Ask(new CGRefreshRandomShopRequest { randomShopType = (int)ERandomShopType.NormalShop }).eResult == GCRefreshRandomShopResult.EResult.Success);
+
+        foreach (var recipe in tables.Composite.Where(recipe => tables.ItemMaterial.Contains(recipe.targetID)))
+            while ((recipe.needItems[0].field1 != InitValueDefs.RushLevelItem || player.Owned(InitValueDefs.RushLevelItem) > ManyCharts)
+                && Ask(new CGCompositeRequest { compositeID = recipe.ID, count = 1 }).eResult == GCCompositeResult.EResult.Success) { }
     }
 
     bool Buy(ERandomShopType shop, int item) => player.Avatar.GetShopOffers(shop).Exists(offer => offer.Goods.itemID == item && !player.Avatar.IsSoldOut(offer)
@@ -87,15 +95,19 @@ sealed partial class Captain
             if (player.Avatar.GetPoisons(hero).Count > 0)
                 Ask(new CGOnekeyLevelUpRequest { heroID = hero.ContentID });
             while (Dress(hero) && Ask(new CGHeroUpgradeRequest { HeroContentID = hero.ContentID }).eResult == GCHeroUpgradeResult.EResult.Success) { }
-            if (habit.IsThorough)
-                RaiseStars(hero);
+            RaiseStars(hero, team);
         }
 
-        // What the team cannot drink any more is for the others.
-        foreach (var hero in player.Heroes.Values.Except(heroes).Where(hero => player.Avatar.GetPoisons(hero).Count > 0))
-            Ask(new CGOnekeyLevelUpRequest { heroID = hero.ContentID });
-        if (habit.IsThorough)
-            TrainSkills(heroes);
+        // What the team cannot use any more is for the others.
+        foreach (var hero in player.Heroes.Values.Except(heroes))
+        {
+            if (player.Avatar.GetPoisons(hero).Count > 0)
+                Ask(new CGOnekeyLevelUpRequest { heroID = hero.ContentID });
+            RaiseStars(hero, team);
+        }
+
+        TrainSkills(heroes);
+        Forge(heroes);
         strength = Strength(team);
     }
 
@@ -126,16 +138,88 @@ sealed partial class Captain
         return true;
     }
 
-    void RaiseStars(AHeroCommon hero)
+    void RaiseStars(AHeroCommon hero, List<int> team)
     {
-        while (hero.data is { } data && hero.Star < data.MaxStar && tables.HeroStarUp.GetElement(hero.Star) is { needHeroFragment: > 0 and var needed })
+        while (hero.data is { } data && hero.Star < data.MaxStar && tables.HeroStarUp.GetElement(hero.Star) is { } step
+            && Ask(StarUp(hero, data, step, team)).eResult == GCHeroStarUpResult.EResult.Success) { }
+    }
+
+    /// <summary>What the next star takes. For those in the team keepsakes are made, and by who is thorough also traded.</summary>
+    CGHeroStarUpRequest StarUp(AHeroCommon hero, ZOR_Data_HeroBase data, ZOR_Data_HeroStarUp step, List<int> team)
+    {
+        var request = new CGHeroStarUpRequest { heroID = data.Id };
+        var friends = player.Heroes.Values.Where(other => data.HeroRelationships.Contains(other.ContentID)).OrderBy(other => other.data!.Type == data.Type).ToList();
+        var comrades = player.Heroes.Values.Where(other => other != hero && other.data!.Type == data.Type);
+        if (step.needHeroFragment == 0)
         {
-            var own = Math.Min(needed, player.Owned(data.HeroFragmentId));
-            var universal = InitValueDefs.UniversalFragment(tables.ItemFragment.GetElement(data.HeroFragmentId)?._Quality ?? 0);
-            if (own + (universal > 0 ? player.Owned(universal) : 0) >= needed && Ask(new CGHeroStarUpRequest { heroID = data.Id, selectedWanNengCount = needed - (int)own }).eResult == GCHeroStarUpResult.EResult.Success)
-                continue;
-            wanted.Add(data.HeroFragmentId);
-            return;
+            Add(friends.Where(other => other.Star >= step.needRelationHeroStar && player.Owned(other.data!.HeroFragmentId) >= step.needRelationHeroFragmentCount).Take(step.needRelationHeroCount),
+                _ => step.needRelationHeroFragmentCount, request.itemIDsRelationships, request.itemNumsRelationships);
+            Add(comrades.Where(other => !request.itemIDsRelationships.Contains(other.data!.HeroFragmentId) && other.Star >= step.needFactionHeroStar && player.Owned(other.data!.HeroFragmentId) >= step.needFactionHeroFragmentCount)
+                .Take(step.needFactionHeroCount), _ => step.needFactionHeroFragmentCount, request.itemIDsSameFactions, request.itemNumsSameFactions);
+            return request;
+        }
+
+        if (!team.Contains(data.Id))
+            return request;
+        while (player.Owned(data.HeroFragmentId) < step.needHeroFragment && Ask(new CGCompositeRequest { compositeID = data.HeroFragmentId, count = 1, useWanneng = true }).eResult == GCCompositeResult.EResult.Success) { }
+        if (player.Owned(data.HeroFragmentId) >= step.needHeroFragment)
+            return request;
+        wanted.Add(data.HeroFragmentId);
+        if (!habit.IsThorough)
+            return request;
+        var universal = InitValueDefs.UniversalFragment(tables.ItemFragment.GetElement(data.HeroFragmentId)?._Quality ?? 0);
+        var missing = step.needHeroFragment - (int)player.Owned(data.HeroFragmentId);
+        missing -= request.selectedWanNengCount = universal > 0 ? (int)Math.Min(missing, player.Owned(universal)) : 0;
+        Add(friends.Where(other => !team.Contains(other.ContentID)), other => Trade(other, step.relationHeroFragmentExchange), request.itemIDsRelationships, request.itemNumsRelationships);
+        Add(comrades.Except(friends).Where(other => !team.Contains(other.ContentID)), other => Trade(other, step.sameFactionHeroFragmentExchange), request.itemIDsSameFactions, request.itemNumsSameFactions);
+        return request;
+
+        static void Add(IEnumerable<AHeroCommon> helpers, Func<AHeroCommon, int> count, List<int> items, List<int> counts)
+        {
+            foreach (var helper in helpers)
+            {
+                items.Add(helper.data!.HeroFragmentId);
+                counts.Add(count(helper));
+            }
+        }
+
+        int Trade(AHeroCommon other, int rate)
+        {
+            var traded = Math.Min(missing, (int)player.Owned(other.data!.HeroFragmentId) / rate);
+            missing -= traded;
+            return traded * rate;
+        }
+    }
+
+    /// <summary>Feeds to what the team wears all that neither this class nor the next one takes.</summary>
+    void Forge(List<AHeroCommon> heroes)
+    {
+        var items = world.Rules.Items;
+        var spare = tables.ItemEquipment.Select(static row => row.ID).Concat(tables.ItemMaterial.Select(static row => row.ID))
+            .Where(item => player.Owned(item) > 0 && items.OnGetEquipEnhancePoint(item) > 0).ToDictionary(static item => item, player.Owned);
+        var sets = new AHeroUpgradeDataManager(tables);
+        foreach (var hero in heroes)
+            for (var slot = 0; slot < InitValueDefs.HeroWeaponSlotCount; slot++)
+            {
+                if (hero.OnGetEquip(slot) == 0 && sets.OnGetOneData(hero.ContentID, hero.HeroQuality) is { } set && !Keep(set.Equip[slot], 1))
+                    tables.Composite.GetElement(set.Equip[slot])?.needItems.ToList().ForEach(part => Keep(part.field1, part.field2));
+                if (sets.OnGetOneData(hero.ContentID, hero.HeroQuality + 1) is { } next)
+                    Keep(next.Equip[slot], 1);
+            }
+
+        foreach (var hero in heroes)
+            for (var slot = 0; slot < InitValueDefs.HeroWeaponSlotCount; slot++)
+                foreach (var food in spare.Keys.OrderByDescending(items.OnGetEquipEnhancePoint).ToList())
+                    while (spare[food] > 0 && hero.OnGetEquip(slot) > 0 && !hero.IsMultiPlusMaxLevel(slot)
+                        && Ask(new CGEquipMultiPlusRequest { heroContentID = hero.ContentID, EquipSlot = slot, lContentIDs = [food], lContentNums = [1] }).eResult == GCEquipMultiPlusResult.EResult.Success)
+                        spare[food]--;
+
+        bool Keep(int item, int count)
+        {
+            var left = spare.GetValueOrDefault(item) - count;
+            if (spare.ContainsKey(item))
+                spare[item] = Math.Max(left, 0);
+            return left >= 0;
         }
     }
 

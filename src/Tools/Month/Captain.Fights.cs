@@ -44,25 +44,34 @@ sealed partial class Captain
 
     bool Fight(ZOR_Data_PVEStage stage)
     {
-        var team = Team();
-        if (!TABLE.IsInvalid(stage.FilterConditions) && stage.FilterConditions > 0)
-        {
-            team = player.Avatar.ConditionsOfToday.Where(condition => condition.Points >= stage.FilterConditions).Select(Team).MaxBy(Strength) ?? team;
+        var team = Team(stage);
+        if (AsksForTeam(stage))
             Ask(new CGSetHeroQueueRequest { heroes = team, queueType = InitValueDefs.ConditionalPVEQueueType, superSkillID = InitValueDefs.DefaultSuperSkillID });
-        }
-
         if (!HasEnergy(stage.EnterEnergy + stage.WinEnergy) || Ask(new CGEnterLevelRequest { levelID = stage.ID }).eResult != GCEnterLevelResult.EResult.Success)
             return false;
-        var grade = Fight(stage.ID, team, units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter));
+        var grade = Fight(stage.ID, team, units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter), power: Strength(team));
         Ask(new CGLevelEndRequest { levelID = stage.ID, star = grade });
         return true;
     }
 
-    /// <summary>The best team that meets a condition.</summary>
-    List<int> Team(ZOR_Data_ConditionFilters condition)
+    static bool AsksForTeam(ZOR_Data_PVEStage stage) => !TABLE.IsInvalid(stage.FilterConditions) && stage.FilterConditions > 0;
+
+    /// <summary>The best team that a stage lets in today; one or two conditions are worth enough points.</summary>
+    List<int> Team(ZOR_Data_PVEStage stage)
     {
-        var left = condition.Kind == ConditionGroupType.LimitMaxHero ? condition.ParaVariable[0] : InitValueDefs.TeamHeroCount;
-        return [.. Team(hero => condition.Kind == ConditionGroupType.LimitMaxHero || condition.IsMetBy([hero])).Select(hero => hero > 0 && left-- > 0 ? hero : 0)];
+        if (!AsksForTeam(stage))
+            return Team();
+        var today = player.Avatar.ConditionsOfToday.ToList();
+        return (from one in today
+                from other in today
+                where one == other ? one.Points >= stage.FilterConditions : one.Kind < other.Kind && one.Points + other.Points >= stage.FilterConditions
+                select Team([one, other])).MaxBy(Strength) ?? Team();
+    }
+
+    List<int> Team(ZOR_Data_ConditionFilters[] conditions)
+    {
+        var left = conditions.Min(static condition => condition.Kind == ConditionGroupType.LimitMaxHero ? condition.ParaVariable[0] : InitValueDefs.TeamHeroCount);
+        return [.. Team(hero => Array.TrueForAll(conditions, condition => condition.IsMetBy([hero]))).Select(hero => hero > 0 && left-- > 0 ? hero : 0)];
     }
 
     int Strength(List<int> team) => team.Where(static hero => hero > 0).Sum(hero => player.Describe(player.Heroes[hero]).fightPower);
@@ -175,16 +184,19 @@ sealed partial class Captain
         var source = wanted.Select(item => open.Find(stage => stage.DropItem.Any(drop => drop.field1 == item))).OfType<ZOR_Data_PVEStage>().FirstOrDefault() ?? open.FirstOrDefault();
         if (source is null || !HasEnergy(source.EnterEnergy + source.WinEnergy))
             return false;
-        if (Ask(new CGRushLevelRequest { levelID = source.ID, times = 1 }).eResult != GCRushLevelResult.EResult.Success && !Fight(source))
+        if (Ask(new CGRushLevelRequest { levelID = source.ID, times = 1 }).eResult != GCRushLevelResult.EResult.Success && !(time < leaves && Fight(source)))
             return false;
         Train();
         return true;
     }
 
-    bool MayTry(int place) => strength > resisting.GetValueOrDefault(place);
+    /// <summary>Where conditions change by the day, so does the team.</summary>
+    bool MayTry(int place) => !resisting.TryGetValue(place, out var needed)
+        || (tables.PVEStage.GetElement(place) is { } stage && AsksForTeam(stage) ? Strength(Team(stage)) : strength) > needed;
 
+    /// <param name="power">The team's strength, unless it is that of all fights.</param>
     /// <returns>The stars, or -1 for a defeat.</returns>
-    int Fight(int place, List<int> team, List<List<HeroInfo>> waves, Func<Outcome, int>? grade = null, int burden = 0)
+    int Fight(int place, List<int> team, List<List<HeroInfo>> waves, Func<Outcome, int>? grade = null, int burden = 0, int power = 0)
     {
         var avatar = player.Avatar;
         var skill = avatar.GetSuperSkillID(InitValueDefs.PveHeroQueueType);
@@ -199,7 +211,7 @@ sealed partial class Captain
         SetTime(time.AddSeconds(SecondsAround + outcome.Seconds / Speed));
         outcome = outcome with { Stars = outcome.IsWon ? (grade ?? StarConditions.ByFallen)(outcome) : 0 };
         if (outcome.Stars < ThreeStars)
-            resisting[place] = (int)(strength * (outcome.IsWon ? Polish : Revenge));
+            resisting[place] = (int)((power > 0 ? power : strength) * (outcome.IsWon ? Polish : Revenge));
         return outcome.Grade;
     }
 

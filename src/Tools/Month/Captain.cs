@@ -12,7 +12,7 @@ namespace Tools.Month;
 /// <summary>How somebody plays.</summary>
 /// <param name="Hours">When they come by, each day.</param>
 /// <param name="Minutes">How long they stay each time.</param>
-/// <param name="IsThorough">They train skills, raise stars and go shopping. Others level up, dress and fight.</param>
+/// <param name="IsThorough">They buy oil for diamonds and trade keepsakes. Others follow red dots and daily tasks.</param>
 sealed record Habit(string Name, int[] Hours, int Minutes, bool IsThorough);
 
 /// <summary>
@@ -86,6 +86,8 @@ sealed partial class Captain : Session
                 Prepare();
             }
 
+        // Sweeps take no time, so no oil runs over until the next visit.
+        while (Gather()) { }
         Prepare();
     }
 
@@ -94,8 +96,7 @@ sealed partial class Captain : Session
     {
         Claim();
         Draw();
-        if (habit.IsThorough)
-            Shop();
+        Shop();
         Train();
     }
 

@@ -99,9 +99,12 @@ sealed class Diary(GameTables tables)
         output.WriteLine($"Standstill: {(halts.Count > 0 ? string.Join("; ", halts) : "none")}");
         var left = gained.Where(item => held[item.Key] > 0 && spent.GetValueOrDefault(item.Key) > 0 && held[item.Key] * 2 > item.Value).OrderByDescending(item => held[item.Key] / (double)item.Value).ToList();
         output.WriteLine($"Flood:      {Join(left.Select(item => $"{ItemName(item.Key)} ({held[item.Key]:N0} of {item.Value:N0})"))}");
-        output.WriteLine($"Never used: {Join(gained.Where(item => spent.GetValueOrDefault(item.Key) == 0).OrderByDescending(static item => item.Value).Select(item => $"{ItemName(item.Key)} ({item.Value:N0})"))}");
+        output.WriteLine($"Never used: {Join(gained.Where(item => !IsScore(item.Key) && spent.GetValueOrDefault(item.Key) == 0).OrderByDescending(static item => item.Value).Select(item => $"{ItemName(item.Key)} ({item.Value:N0})"))}");
         return halts.Count > 0;
     }
+
+    /// <summary>Whether it only tells how far somebody has come, and is never paid with.</summary>
+    bool IsScore(int item) => item is InitValueDefs.ID_LoginTaskScore or InitValueDefs.ID_VIP_EXP || tables.DoubleTaskRewards.Any(step => step.NeedScoreType == item) && !tables.RandomShop.Any(goods => goods.costType == item);
 
     static string Join(IEnumerable<string> parts) => string.Join(", ", parts.Take(MostListed)) is { Length: > 0 } text ? text : "nothing";
 

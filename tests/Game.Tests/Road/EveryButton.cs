@@ -27,7 +27,7 @@ public sealed partial class EveryButton
     const float Frame = 1 / 30f;
 
     /// <summary>Milliseconds, on a busy machine too.</summary>
-    const int LongestWait = 60_000;
+    const int LongestWait = 60_000, SlowAnswer = 500;
 
     /// <summary>How often the back key may be pressed until something closes: ten lamps with new heroes take their time.</summary>
     const int MostSteps = 40;
@@ -177,7 +177,8 @@ public sealed partial class EveryButton
         return all.Find(button => Look(button) == look) ?? all.Find(button => Look(button).Split('[')[0] == look.Split('[')[0]);
     }
 
-    static bool IsHome => Scenes is { sceneType: SceneType.CityMain, isChangeScene: false } && Windows.IsOnlyOpenMain();
+    /// <summary>Nothing stands before the city, rewards and questions neither.</summary>
+    static bool IsHome => !Scenes.isChangeScene && Open() == $"{SceneType.CityMain} {UITYPE.UI_CityMain}";
 
     void GoBack()
     {
@@ -238,20 +239,29 @@ public sealed partial class EveryButton
         };
         if (link == Link.Cut)
             server.CutLinks();
+        bool isBlocked;
         using (link == Link.Good ? null : server.Freeze())
         {
             Tap(button);
+            isBlocked = Windows.IsOpen(UITYPE.UI_Connect);
             Pass(link == Link.Good ? 0 : 30);
         }
 
-        Until(static () => AConnections.Instance.Gateway.connected);
+        Until(static () => AConnections.Instance.Gateway.connected || Scenes.sceneType == SceneType.GameMain);
         Settle();
         RuntimePlugin.Host = platform;
 
-        var after = Picture();
-        var changes = after.Count(part => !restless.Contains(part.Key) && (!before.TryGetValue(part.Key, out var was) || was != part.Value)) + before.Keys.Count(part => !restless.Contains(part) && !after.ContainsKey(part));
+        var changes = Changes();
+        if (changes == 0 && Open() == open)
+        {
+            // The server works out a fight while it answers others.
+            Thread.Sleep(SlowAnswer);
+            Settle();
+            changes = Changes();
+        }
+
         pressed.Add($"{look} -> {(Open() == open ? $"{changes} changes" : Open())}");
-        if (changes + calls == 0 && Open() == open && !Quiet().IsMatch(look))
+        if (changes + calls == 0 && !isBlocked && Open() == open && !Quiet().IsMatch(look))
             Fault($"{look}: nothing happens in {open}");
         lock (game.Errors)
             foreach (var error in game.Errors.Where(error => link != Link.Cut || !error.StartsWith("The link is lost", StringComparison.Ordinal)))
@@ -259,6 +269,12 @@ public sealed partial class EveryButton
         foreach (var panel in Panels())
             foreach (var fault in PanelReview.Faults(panel.uiObejct!).Where(static fault => fault.EndsWith("has no text", StringComparison.Ordinal)))
                 Fault(fault);
+
+        int Changes()
+        {
+            var after = Picture();
+            return after.Count(part => !restless.Contains(part.Key) && (!before.TryGetValue(part.Key, out var was) || was != part.Value)) + before.Keys.Count(part => !restless.Contains(part) && !after.ContainsKey(part));
+        }
     }
 
     void Fault(string fault)
@@ -358,7 +374,7 @@ public sealed partial class EveryButton
     static Dictionary<Node, int> Picture() => Windows.UIController!.AllBelow<Graphic>(inactiveToo: false)
         .Where(static part => Windows.GetUIData(UITYPE.UI_TouchEffect)?.uiObejct?.Contains(part.Node) != true).DistinctBy(static part => part.Node)
         .ToDictionary(static part => part.Node, static part => HashCode.Combine(
-            (part as Label)?.Text, (part as Image)?.Sprite, (part as Figure)?.Current?.Clip, part.Color, part.Node.GetAbove<Group>()?.Look, Vector3.Round(part.Node.Position)));
+            (part as Label)?.Text, (part as Image)?.Sprite, (part as Figure)?.Current?.Clip, part.Color, part.Node.GetAbove<Group>()?.Look, Vector3.Round(part.Node.Position), part.Node.Rotation));
 
     /// <summary>What really has nothing to say.</summary>
     [GeneratedRegex("""

@@ -104,6 +104,25 @@ public sealed class AdventureTests : IDisposable
     }
 
     [Fact]
+    public void A_won_fight_leaves_the_captains_card_alone_until_somebody_would_see_a_difference()
+    {
+        // To draw it takes longer than all else that a fight costs the server.
+        var card = game.Player.Card;
+        Fight();
+        Assert.Same(card, game.Player.Card);
+        game.Player.SetLevel(9);
+        Fight();
+        Assert.Equal(9, game.Player.Card.level);
+
+        void Fight()
+        {
+            Ask(new CGEnterLevelRequest { levelID = 100100 });
+            Ask(new CGLevelEndRequest { levelID = 100100, star = ThreeStars });
+            Assert.NotNull(game.Player.Stages[100100]);
+        }
+    }
+
+    [Fact]
     public void A_farm_is_open_on_its_days_and_pays_once()
     {
         Prepare(10);

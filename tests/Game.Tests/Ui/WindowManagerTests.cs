@@ -73,19 +73,41 @@ public sealed class WindowManagerTests : IDisposable
         }
     }
 
-    [Fact]
-    public void What_was_pushed_comes_back_when_nothing_stands_in_front_of_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_pushed_comes_back_when_nothing_stands_in_front_of_it(bool isPopped)
     {
+        Action<UITYPE> close = isPopped ? Windows.Pop : Windows.CloseUI;
         Windows.OpenUIWindow(First);
         Windows.Push(First);
         Windows.OpenUIWindow(Second);
         Windows.OpenUIWindow(Third);
 
-        Windows.CloseUI(Third);
+        close(Third);
         Assert.False(Windows.IsOpen(First));
-        Windows.CloseUI(Second);
+        close(Second);
         Assert.Equal((true, true), (Windows.IsOpen(First), Windows.IsOpen(UITYPE.UI_BlackBackGround)));
-        Windows.CloseUI(First);
+        close(First);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
+    /// <summary>It comes back between the two, and with what it showed, although it was needed for something else meanwhile.</summary>
+    [Fact]
+    public void Item_details_come_back_to_where_they_were()
+    {
+        Windows.OpenUIWindow(First);
+        GameCommon.OpenItemDetails(110302);
+        Windows.OpenUIWindow(Second);
+        Windows.Push(UITYPE.UI_ItemDetails);
+        GameCommon.OpenItemDetails(110304);
+        Windows.CloseUI(UITYPE.UI_ItemDetails);
+        Assert.Equal((true, true, false), (Windows.IsOpen(First), Windows.IsOpen(Second), Windows.IsOpen(UITYPE.UI_ItemDetails)));
+
+        Windows.CloseUI(Second);
+        Assert.Equal(110302, Windows.GetShown<UI_CommonItemDetails>()?.currenShowItemBase);
+        Windows.CloseUI(UITYPE.UI_ItemDetails);
+        Windows.Pop(First);
         Assert.True(Windows.IsOnlyOpenMain());
     }
 

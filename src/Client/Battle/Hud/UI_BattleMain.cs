@@ -98,6 +98,7 @@ public sealed partial class UI_BattleMain : UIBase
         battle.PhaseChanged += Enter;
         field.Shown += Hear;
         field.LastBlow += OnLastBlow;
+        field.InSight += exitScenePanel.HideExitInfo;
         ShowLook();
         ArrangeHeads();
         HideEdges();
@@ -109,6 +110,7 @@ public sealed partial class UI_BattleMain : UIBase
     {
         field?.Shown -= Hear;
         field?.LastBlow -= OnLastBlow;
+        field?.InSight -= exitScenePanel.HideExitInfo;
         battle?.PhaseChanged -= Enter;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
@@ -202,7 +204,6 @@ public sealed partial class UI_BattleMain : UIBase
                 exitScenePanel.ShowExitInfo(fight!.Teams.heroBInit);
                 break;
             case BattlePhase.Start:
-                exitScenePanel.HideExitInfo();
                 PlayStartBattleEffect();
                 break;
             case BattlePhase.Battle:

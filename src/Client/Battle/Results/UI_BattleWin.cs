@@ -124,7 +124,7 @@ public sealed partial class UI_BattleWin : UIBase
         exploreInfoText.Text = look.Remark?.Invoke() ?? "";
 
         // A row that would tell nothing stays away.
-        playerExpSlider.Node.Parent!.Active = look.Exp is not null || look.Gold > 0 || look.Remark is not null;
+        playerExpSlider.Node.Parent!.Active = look.Exp is not null || look.Gold > 0;
 
         string Bonus(int percent) => look.ShowsBonus && percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
     }

@@ -112,6 +112,7 @@ public sealed partial class BattleComponent
     void Unmark()
     {
         barHome.Active = false;
+        numbers.FadeAll();
         if (Selected is { } watched)
             Select(watched);
         Despawn(focusMarks);

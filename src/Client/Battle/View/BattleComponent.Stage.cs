@@ -19,6 +19,9 @@ public sealed partial class BattleComponent
     /// <summary>From one place into another the heroes run through the dark: where on the way it is deepest, and how far it reaches.</summary>
     const float Passage = 0.45f, Shade = 0.15f;
 
+    /// <summary>Share of the way to the next wave after which its first enemies come into the picture soon.</summary>
+    const float Sight = 0.5f;
+
     static readonly Color Dusk = new(28, 19, 66);
 
     readonly List<(Node Node, Particles Effect)> effects = new(128);
@@ -38,6 +41,9 @@ public sealed partial class BattleComponent
     int wave;
     bool isNewWave;
     float way;
+
+    /// <summary>On the way to the next wave its enemies are about to appear. Nothing may lie over them.</summary>
+    public event Action? InSight;
 
     /// <summary>Lights and marks on the ground, below all fighters.</summary>
     public Node Floor { get; private set; } = null!;
@@ -287,7 +293,7 @@ public sealed partial class BattleComponent
         var next = PlaceOf(places, fight.Wave);
         var heroes = characters.Values.Where(static c => c.Side == BATTLE_SIDE.A && !c.IsDead).ToList();
         var enemies = characters.Values.Where(static c => c.Side == BATTLE_SIDE.B).ToList();
-        var (passes, near) = (next != shownPlace, front.Node.GetOrAdd<Group>());
+        var (passes, near, isInSight) = (next != shownPlace, front.Node.GetOrAdd<Group>(), false);
         foreach (var hero in heroes)
             hero.Run(true);
         for (var gone = 0f; gone < TravelTime;)
@@ -306,6 +312,12 @@ public sealed partial class BattleComponent
             back.Node.Position = front.Node.Position = new(-way, 0, 0);
             foreach (var enemy in enemies)
                 enemy.Shift = new(back.Width * (1 - share), 0);
+            if (!isInSight && share >= Sight)
+            {
+                isInSight = true;
+                InSight?.Invoke();
+            }
+
             yield return Wait.NextFrame;
         }
 

@@ -83,6 +83,7 @@ public sealed partial class BattleComponent : Component
     /// <summary>Who has won a wave gathers for the next one.</summary>
     public void Regroup()
     {
+        numbers.FadeAll();
         foreach (var hero in fight.Teams.heroAInit)
             if (GetCharacter(hero.charid) is { } character && Shared.Util.Int2.TryParse(hero.rawPosition, out var cell))
                 character.Regroup(cell);

@@ -78,7 +78,7 @@ public sealed partial class BattleExCharacter
             return;
         (cell, aside, Opponent, untilReturn) = (grid, Vector2.Zero, null, -1);
         if ((Home - Goal).Length() > 4)
-            Go(Gait.Walk, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1));
+            Go(Gait.Dash, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1));
     }
 
     /// <summary>Walks to a cell.</summary>
@@ -129,7 +129,7 @@ public sealed partial class BattleExCharacter
     {
         var way = (stance - place).Length();
         if (way > 8)
-            Go(Gait.Dash, stance, Math.Clamp(way / 1500, 0.1f, Math.Max(seconds, 0.1f)));
+            Go(Gait.Dash, stance, Math.Clamp(way / 1000, 0.1f, Math.Max(seconds, 0.1f)));
     }
 
     /// <summary>A skill carries him to a cell in an arc; afterwards he returns.</summary>
@@ -326,10 +326,11 @@ public sealed partial class BattleExCharacter
 
         if (walking == OneWay)
         {
-            // As many leaps as the time allows, each of which ends on the ground.
-            hops = Math.Max((int)MathF.Round(length / HopTime), 1);
-            arc = (to - from).Length() / hops * 0.14f;
-            figure.Play(OneWay, loops: true)?.Speed = figure.Data!.LengthOf(OneWay)!.Value * hops / length;
+            // As many leaps as the time allows, each of which ends on the ground. For less than one he flies all the way.
+            hops = (int)MathF.Round(length / HopTime);
+            var leaps = Math.Max(hops, 1);
+            arc = (to - from).Length() / leaps * 0.14f;
+            figure.Play(OneWay, loops: true)?.Speed = figure.Data!.LengthOf(OneWay)!.Value * leaps / length;
             return;
         }
 

@@ -137,7 +137,7 @@ sealed class BattleExSkillEffectManager : Component
             Place(shot);
             flying.Add(shot);
             if (casters.GetValueOrDefault(code.i).Skill is { } skill && Omen.Of(skill) is { Way: Way.Flies } omen)
-                (omens ??= new(Field)).Follow(new(skill, omen, look, shooter, to.X > from.X, IsHostile: true), node, seconds);
+                (omens ??= new(Field, Voices)).Follow(new(skill, omen, look, shooter, to.X > from.X, IsHostile: true), node, seconds);
         }
         else if (target is not null)
         {
@@ -364,7 +364,7 @@ sealed class BattleExSkillEffectManager : Component
                     aims.Add(character);
         if (aims.Count == 0)
             return;
-        (omens ??= new(Field)).Send(new(skill, omen, look, caster, side == BATTLE_SIDE.A, isHostile, turn.Place, turn.Count), CollectionsMarshal.AsSpan(aims), meant.Delay / speed);
+        (omens ??= new(Field, Voices)).Send(new(skill, omen, look, caster, side == BATTLE_SIDE.A, isHostile, turn.Place, turn.Count), CollectionsMarshal.AsSpan(aims), meant.Delay / speed);
     }
 
     SkillRow? FindSkill(int id)

@@ -9,7 +9,7 @@ using Shared.Battle.Skills;
 namespace Client.Battle.View;
 
 /// <summary>Shows the pictures of ultimates on their way. What they do to anybody is told by records, which they are timed to meet.</summary>
-sealed class BattleOmens(BattleComponent field)
+sealed class BattleOmens(BattleComponent field, BattleVoices voices)
 {
     const int Most = 32, PiecesForEach = 3;
 
@@ -143,6 +143,7 @@ sealed class BattleOmens(BattleComponent field)
             piece.Node.Parent = field.Back; // it must not hide those whom it has struck
         if (!piece.Breaks)
             return;
+        voices.Play("strike", field.Clock.Speed, isImportant: true);
         if (!call.IsHostile)
         {
             field.ViewShake(0.2f, new(3, 5));

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
@@ -66,6 +67,13 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD || FreshOn(whose) >= Readable) && Add(type, value, whose, look))
             return;
         Put(new() { Type = type, Value = value, Whose = whose, Look = look });
+    }
+
+    /// <summary>Their fighters walk away from them.</summary>
+    public void FadeAll()
+    {
+        foreach (ref var number in CollectionsMarshal.AsSpan(flying))
+            (number.Age, number.Stay) = (Math.Max(number.Age, Life - Fade), 0);
     }
 
     int FreshOn(BattleExCharacter whose)
@@ -167,13 +175,14 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         flying.Add(number);
     }
 
-    /// <summary>The first free place, or the one where the least is covered.</summary>
+    /// <summary>The first free place in the picture, or the one where the least is covered.</summary>
     Vector2 FindSeat(in Number number)
     {
         var (best, least) = (Vector2.Zero, float.MaxValue);
         foreach (var seat in Seats)
         {
-            if (seat.Y > 0 && number.From.Y + Height + seat.Y > Ceiling)
+            var x = number.From.X + seat.X;
+            if (seat.Y > 0 && number.From.Y + Height + seat.Y > Ceiling || number.Whose.Field.InPicture(number.From.X, seat.X, number.Size.X / 2) != x)
                 continue;
             var covered = CoveredAt(number, seat);
             if (covered <= 0)

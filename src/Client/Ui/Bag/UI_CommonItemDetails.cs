@@ -38,6 +38,13 @@ public sealed partial class UI_CommonItemDetails : UIBase
             ShowGetPathList();
     }
 
+    /// <summary>On the way people look up what the item is made of.</summary>
+    internal override Action WayBack()
+    {
+        var (item, wish) = (currenShowItemBase, Wish);
+        return () => GameCommon.OpenItemDetails(item, wish);
+    }
+
     public void ShowGetPathList()
     {
         var item = new ItemBase(currenShowItemBase) { size = GameCommon.GetItemNum(currenShowItemBase) };

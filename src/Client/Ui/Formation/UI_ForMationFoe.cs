@@ -15,7 +15,8 @@ public sealed partial class UI_ForMationFoe : LayoutScript
         Node.Active = true;
         heroItem.SetData(hero);
         heroItem.onClickEvent = _ => Explain(hero);
-        figure.Show(hero.heroId, hero.skinId);
+        heroItem.Node.Active = false;
+        figure.Show(hero.heroId, hero.skinId, arrived: _ => heroItem.Node.Active = true);
     }
 
     public void Clear()

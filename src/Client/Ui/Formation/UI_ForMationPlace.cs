@@ -58,12 +58,14 @@ public sealed partial class UI_ForMationPlace : LayoutScript
     public void Show(HeroInfoData hero, FormationAdvice advice, float height, float delay = 0)
     {
         ShowHero(hero, advice);
+        heroItem.Node.Active = false;
         figure.Clear();
         figure.Show(heroId, hero.skinId, arrived: who =>
         {
             who.Enabled = false;
             After(delay, () =>
             {
+                heroItem.Node.Active = true;
                 who.Enabled = true;
                 who.Play("win", loops: false);
                 who.Queue("idle", loops: true);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Modules;
+using Client.Ui.Pve;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -129,7 +130,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>What a step would point at can be tapped now.</summary>
     internal bool CanPointAt(ZOR_Data_NewPlayerGuide step) => (MaskType)step.MaskType switch
     {
-        MaskType.BuildingMask => Reaches(FindBuilding(Number(step.MaskParam) ?? -1)),
+        MaskType.BuildingMask => Reaches(FindBuilding(Number(step.MaskParam) ?? -1)?.buildImage.Node),
         MaskType.ScreenMask or MaskType.NormalMask => Reaches(Manager.FindGuideObject(Number(step.MaskSize) ?? -1)),
         _ => false,
     };
@@ -181,9 +182,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     {
         if (!pointsSomewhere)
             return;
-        var target = targetId == -1 ? null : (MaskType)mData!.MaskType == MaskType.BuildingMask ? FindBuilding(targetId) : Manager.FindGuideObject(targetId);
+        var building = (MaskType)mData!.MaskType == MaskType.BuildingMask ? FindBuilding(targetId) : null;
+        var target = building is not null ? building.buildImage.Node : targetId == -1 ? null : Manager.FindGuideObject(targetId);
         var isInPlace = targetId == -1 || Reaches(target);
-        mWidGet.Target = Manager.mCurrentEvent == PlayerGuideType.ClickScreen ? null : target;
+        (mWidGet.Target, mWidGet.Label) = Manager.mCurrentEvent == PlayerGuideType.ClickScreen ? default : (target, building?.namePlate.Node);
         mask.Node.Active = masks && isInPlace && Manager.mCurrentEvent != PlayerGuideType.FreeEvent;
         currentActive?.Node.Active = isInPlace;
         if (!isInPlace)
@@ -217,7 +219,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     void StandClearOf(Vector2 point) =>
         currentActive?.Node.Rect!.AnchoredPosition = home + new Vector2(0, point.Y + Screen.Height / 2 < LowTarget ? Lift : 0);
 
-    static Node? FindBuilding(int id) => DataManager.Instance.buildData.GetBuildingScript(id)?.buildImage.Node;
+    static UI_BuildingItem? FindBuilding(int id) => DataManager.Instance.buildData.GetBuildingScript(id);
 
     /// <summary>A tap on its middle would arrive there: nothing but the guide itself lies above.</summary>
     bool Reaches(Node? target)

@@ -155,10 +155,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if (Windows.IsOnlyOpenMain())
         {
             SoundManager.Instance.PlayCityMusic();
-            if (Avatar.CanSevenDayCheck)
-                After(1, GreetToday);
-            else
-                GameCommon.OpenApplicationInNews();
+            After(1, GreetToday);
         }
 
         if (Avatar.AllLevelInfo.Count == 0)

@@ -33,6 +33,8 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
 
     public void SetData(ERandomShopType shop)
     {
+        if (IsInitialization && shop == shopType)
+            GameCommon.Tell("Shop_Here", TipsType.Reward);
         shopType = shop;
         if (IsInitialization)
             ChooseShop();

@@ -30,6 +30,9 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// <summary>Hides the panel until the one opened next is popped.</summary>
     public void Push() => UIManager.Instance.Push(Type);
 
+    /// <summary>Opens the panel again with what it shows now, for one that may have to show something else while it waits.</summary>
+    internal virtual Action? WayBack() => null;
+
     /// <summary>Closes the panel and reopens the one pushed before.</summary>
     public void Pop() => UIManager.Instance.Pop(Type);
 

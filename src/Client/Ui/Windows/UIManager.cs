@@ -29,7 +29,9 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>All open panels, the one opened last at the end.</summary>
     readonly List<UIData> mOpenUIList = [];
-    readonly Stack<UITYPE> uiStack = [];
+
+    /// <summary>What waits until the player comes back, the one pushed last at the end.</summary>
+    readonly List<Waiting> uiStack = [];
     Stage? stage;
     InterfaceKit? kit;
 
@@ -234,17 +236,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         // What a bubble explains goes with its panel.
         if (isFunction)
             GetUIScript<UI_CommonTip>()?.Node.Active = false;
-        if (!isFunction || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()))
-            return;
-        while (uiStack.TryPop(out var back))
-            if (mOpenUIList.Exists(p => p.uitype == back))
-            {
-                OpenUIWindow(back);
-                return;
-            }
-
-        // Whatever had waited was closed meanwhile: no veil may stay before the city.
-        OnHideSortLayer();
+        if (isFunction)
+            ComeBack();
     }
 
     void CloseAlone(UITYPE type)
@@ -253,6 +246,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         {
             if (panel.uiObejct?.Get<UIPropertyData>() is { } scripted)
                 LuaManager.Instance.OnCloseWindows(scripted.luaClass);
+            if (!panel.IsOpen() && uiStack.FindLastIndex(back => back.Type == type) is >= 0 and var place)
+                uiStack.RemoveAt(place);
             mOpenUIList.Remove(panel);
             Close(panel, atOnce: false);
         }
@@ -265,28 +260,38 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>Puts a panel on the back stack and hides it until the panel opened next is popped.</summary>
     public void Push(UITYPE type)
     {
-        uiStack.Push(type);
-        mOpenUIList.Find(p => p.uitype == type)?.StepBack();
+        var place = mOpenUIList.FindIndex(p => p.uitype == type);
+        uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], place < 0 ? null : mOpenUIList[place].uibase?.WayBack()));
+        if (place >= 0)
+            mOpenUIList[place].StepBack();
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
 
-    /// <summary>Closes a panel and goes back to the newest other one on the back stack.</summary>
+    /// <summary>Closes a panel for good, also where it waits behind itself, and goes back to what stood before it.</summary>
     public void Pop(UITYPE type)
     {
         CloseAlone(type);
-        while (uiStack.TryPop(out var back))
-            if (back != type)
-            {
-                OpenUIWindow(back);
-                break;
-            }
-
+        while (uiStack is [.., { } back] && back.Type == type)
+            uiStack.RemoveAt(uiStack.Count - 1);
+        ComeBack();
         OnHideSortLayer();
     }
 
+    /// <summary>The panel pushed last is shown again, unless something still stands in front of it.</summary>
+    void ComeBack()
+    {
+        if (uiStack is not [.., var back] || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen() && !back.Behind.Contains(p)))
+            return;
+        uiStack.RemoveAt(uiStack.Count - 1);
+        if (back.ComesBack is { } comesBack)
+            comesBack();
+        else
+            OpenUIWindow(back.Type);
+    }
+
     /// <summary>The screens that wait for the player, the one to which they come back last at the start.</summary>
-    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Reverse()];
+    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Select(static back => back.Type)];
 
     /// <summary>
     /// A battle has closed all screens, and some of them were opened again after it. Those that stood behind them wait again. Where an
@@ -303,7 +308,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         var place = now.Concat(open).Select(type => before.ToList().LastIndexOf(type)).FirstOrDefault(static place => place >= 0, before.Count);
         uiStack.Clear();
         foreach (var type in before.Take(place).TakeWhile(static type => type != UITYPE.UI_ItemDetails).Concat(now))
-            uiStack.Push(type);
+            uiStack.Add(new(type, [], null));
     }
 
     /// <summary>Closes a panel and forgets the way back.</summary>
@@ -428,4 +433,9 @@ public sealed partial class UIManager : Singleton<UIManager>
             if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
                 stage!.Guard(script.Refresh, panel.uiName);
     }
+
+    /// <summary>A panel on the back stack.</summary>
+    /// <param name="Behind">What stood behind it and may stay open when it comes back.</param>
+    /// <param name="ComesBack">Its own <see cref="UIBase.WayBack"/>.</param>
+    sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack);
 }

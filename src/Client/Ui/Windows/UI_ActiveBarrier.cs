@@ -15,7 +15,7 @@ public sealed partial class UI_ActiveBarrier : LayoutScript
     {
         Node.Get<Button>()!.Clicked = () =>
         {
-            if (lockImage.Node.Active && GameTables.Current.PVEMap.GetElement(tableid) is { } row)
+            if (GameTables.Current.PVEMap.GetElement(tableid) is { } row)
                 UIManager.Instance.PushFunctionTip(GameCommon.Format("Activity_NeedLevelPrompt", row.OpenLevel), TipsType.Error);
         };
         barrierNameText.Node.Active = false;
@@ -29,5 +29,6 @@ public sealed partial class UI_ActiveBarrier : LayoutScript
         barrierNameText.Text = LanguageManager.GetValue(row.Name);
         lockImage.Node.Active = AClientApis.myAvatar?.IsOpen(row) != true;
         barrierNameText.Node.Active = !lockImage.Node.Active;
+        Node.Get<Button>()!.Interactable = lockImage.Node.Active;
     }
 }

@@ -16,6 +16,9 @@ public sealed partial class UI_CommonResources : UIBase
     const float SlideWay = 900;
     const float HalfWay = 0.09f;
 
+    /// <summary>Small windows that leave the city's corner in view, which has its own way to the chat.</summary>
+    static readonly UITYPE[] besideCorner = [UITYPE.UI_PersonalInfo, UITYPE.UI_ChatSystem, UITYPE.UI_ExchangeEnergy, UITYPE.UI_ExchangeMoney, UITYPE.UI_Friend];
+
     readonly HashSet<ResourceType> shown = [];
     NormalResource[] counters = [];
     Tween? changing;
@@ -91,8 +94,7 @@ public sealed partial class UI_CommonResources : UIBase
         chatButton.Node.Active = HasChat;
     }
 
-    /// <summary>The city has its own way to the chat, and its corner stays in view behind the settings and the chat itself.</summary>
-    bool HasChat => shown.Count > 0 && !UIManager.Instance.IsOnlyOpenMain() && !UIManager.Instance.IsOpen(UITYPE.UI_PersonalInfo) && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem);
+    bool HasChat => shown.Count > 0 && !UIManager.Instance.IsOnlyOpenMain() && !Array.Exists(besideCorner, UIManager.Instance.IsOpen);
 
     protected override void Activated()
     {

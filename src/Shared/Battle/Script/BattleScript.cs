@@ -13,7 +13,8 @@ public static class BattleScript
     static readonly JsonWriterOptions WriterOptions = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
     static readonly byte[][] KindNames = [.. Enum.GetNames<BATTLEEX_SCRIPTTYPE>().Select(Encoding.UTF8.GetBytes)];
 
-    public static string Write(IReadOnlyList<BEXScript_ActionBase> actions) => Encoding.UTF8.GetString(WriteUtf8(actions).WrittenSpan);
+    // In many steps of a live fight nothing happens.
+    public static string Write(IReadOnlyList<BEXScript_ActionBase> actions) => actions.Count == 0 ? "[]" : Encoding.UTF8.GetString(WriteUtf8(actions).WrittenSpan);
 
     public static ArrayBufferWriter<byte> WriteUtf8(IReadOnlyList<BEXScript_ActionBase> actions)
     {
