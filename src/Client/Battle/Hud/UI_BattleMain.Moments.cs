@@ -334,10 +334,12 @@ public sealed partial class UI_BattleMain
 
     void ShowBoss(HeroInfo boss)
     {
+        // Gone when the fight begins: its first blow may be an ultimate with a banner and a darkness of its own.
+        const float Shown = 0.95f;
         var row = GameTables.Current.HeroBase.GetElement(boss.contentID);
         bossName.Text = LanguageManager.GetValue(row?.NameKey);
         bossTitle.Text = LanguageManager.GetValue(row?.HeroDes);
-        Flourish(bossBanner, 1.2f);
+        Flourish(bossBanner, Shown);
         SoundManager.StaticPlaySE("Game/Sound/BattleSE/heavy");
         if (field!.GetCharacter(boss.charid) is not { } character)
             return;
@@ -345,7 +347,7 @@ public sealed partial class UI_BattleMain
         field.ViewShake(0.3f, new(10));
         field.LookAt(character, 1.06f, 0.2f);
         field.Dim(0.28f, 0.1f, Wine);
-        After(1.2f, () =>
+        After(Shown, () =>
         {
             field?.Dim(0, 0.3f);
             field?.LookAt(null, 1, 0.3f);

@@ -14,6 +14,9 @@ public sealed partial class BattleComponent
     /// <summary>The display begins there.</summary>
     const float Header = 255;
 
+    /// <summary>The same below the enemies' energy at the right edge.</summary>
+    const float Corner = 165, CornerWidth = 320;
+
     const float WalkTime = 1.74f, TravelTime = 2.6f, FlareTime = 0.5f;
 
     /// <summary>From one place into another the heroes run through the dark: where on the way it is deepest, and how far it reaches.</summary>
@@ -119,6 +122,9 @@ public sealed partial class BattleComponent
 
     /// <summary>Whatever is to be seen in the resting view stands below the display.</summary>
     internal float Ceiling => view.OnField(Header);
+
+    /// <summary>How high the middle of something may fly that reaches so far to the right, where the enemies' energy hangs lower than the rest.</summary>
+    internal float CeilingAt(float right) => right > view.Seen.Right - CornerWidth / view.Closeness ? view.OnField(Corner) : Ceiling;
 
     /// <summary>Where somebody comes to lie who is thrown so far: nobody leaves the picture, and who stands at its edge falls on the spot.</summary>
     internal float InPicture(float place, float way, float breadth)

@@ -161,7 +161,7 @@ public sealed partial class BattleComponent : Component
     protected override void Update(Time time)
     {
         field.Pace = Clock.Pace;
-        (numbers.AddsUp, numbers.Ceiling) = (Clock.Speed > 1, Ceiling);
+        numbers.AddsUp = Clock.Speed > 1;
         FadeFlare(time.Unscaled);
         Return();
         SpreadOut(time.Delta * Clock.Pace);

@@ -13,6 +13,9 @@ public sealed partial class BattleExCharacter
     /// <summary>The fallen lie for so long.</summary>
     const float Lying = 1.6f;
 
+    /// <summary>The last part of it, in which he fades.</summary>
+    const float Fading = 0.3f;
+
     /// <summary>About as long as one leap of those who hop.</summary>
     const float HopTime = 0.42f;
 
@@ -255,7 +258,7 @@ public sealed partial class BattleExCharacter
     public void Resurrection(float hp, Int2 grid)
     {
         (IsDead, mCharaData.Hp) = (false, hp);
-        (Node.Active, Node.Pace) = (true, 1);
+        (Node.Active, Node.Pace, Node.GetOrAdd<Group>().Alpha) = (true, 1, 1);
         SetCenterGrid(grid);
         Rest();
         Flash(Color.White, 0.25f);
@@ -385,7 +388,10 @@ public sealed partial class BattleExCharacter
 
         if (IsDead)
         {
+            if (untilGone > Fading && untilGone - delta <= Fading)
+                Field.Effect("death", place + new Vector2(0, 24));
             untilGone -= delta;
+            Node.GetOrAdd<Group>().Alpha = Math.Clamp(untilGone / Fading, 0, 1);
             if (untilGone <= 0)
                 Leave();
         }
@@ -414,8 +420,6 @@ public sealed partial class BattleExCharacter
 
     internal void Leave()
     {
-        Field.Effect("death", place + new Vector2(0, 24));
-
         // What has not ended would begin anew when he rises.
         Field.TakeFrom(this);
         Node.Active = false;

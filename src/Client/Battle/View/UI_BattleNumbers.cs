@@ -56,9 +56,6 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>More blows than anybody could read: those that follow each other closely on one fighter show as their sum.</summary>
     public bool AddsUp { get; set; }
 
-    /// <summary>The display covers what flies higher on the field.</summary>
-    internal float Ceiling { get; set; }
-
     /// <param name="value">What was lost; a gain when it is below 0.</param>
     public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
@@ -169,6 +166,7 @@ public sealed partial class UI_BattleNumbers : LayoutScript
         label.Node.SiblingIndex = int.MaxValue;
 
         (number.Label, number.From, number.Size) = (label, number.Whose.Top + new Vector2(0, 8), label.TextSize);
+        number.From.Y = Math.Min(number.From.Y, number.Whose.Field.CeilingAt(number.From.X + number.Size.X / 2) - Height);
         number.Peak = number.Type is DAMAGE_TYPE.HP_CRITICAL or DAMAGE_TYPE.MP_CRITICAL && number.Value >= 0 ? 1.9f : 1.4f;
         number.Seat = FindSeat(number);
         Place(number);
@@ -178,11 +176,11 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>The first free place in the picture, or the one where the least is covered.</summary>
     Vector2 FindSeat(in Number number)
     {
-        var (best, least) = (Vector2.Zero, float.MaxValue);
+        var (field, best, least) = (number.Whose.Field, Vector2.Zero, float.MaxValue);
         foreach (var seat in Seats)
         {
             var x = number.From.X + seat.X;
-            if (seat.Y > 0 && number.From.Y + Height + seat.Y > Ceiling || number.Whose.Field.InPicture(number.From.X, seat.X, number.Size.X / 2) != x)
+            if (seat != Vector2.Zero && number.From.Y + seat.Y > field.CeilingAt(x + number.Size.X / 2) - Height || field.InPicture(number.From.X, seat.X, number.Size.X / 2) != x)
                 continue;
             var covered = CoveredAt(number, seat);
             if (covered <= 0)
