@@ -129,7 +129,6 @@ public sealed class NetPromptManager : Singleton<NetPromptManager>
                 prompt.TimeLeft -= deltaTime;
         }
 
-        foreach (var key in expired ?? [])
-            ConnectingTimeOut(key);
+        expired?.ForEach(ConnectingTimeOut);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Scene;
 using Xunit;
 
@@ -43,5 +44,32 @@ public sealed class PanelLeakTests
 
         string Count() => $"{game.Stage.Root.AllBelow<Component>().Count()} components, {game.Stage.Tweens.Count} tweens, {game.Stage.Routines.Count} routines, "
             + $"{Timers.Timer.Count} timers, {ModuleEventManager.Count} and {UEventListener.Instance.Count} handlers";
+    }
+
+    /// <summary>Each holds its pictures, so a few hours of play would fill the memory with them.</summary>
+    [Fact]
+    public void Closed_panels_are_given_back()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var windows = TestGame.Windows;
+        var closed = Enum.GetValues<UITYPE>().Except(SigningIn).Where(type => windows.HasLayout(type) && windows.GetUIData(type) is { isKept: false } && !windows.IsOpen(type))
+            .SelectMany(Leave).ToList();
+        game.Step(60);
+        GC.Collect();
+        Assert.Equal([], closed.Where(static panel => panel.Object.IsAlive).Select(static panel => panel.Type));
+
+        // Whoever changes their mind closes the second one while the first still fades out.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        IEnumerable<(UITYPE Type, WeakReference Object)> Leave(UITYPE type)
+        {
+            for (var i = 0; i < 2; i++)
+            {
+                windows.OpenUIWindow(type);
+                game.Step();
+                yield return (type, new(windows.GetUIData(type)!.uiObejct));
+                windows.CloseUI(type);
+            }
+        }
     }
 }

@@ -38,6 +38,16 @@ public sealed class PromptTests : IDisposable
         Assert.Null(Shown());
     }
 
+    [Fact]
+    public void Nothing_to_wait_for_leaves_no_garbage()
+    {
+        Prompts.Update(0);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++)
+            Prompts.Update(0);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     /// <summary>Those who try again after a time-out wait under the same name.</summary>
     [Fact]
     public void A_retry_goes_on_waiting()

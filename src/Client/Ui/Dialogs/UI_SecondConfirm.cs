@@ -7,7 +7,7 @@ namespace Client.Ui.Dialogs;
 /// A question to the player with one or several answers, asked through <see cref="GameCommon.OpenSecondUI"/>. Others wait
 /// until it is answered.
 /// </summary>
-[Panel(UITYPE.UI_SecondConfirm, "Game/UI/SecondConfirm/UI_SecondConfirm", Layer = UI_PRIORITY.SYSTEMPROMPT, IsKept = true)]
+[Panel(UITYPE.UI_SecondConfirm, "Game/UI/SecondConfirm/UI_SecondConfirm", Layer = UI_PRIORITY.SYSTEMPROMPT)]
 public sealed partial class UI_SecondConfirm : UIBase
 {
     const int AboveEverything = 2000;

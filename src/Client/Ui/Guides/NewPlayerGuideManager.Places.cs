@@ -9,13 +9,13 @@ namespace Client.Ui.Guides;
 /// <summary>Where the player is, and what can be pointed at there.</summary>
 public sealed partial class NewPlayerGuideManager
 {
-    public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = target;
+    public void AddGuideObject(int id, Node target) => guideObejctDataList[id] = new(target);
 
     /// <summary>It is still there but no longer to be tapped.</summary>
     internal void ForgetGuideObject(int id)
     {
         // Its mark would make it known again as soon as it comes back into the picture.
-        if (guideObejctDataList.Remove(id, out var place) && place.Exists() && place.Get<UIPlayerGuideObjectEvent>() is { } mark)
+        if (guideObejctDataList.Remove(id, out var known) && known.TryGetTarget(out var place) && place.Exists() && place.Get<UIPlayerGuideObjectEvent>() is { } mark)
             place.Remove(mark);
     }
 
@@ -31,7 +31,7 @@ public sealed partial class NewPlayerGuideManager
     internal Node? FindGuideObject(int id)
     {
         // The cells of long lists come to stand for others.
-        if (guideObejctDataList.TryGetValue(id, out var known) && known.Exists() && known.ActiveInTree
+        if (guideObejctDataList.TryGetValue(id, out var seen) && seen.TryGetTarget(out var known) && known.Exists() && known.ActiveInTree
             && (known.Get<UIPlayerGuideObjectEvent>() is not { objectId: var present } || present == id))
             return known;
         if (GuidePlaces.Find(id) is not { } place)

@@ -27,7 +27,9 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     const float Patience = 0.8f;
 
     readonly bool[] mConditionList = new bool[4];
-    readonly Dictionary<int, Node> guideObejctDataList = [];
+
+    /// <summary>Panels that have closed since must not stay in memory for this.</summary>
+    readonly Dictionary<int, WeakReference<Node>> guideObejctDataList = [];
 
     /// <summary>Those whose chains have not been heard to the end.</summary>
     readonly Queue<int> levels = [];

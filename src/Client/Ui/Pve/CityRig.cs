@@ -134,6 +134,9 @@ public sealed class CityCamera : CityRig
     public static CityCamera Instance => cityCamera.Exists() ? cityCamera : new Node(nameof(CityCamera)).Add<CityCamera>();
 
     protected override void Created() => cityCamera = this;
+
+    // Whoever is known here keeps the whole city in memory, also during battles.
+    protected override void Destroyed() => cityCamera = cityCamera == this ? null : cityCamera;
 }
 
 /// <summary>Looks at a flat part of the city, where it has one.</summary>
@@ -144,4 +147,5 @@ public sealed class City2DCamera : CityRig
     public static City2DCamera Instance => cityCamera.Exists() ? cityCamera : new Node(nameof(City2DCamera)).Add<City2DCamera>();
 
     protected override void Created() => cityCamera = this;
+    protected override void Destroyed() => cityCamera = cityCamera == this ? null : cityCamera;
 }

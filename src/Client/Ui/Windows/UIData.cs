@@ -47,9 +47,12 @@ public sealed class UIData(
         }
 
         var panel = uiObejct;
-        (uiObejct, uibase, leaving) = (null, null, []);
+        LetGo();
         panel?.DestroyNow();
     }
+
+    /// <summary>A closed panel may weigh megabytes, so nothing here may hold on to it.</summary>
+    void LetGo() => (uiObejct, uibase, leaving, ending) = (null, null, [], null);
 
     /// <summary>
     /// Ends the showing as <see cref="DestroyObject"/> does, but lets what moves fade out. For everyone else the panel is
@@ -66,7 +69,7 @@ public sealed class UIData(
         uibase?.Rest();
         FadeOut(panel, motions, isKept ? () => SetActive(false) : panel.DestroyNow);
         if (!isKept)
-            (uiObejct, uibase, leaving) = (null, null, []);
+            LetGo();
     }
 
     /// <summary>Hides the panel until it is shown again, and fades out meanwhile what moves.</summary>

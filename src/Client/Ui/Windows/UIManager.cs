@@ -212,7 +212,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         && !stage!.Root.AllBelow<PopupMotion>(inactiveToo: false).Any(static motion => motion.IsMoving)
         && !stage.Root.AllBelow<FigurePlace>(inactiveToo: false).Any(static place => place.IsLoading);
 
-    public bool IsOpen(UITYPE type) => mOpenUIList.Exists(p => p.uitype == type && p.IsOpen());
+    /// <summary>Asked many times a frame, so it leaves no garbage.</summary>
+    public bool IsOpen(UITYPE type) => GetUIData(type) is { } panel && panel.IsOpen() && mOpenUIList.Contains(panel);
 
     /// <summary>The script of an open panel, shown or waiting on the back stack.</summary>
     public T? GetUIScript<T>() where T : UIBase
