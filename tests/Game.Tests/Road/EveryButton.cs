@@ -379,6 +379,7 @@ public sealed partial class EveryButton
     /// <summary>What really has nothing to say.</summary>
     [GeneratedRegex("""
         [Cc]heck[Mm]ark|[Ss]elect(ion)?(Image|Border|Object|ion)|[Cc]hosen|[Mm]ark(Image)?\b|Select\b|Arrow\ Effect|dayButtonImages|togglesBack # is chosen already
+        |mStageMapList\ \[Image\ sign\ stageNameText                       # calls to the stage that is open beside it
         |(explore|recruit|nightmare|activity|secondaryLine\w+)Image       # the same, on the map
         |shwoButton                                                       # the outfit may hang in the mirror already
         |Caret                                                            # a text is being written

@@ -8,7 +8,7 @@ namespace Client.Ui.Cells;
 public sealed partial class PowerCompare : LayoutScript
 {
     const float CountSeconds = 0.4f;
-    const float WidthAlone = 270;
+    const float WidthAlone = 180;
 
     float width;
 

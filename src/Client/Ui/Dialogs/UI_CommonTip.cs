@@ -27,6 +27,7 @@ public sealed partial class UI_CommonTip : UIBase
         labelTitle.Text = title;
         labelTitle.Node.Active = title != "";
         labelContent.Text = content;
+        labelContent.Node.Active = content != "";
         labelContent2.Text = content2 ?? "";
         labelContent2.Node.Active = lineImage.Node.Active = !string.IsNullOrEmpty(content2);
         (target, targetSize) = (position, size);

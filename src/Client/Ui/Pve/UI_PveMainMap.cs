@@ -217,8 +217,11 @@ public sealed partial class UI_PveMainMap : UIBase
         if (goal is null)
             return;
         var closed = AdventureWorld.ClosedAt(goal);
+
+        // The list names each place after its last fight.
+        var last = GameTables.Current.RunsOf(world.Map, goal.ChapterI, StageType.Explore).Find(run => run.Closing >= goal.ID)?.Closing ?? goal.ID;
         goalText.Text = closed is null
-            ? GameCommon.Format("Map_NextStage", Chapters.NumberOf(goal), LanguageManager.GetValue(goal.Name))
+            ? GameCommon.Format("Map_NextStage", Chapters.NumberOf(goal), LanguageManager.GetValue(GameTables.Current.PVEStage.GetElement(last)!.Name))
             : GameCommon.Format("Map_NextChapter", LanguageManager.GetValue(closed.Name), closed.OpenLevel, AClientApis.myAvatar!.Level);
         goalButtonText.Text = LanguageManager.GetValue(closed is null ? "Map_Go" : HasChests ? "Map_Chests" : "City_Quests");
     }
