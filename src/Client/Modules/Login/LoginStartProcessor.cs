@@ -7,7 +7,7 @@ namespace Client.Modules.Login;
 /// <summary>Leads from the server's answer to a login into the game, and back there after a lost link.</summary>
 public sealed partial class LoginStartProcessor : BaseProcessor
 {
-    const string Login = "Login", Reconnect = "Reconnect";
+    const string Login = "Login", Reconnect = "Reconnect", Unreachable = "ServerDisconnect";
     const int NameAttempts = 5;
     const float NameInterval = 1;
 
@@ -28,7 +28,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             EndureSilence = EndureSilence,
         };
         link.Lost += OnLost;
-        link.GaveUp += AskToReconnect;
+        link.Asks += AskToReconnect;
+        link.AsksNoMore += static () => GameCommon.Withdraw(LanguageManager.GetValue(Unreachable));
         link.Confirmed += OnConfirmed;
     }
 
@@ -81,7 +82,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
     }
 
-    void AskToReconnect() => Ask("ServerDisconnect", "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
+    void AskToReconnect() => Ask(Unreachable, "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
 
     // Whoever still signs in tries again by hand, and training needs no server.
     static bool EndureSilence()
