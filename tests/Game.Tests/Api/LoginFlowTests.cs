@@ -124,6 +124,20 @@ public sealed class LoginFlowTests : IDisposable
         Assert.False(other.IsClosed);
     }
 
+    [Fact]
+    public void AServerThatLetsInAndSaysNothingIsNotWaitedForInSilence()
+    {
+        using (server.Freeze())
+        {
+            SignInAsGuest();
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_FunctionTip));
+            Assert.False(NetPromptManager.Instance.HasConnectingPrompt("Login"));
+        }
+
+        // A late answer is as good.
+        Until(() => AClientApis.myAvatar is not null);
+    }
+
     /// <summary>Whoever presses what is offered comes into the city.</summary>
     [Theory]
     [InlineData(UEvents.GateEvent)]

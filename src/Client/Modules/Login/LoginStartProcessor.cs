@@ -87,9 +87,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     // Whoever still signs in tries again by hand, and training needs no server.
     static bool EndureSilence()
     {
-        if (!UIManager.Instance.IsOpen(UITYPE.UI_Login))
+        if (UIManager.Instance.GetUIScript<LoginPanel>() is not { } login)
             return SceneManager.Instance.IsTrainBattle();
-        NetPromptManager.Instance.RemoveConnectingPrompt(Login);
+        login.OnNoConnection();
         return true;
     }
 
