@@ -22,6 +22,7 @@ public sealed class GatewayLink
     float _nextAttempt;
     Task _attempt = Task.CompletedTask;
     bool isAsking;
+    bool isExpecting;
     float heartBeatTime = EchoTimeout;
     float sendHeartBeatSpaceTime = 5;
     float? checkPingSpaceTime = 3;
@@ -46,14 +47,14 @@ public sealed class GatewayLink
     /// <summary>The player has waited long enough to be asked. Attempts go on meanwhile.</summary>
     public event Action? Asks;
 
-    /// <summary>The server was heard again before the player has answered.</summary>
+    /// <summary>The player is back without an answer.</summary>
     public event Action? AsksNoMore;
 
     public event Action? Confirmed;
 
     public bool ConnectState { get; private set; }
 
-    /// <summary>Attempts since the server was last heard.</summary>
+    /// <summary>Attempts since the server last did what was expected.</summary>
     public int reconnectiontimes { get; private set; }
 
     /// <summary>Half of what the last heartbeat took, in milliseconds.</summary>
@@ -67,6 +68,7 @@ public sealed class GatewayLink
     {
         var isAgain = _chain != Chain.None;
         _chain = Chain.None;
+        isExpecting = isAgain;
         ConnectState = true;
         heartBeatTime = EchoTimeout;
         sendHeartBeatSpaceTime = 0;
@@ -77,19 +79,28 @@ public sealed class GatewayLink
 
     public void OnCmdHeartBeatCbEvent()
     {
+        checkPingSpaceTime = null;
+        CalculationPint();
+        // A player who is not signed in needs more than a server that lives: an answer may have been lost.
+        if (!isExpecting)
+            OnAnswered();
+    }
+
+    /// <summary>Expects the server to let the player in, after a selection for longer: it has the whole avatar to load.</summary>
+    public void Expect(bool isSelection) => (isExpecting, heartBeatTime) = (true, isSelection ? EchoTimeoutAfterSelection : EchoTimeout);
+
+    /// <summary>The server has done what was expected.</summary>
+    public void OnAnswered()
+    {
         // Not when the link opens: a server that takes every link and drops it would be asked without a pause.
         reconnectiontimes = 0;
         heartBeatTime = EchoTimeout;
-        checkPingSpaceTime = null;
-        CalculationPint();
+        isExpecting = false;
         if (!isAsking)
             return;
         isAsking = false;
         AsksNoMore?.Invoke();
     }
-
-    /// <summary>Begins to wait for the server afresh, after a selection for longer: it has the whole avatar to load.</summary>
-    public void Expect(bool isSelection) => heartBeatTime = isSelection ? EchoTimeoutAfterSelection : EchoTimeout;
 
     /// <summary>The link was found closed. Does nothing while a new one is sought.</summary>
     public void OnDisconnect()
@@ -111,7 +122,7 @@ public sealed class GatewayLink
     }
 
     /// <summary>Gives up seeking a link, as nobody wants one any more.</summary>
-    public void Stop() => (_chain, isAsking) = (Chain.None, false);
+    public void Stop() => (_chain, isAsking, isExpecting) = (Chain.None, false, false);
 
     /// <param name="seconds">The frame's time, of which a long frame has less than has gone by.</param>
     public void OnUpdate(float seconds)

@@ -108,6 +108,26 @@ public sealed class LoginFlowTests : IDisposable
         UntilBack(avatar);
     }
 
+    /// <summary>The answer to the login may be damaged on its way, and echoes alone bring nobody back.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALinkOverWhichNobodyIsLetInIsGivenUp(bool isLetIn)
+    {
+        SignIn();
+        var link = new GatewayLink { Connect = () => Task.FromResult(false), Login = () => { } };
+        link.OnDisconnect();
+        for (var second = 0; second < 15; second++)
+        {
+            link.OnUpdate(1);
+            link.OnCmdHeartBeatCbEvent();
+            if (isLetIn)
+                link.OnAnswered();
+        }
+
+        Assert.Equal(isLetIn, Gateway.connected);
+    }
+
     [Fact]
     public void APlayerWhoGoesOnElsewhereIsNotThrownOutThere()
     {

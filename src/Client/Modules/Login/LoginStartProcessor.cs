@@ -140,6 +140,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void AvatarListCb(List<AvatarInfo> avatars)
     {
+        link.OnAnswered();
         NetPromptManager.Instance.Initialize();
         UIManager.Instance.CloseUI(UITYPE.UI_Login);
         if (SdkPlugins.isLoginBind)
@@ -235,8 +236,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         }));
     }
 
-    static void SelectAvatarCb(SelectAvatarEvent answer)
+    void SelectAvatarCb(SelectAvatarEvent answer)
     {
+        link.OnAnswered();
         var (result, lockReason) = (answer.result, answer.lockReason);
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         AOutput.Log($"Select avatar result:{result} {lockReason}");
