@@ -115,11 +115,20 @@ public sealed class Settings
         }
         catch (JsonException error)
         {
+            report($"{file} is damaged ({error.Message})");
+        }
+
+        try
+        {
             // Moved and not copied: the device may be full.
             File.Move(file, file + Damaged, overwrite: true);
-            report($"{file} is damaged ({error.Message}) and kept as {file}{Damaged}");
-            return null;
         }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            report($"{file} stays where it is: {error.Message}");
+        }
+
+        return null;
     }
 
     static byte[]? ReadKey(string file) => File.Exists(file) && File.ReadAllBytes(file) is { Length: KeyLength } stored ? stored : null;
