@@ -140,25 +140,27 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void AvatarListCb(List<AvatarInfo> avatars)
     {
-        link.OnAnswered();
         NetPromptManager.Instance.Initialize();
         UIManager.Instance.CloseUI(UITYPE.UI_Login);
+        var chosen = SdkPlugins.isLoginBind ? null : Choose(avatars);
+        if (chosen is null)
+            link.OnAnswered();
         if (SdkPlugins.isLoginBind)
             return;
 
         Game.mAvatarsList = avatars;
-        if (avatars.Count == 0)
-        {
-            Game.isNewAccount = true;
-            nameAttempts = 0;
-            AClientApis.OnGetRandomUsername();
-        }
-        else if (Choose(avatars) is { } chosen)
+        if (chosen is not null)
         {
             Game.isNewAccount = false;
             link.Expect(isSelection: true);
             Game.avatarID = chosen.avatarID;
             AClientApis.SelectAvatar(chosen.avatarID, SdkPlugins.deviceToken);
+        }
+        else if (avatars.Count == 0)
+        {
+            Game.isNewAccount = true;
+            nameAttempts = 0;
+            AClientApis.OnGetRandomUsername();
         }
         else
         {
@@ -213,6 +215,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
         (Game.avatarID, Game.username) = (id, name);
+        link.Expect(isSelection: true);
         AClientApis.SelectAvatar(id, SdkPlugins.deviceToken);
         SdkPlugins.CreateRole(name, id);
     }
