@@ -148,13 +148,19 @@ public sealed class WindowManagerTests : IDisposable
     [Fact]
     public void The_back_key_presses_the_way_back_of_the_front_panel()
     {
+        screen.Record(UITYPE.UI_CityMain, UI_PRIORITY.MAIN);
+        Windows.OpenUIWindow(UITYPE.UI_CityMain);
         Windows.OpenUIWindow(First);
         Windows.OpenUIWindow(UITYPE.UI_BackPack);
         screen.Step(2);
         Assert.True(Windows.GoBack());
         Assert.False(Windows.IsOpen(UITYPE.UI_BackPack));
-        Assert.False(Windows.GoBack());
+
+        // One without a way back, such as a loading screen, is no reason to leave the game.
+        Assert.True(Windows.GoBack());
         Assert.True(Windows.IsOpen(First));
+        Windows.CloseUI(First);
+        Assert.False(Windows.GoBack());
     }
 
     // Whoever asked hears only of visits to a shop, and never of a refusal.

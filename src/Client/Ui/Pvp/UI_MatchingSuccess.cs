@@ -21,9 +21,6 @@ public sealed partial class UI_MatchingSuccess : UIBase
             Run(RefreshData(result));
     }
 
-    // The opening moment is over before the player could want to go back.
-    public override bool GoBack() => false;
-
     IEnumerator<Wait> RefreshData(GCPVPBattleResult result)
     {
         var duel = DataManager.Instance.duelData;

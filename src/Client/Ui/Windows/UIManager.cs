@@ -318,10 +318,11 @@ public sealed partial class UIManager : Singleton<UIManager>
         CloseUI(type);
     }
 
-    /// <summary>Does what the front panel's own way back does. False where that has none and nothing is left to close.</summary>
+    /// <summary>Does what the front panel's own way back does. One that has none now, such as a fight that is over, keeps the key to itself.</summary>
+    /// <returns>False where the player stands in the city or before the login, with nothing left to close.</returns>
     public bool GoBack() =>
         mOpenUIList.Where(static p => p.IsOpen() && p.uiObejct?.Get<Canvas>() is not null && !Overlays.Contains(p.uitype) && !IsRestingGuide(p)).MaxBy(static p => p.uiObejct!.Get<Canvas>()!.Depth)
-            is { uiObejct: { } front } panel && (panel.uibase?.GoBack() ?? BackKey.Press(front));
+            is { uiObejct: { } front } panel && ((panel.uibase?.GoBack() ?? BackKey.Press(front)) || panel.uitype is not (UITYPE.UI_CityMain or UITYPE.UI_Login));
 
     /// <summary>The guide stays open over all screens, also while it leaves the player free.</summary>
     static bool IsRestingGuide(UIData panel) => panel.uibase is UI_NewPlayerGuide { HasPlayer: false };
