@@ -209,11 +209,12 @@ public sealed class WindowManagerTests : IDisposable
     [InlineData(First, UITYPE.UI_ItemDetails, Third)]
     public void After_a_battle_the_way_back_is_as_long_as_before(params UITYPE[] before)
     {
+        var place = "";
         Windows.OpenUIWindow(Second);
-        Windows.RestoreWayBack(before);
+        Windows.RestoreWayBack([.. before.Select(type => new UIManager.Waiting(type, [], () => place = $"{type}, {Windows.OpenUIWindow(type)}"))]);
 
         Windows.Pop(Second);
-        Assert.True(Windows.IsOpen(First));
+        Assert.Equal($"{First}, True", place);
         Windows.Pop(First);
         Assert.True(Windows.IsOnlyOpenMain());
     }
@@ -223,7 +224,7 @@ public sealed class WindowManagerTests : IDisposable
     {
         Windows.Push(Second);
         Windows.OpenUIWindow(First);
-        Windows.RestoreWayBack([First, Second, First]);
+        Windows.RestoreWayBack([.. new[] { First, Second, First }.Select(static type => new UIManager.Waiting(type, [], null))]);
 
         foreach (var front in new[] { First, Second, First })
         {
