@@ -24,8 +24,6 @@ public sealed partial class UI_MatchingSuccess : UIBase
     IEnumerator<Wait> RefreshData(GCPVPBattleResult result)
     {
         var duel = DataManager.Instance.duelData;
-        while (duel.Opponent is null)
-            yield return Wait.NextFrame;
         DuelHead.Show(
             new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText, playerANameText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText, playerBNameText),
             duel.OwnSide, duel.Opponent);
@@ -38,7 +36,7 @@ public sealed partial class UI_MatchingSuccess : UIBase
             leader.Figure.Play("attack1", loops: false);
         yield return Wait.Seconds(BeforeFight);
         if (duel.Bout is { } bout)
-            SceneManager.Instance.StartBattle(new LiveDuel(bout, duel.Opponent));
+            SceneManager.Instance.StartBattle(new LiveDuel(bout, duel.Opponent!));
         else
             CloseUI(); // the match is over already
     }
