@@ -38,7 +38,7 @@ public sealed class SceneManager : Singleton<SceneManager>
     public Action<SceneType>? sceneChangeAfter { get; set; }
 
     /// <summary>The screens that waited for the player when they left the city for a battle.</summary>
-    public IReadOnlyList<UITYPE> WayBack { get; private set; } = [];
+    public IReadOnlyList<UIManager.Waiting> WayBack { get; private set; } = [];
 
     /// <summary>Carries the controller of the present battle.</summary>
     public Node? sceneObject { get; private set; }
