@@ -12,7 +12,7 @@ static class CodeAhead
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    static readonly string[] Needed = ["Client.Battle", "Client.Ui.Formation", "Shared.Battle"];
+    static readonly string[] Needed = ["Client.Battle", "Client.Ui", "Shared.Battle"];
     static int hasBegun;
 
     public static void Compile()
