@@ -156,6 +156,7 @@ public sealed class SceneManager : Singleton<SceneManager>
         else
         {
             CachePoolManager.Instance.Clear();
+            yield return Wait.EndOfFrame; // clearing up and building the screens would hold up one frame too long
             if (type == SceneType.CityMain)
                 foreach (var wait in EnterCity())
                     yield return wait;
