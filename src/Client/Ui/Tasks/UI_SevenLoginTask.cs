@@ -1,4 +1,5 @@
 using Client.Api;
+using Engine.Motion;
 using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
@@ -78,10 +79,18 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
         {
             gift.RefreshScoreInfo();
             if (gift.mytaskState == TaskState.Clam && offered.Add(gift))
-                gift.ReceiveEvent();
+                Run(Offer(gift));
         }
 
         randomHeroButton.Node.Active = integralItems[^1].mytaskState != TaskState.Finish;
+    }
+
+    /// <summary>Other gifts join those on show, but nobody should have to answer a question meanwhile.</summary>
+    IEnumerator<Wait> Offer(UI_SevenIntegralItem gift)
+    {
+        if (gift.islastReward)
+            yield return Wait.Until(() => !IsCelebrating);
+        gift.ReceiveEvent();
     }
 
     void Claim(ZOR_Data_LoginTasks task) => Ask(task, () => AClientApis.OnReceiveLoginTaskReward(task.ID));
