@@ -24,7 +24,8 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
             button.Clicked = () => SwitchDayTask(place + 1);
         foreach (var (gift, row) in integralItems.Zip(ScoreRewards()))
             gift.SetData(row, Claim);
-        curSelectDay = Math.Clamp(AClientApis.myAvatar?.CreatedDay ?? 1, 1, dayButtonImages.Length);
+        if (curSelectDay == 0)
+            curSelectDay = Math.Clamp(AClientApis.myAvatar?.CreatedDay ?? 1, 1, dayButtonImages.Length);
     }
 
     public override void OnShow()
@@ -49,6 +50,12 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
             (row, task) => row.SetData(task, this, Claim));
         remainingTimeText.Text = GameCommon.Format("SevenLoginTask_SurplusTime", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
         RefreshScoreReward(avatar);
+    }
+
+    internal override Action WayBack()
+    {
+        var day = curSelectDay;
+        return () => UIManager.Instance.Open<UI_SevenLoginTask>(panel => panel.curSelectDay = day);
     }
 
     void SwitchDayTask(int day)
