@@ -16,6 +16,9 @@ static class AvatarCommands
     // Names of pictures and languages, which everybody may get to see.
     const int LongestChoice = 64;
 
+    /// <summary>Stands before the number of news in the week's list of activities.</summary>
+    const int WeeklyNews = 1000;
+
     const string WelcomeGift = "1001,5000|1002,50";
 
     static readonly int[] FirstHeroes = [10106, 10119, 10026];
@@ -44,7 +47,7 @@ static class AvatarCommands
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
             player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
         on.On<CGStarApplicationRequest>(StarApplication);
-        on.On<CGSetTriggerRequest>((player, request) => player.Remind(request.eTrigger));
+        on.On<CGSetTriggerRequest>(SetTrigger);
         on.On<CGDisableTriggerRequest>((player, request) => player.Reminders.Remove(request.eTrigger));
         on.On<CGGetTriggerRequest, GCGetTriggerResult>((player, _, answer) => GetTrigger(player, answer));
     }
@@ -72,6 +75,13 @@ static class AvatarCommands
         // Whoever closes the question without an answer leaves the last one as it was.
         if (request.star is > 0 and <= MostStars)
             player.Avatar.StarApplication = request.star;
+    }
+
+    /// <summary>Clients ask for it with each login, and the player hears of it once a week.</summary>
+    static void SetTrigger(Player player, CGSetTriggerRequest request)
+    {
+        if (player.Tables.Messages.Contains(request.eTrigger) && player.Once(ParamNameDefs.Activities, WeeklyNews + request.eTrigger))
+            player.Remind(request.eTrigger);
     }
 
     static void GetTrigger(Player player, GCGetTriggerResult answer)

@@ -173,4 +173,21 @@ public sealed class PresentTests : IDisposable
         Assert.Equal(diamonds + 50, game.Avatar.Money);
         Assert.DoesNotContain(game.Player.Mails.All, mail => mail.mailID == letter.mailID);
     }
+
+    [Fact]
+    public void News_that_clients_ask_for_with_each_login_come_once_a_week()
+    {
+        game.Player.Reminders.Clear();
+        Assert.Equal((int)ETriggers.FirstOpenIAPStore, LogIn());
+        Assert.Equal(0, LogIn());
+        game.GoTo(TestWorld.Start.AddDays(7));
+        Assert.Equal((int)ETriggers.FirstOpenIAPStore, LogIn());
+
+        int LogIn()
+        {
+            game.Session.Ask(new CGSetTriggerRequest { eTrigger = (int)ETriggers.FirstOpenIAPStore });
+            game.Session.Ask(new CGGetTriggerRequest());
+            return game.Session.Last<GCGetTriggerResult>().eTrigger;
+        }
+    }
 }

@@ -142,6 +142,7 @@ public sealed class WorldTests : IDisposable
         session.Ask(new CGExtractMailAttachmentRequest { mailID = mail.mailID });
         session.Ask(new CGCommonRequest { sarg = "extractmails" });
         Assert.Equal(withGift, session.Player.Avatar.Gold);
+        Assert.DoesNotContain(session.Player.Mails.All, static letter => letter.sAttachment.Length > 0);
 
         // The month cards send a letter each, and all are taken at once.
         world.Change(session, player =>

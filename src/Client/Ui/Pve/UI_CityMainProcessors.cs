@@ -46,6 +46,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
             // The arrow points to where the menu goes next.
             groupArrow.Node.Scale = new(share < 0.5f ? -1 : 1, 1, 1);
+            foldedNews.Active = share <= 0;
         };
         BindButtons();
     }

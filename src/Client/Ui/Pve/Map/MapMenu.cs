@@ -20,6 +20,7 @@ public sealed partial class MapMenu : LayoutScript
         {
             buttonsGroupBack.Scale = new(share, 1, 1);
             groupArrow.Node.Scale = new(share < 0.5f ? -1 : 1, 1, 1);
+            foldedNews.Active = share <= 0;
         };
         Opens(tradeUnionButton, UITYPE.UI_TradeUnion, FunctionOpenType.Guild);
         Opens(heroTeamButton, UITYPE.UI_HeroTeam);
