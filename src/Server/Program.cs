@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net.NetworkInformation;
+using Microsoft.Data.Sqlite;
 using Server;
 using Server.Net;
 using Server.Storage;
@@ -24,7 +25,14 @@ settings.OnSetDefaultValue("linksPerAddress", 64);
 settings.OnSetDefaultValue("captainsPerAddress", 30);
 settings.OnSetDefaultValue("policy", "master-only");
 settings.OnSetDefaultValue("policyAccess", "");
-SettingsFile.Load(settings, Path.Combine(data, "server.ini"), Console.Error);
+try
+{
+    SettingsFile.Load(settings, Path.Combine(data, "server.ini"), Console.Error);
+}
+catch (Exception error) when (CannotStore(error))
+{
+    return Fail($"Nothing can be stored in {data}: {error.Message}");
+}
 
 var log = new AOutput();
 var package = settings.OnGetValue("package");
@@ -37,10 +45,7 @@ var rules = new GameRules(new AItemDataManager(tables.Tables, clock), clock);
 var (port, secondPort) = (settings.OnGetIntValue("port"), settings.OnGetIntValue("secondPort"));
 var taken = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Select(listener => listener.Port).ToHashSet();
 if (Array.Find([port, secondPort, settings.OnGetIntValue("webPort")], wanted => wanted > 0 && !taken.Add(wanted)) is > 0 and var other)
-{
-    Console.Error.WriteLine($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already, or does server.ini name it twice?");
-    return 1;
-}
+    return Fail($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already, or does server.ini name it twice?");
 
 Store store, secondStore;
 byte[] policy;
@@ -51,8 +56,11 @@ try
 }
 catch (Exception error) when (error is InvalidDataException or FormatException)
 {
-    Console.Error.WriteLine(error.Message);
-    return 1;
+    return Fail(error.Message);
+}
+catch (Exception error) when (CannotStore(error))
+{
+    return Fail($"Nothing can be stored in {data}: {error.Message}");
 }
 
 using var closing = store;
@@ -80,6 +88,15 @@ Console.WriteLine("ready");
 // Whoever started the server holds its input open; when that ends, so does the server.
 ServerConsole.Create([server, secondServer], tables, Console.In, Console.Out).run();
 return 0;
+
+static int Fail(string reason)
+{
+    Console.Error.WriteLine(reason);
+    return 1;
+}
+
+// The disk is full, or the folder may not be written.
+static bool CannotStore(Exception error) => error is SqliteException or IOException or UnauthorizedAccessException;
 
 GameWorld Settle(Store store)
 {

@@ -11,16 +11,18 @@ public sealed class GatewayLink
 {
     const float HeartBeatInterval = 3, PingTimeout = 3, EchoTimeout = 10, EchoTimeoutAfterSelection = 20;
     const int AutomaticAttempts = 5;
-    const float AskAgainAfter = 0.2f;
+    const float AskAfter = 0.2f;
 
     /// <summary>By how much the time of day may run ahead of the elapsed time.</summary>
     static readonly TimeSpan ShortestSleep = TimeSpan.FromSeconds(5);
 
-    enum Chain { None, Waiting, Connecting, Asking }
+    enum Chain { None, Waiting, Connecting }
 
     Chain _chain;
     float _nextAttempt;
-    Task<bool>? _attempt;
+    Task _attempt = Task.CompletedTask;
+    bool isAsking;
+    bool isExpecting;
     float heartBeatTime = EchoTimeout;
     float sendHeartBeatSpaceTime = 5;
     float? checkPingSpaceTime = 3;
@@ -42,25 +44,31 @@ public sealed class GatewayLink
     /// <summary>The link is gone and a new one sought.</summary>
     public event Action? Lost;
 
-    /// <summary>All attempts failed; only <see cref="TryOnce"/> goes on.</summary>
-    public event Action? GaveUp;
+    /// <summary>The player has waited long enough to be asked. Attempts go on meanwhile.</summary>
+    public event Action? Asks;
+
+    /// <summary>The player is back without an answer.</summary>
+    public event Action? AsksNoMore;
 
     public event Action? Confirmed;
 
     public bool ConnectState { get; private set; }
 
-    /// <summary>Automatic attempts since the server was last heard.</summary>
+    /// <summary>Attempts since the server last did what was expected.</summary>
     public int reconnectiontimes { get; private set; }
 
     /// <summary>Half of what the last heartbeat took, in milliseconds.</summary>
     public long heartbeatDelay { get; private set; }
+
+    bool MustAsk => reconnectiontimes > AutomaticAttempts && !isAsking;
 
     static bool IsOpen => AConnections.Instance.Gateway.connected;
 
     public void OnGatewayServerConnected()
     {
         var isAgain = _chain != Chain.None;
-        Stop();
+        _chain = Chain.None;
+        isExpecting = isAgain;
         ConnectState = true;
         heartBeatTime = EchoTimeout;
         sendHeartBeatSpaceTime = 0;
@@ -71,15 +79,28 @@ public sealed class GatewayLink
 
     public void OnCmdHeartBeatCbEvent()
     {
+        checkPingSpaceTime = null;
+        CalculationPint();
+        // A player who is not signed in needs more than a server that lives: an answer may have been lost.
+        if (!isExpecting)
+            OnAnswered();
+    }
+
+    /// <summary>Expects the server to let the player in, after a selection for longer: it has the whole avatar to load.</summary>
+    public void Expect(bool isSelection) => (isExpecting, heartBeatTime) = (true, isSelection ? EchoTimeoutAfterSelection : EchoTimeout);
+
+    /// <summary>The server has done what was expected.</summary>
+    public void OnAnswered()
+    {
         // Not when the link opens: a server that takes every link and drops it would be asked without a pause.
         reconnectiontimes = 0;
         heartBeatTime = EchoTimeout;
-        checkPingSpaceTime = null;
-        CalculationPint();
+        isExpecting = false;
+        if (!isAsking)
+            return;
+        isAsking = false;
+        AsksNoMore?.Invoke();
     }
-
-    /// <summary>Begins to wait for the server afresh, after a selection for longer: it has the whole avatar to load.</summary>
-    public void Expect(bool isSelection) => heartBeatTime = isSelection ? EchoTimeoutAfterSelection : EchoTimeout;
 
     /// <summary>The link was found closed. Does nothing while a new one is sought.</summary>
     public void OnDisconnect()
@@ -89,30 +110,31 @@ public sealed class GatewayLink
             return;
 
         Lost?.Invoke();
-        _nextAttempt = reconnectiontimes;
-        _chain = Chain.Waiting;
-        if (reconnectiontimes == 0)
-            TryAgain();
+        Pause();
     }
 
-    /// <summary>One more attempt, as the player wishes.</summary>
+    /// <summary>The player wants an attempt at once, and to be asked again if it fails.</summary>
     public void TryOnce()
     {
-        if (_chain == Chain.Asking)
+        isAsking = false;
+        if (_chain == Chain.Waiting)
             Open();
     }
 
     /// <summary>Gives up seeking a link, as nobody wants one any more.</summary>
-    public void Stop() => (_chain, _attempt) = (Chain.None, null);
+    public void Stop() => (_chain, isAsking, isExpecting) = (Chain.None, false, false);
 
+    /// <param name="seconds">The frame's time, of which a long frame has less than has gone by.</param>
     public void OnUpdate(float seconds)
     {
-        SendHeartBeat(seconds);
-        CountPing(seconds);
-        FollowChain(seconds);
+        var hasSlept = HasSlept(out var elapsed);
+        var whole = Math.Max(seconds, (float)elapsed.TotalSeconds);
+        SendHeartBeat(whole);
+        CountPing(whole);
+        FollowChain(whole);
 
+        // In a long frame it was not the server that kept silent.
         heartBeatTime -= seconds;
-        var hasSlept = HasSlept();
         if (!ConnectState)
             return;
         if (hasSlept && IsWanted())
@@ -133,10 +155,11 @@ public sealed class GatewayLink
     }
 
     /// <summary>While a computer sleeps its time of day goes on, but no time elapses.</summary>
-    bool HasSlept()
+    bool HasSlept(out TimeSpan elapsed)
     {
         var now = (Day: TimeProvider.System.GetUtcNow(), Elapsed: Stopwatch.GetTimestamp());
-        var ahead = now.Day - lastFrame.Day - Stopwatch.GetElapsedTime(lastFrame.Elapsed, now.Elapsed);
+        elapsed = Stopwatch.GetElapsedTime(lastFrame.Elapsed, now.Elapsed);
+        var ahead = now.Day - lastFrame.Day - elapsed;
         lastFrame = now;
         return ahead > ShortestSleep;
     }
@@ -172,34 +195,35 @@ public sealed class GatewayLink
             return;
         if (!IsWanted())
             Stop();
-        else if (_chain == Chain.Connecting && _attempt is { IsCompleted: true })
-        {
-            // A front end that was reached first has a moment to name the gateway, whose link then ends the chain.
-            _chain = Chain.Waiting;
-            _nextAttempt = reconnectiontimes > AutomaticAttempts ? AskAgainAfter : reconnectiontimes;
-        }
+        else if (_chain == Chain.Connecting && _attempt.IsCompleted)
+            Pause();
         else if (_chain == Chain.Waiting && (_nextAttempt -= seconds) <= 0)
-        {
             TryAgain();
-        }
+    }
+
+    // A front end that was reached first has this moment to name the gateway, whose link then ends the chain.
+    void Pause()
+    {
+        _chain = Chain.Waiting;
+        _nextAttempt = MustAsk ? AskAfter : Math.Min(reconnectiontimes, AutomaticAttempts);
     }
 
     void TryAgain()
     {
-        if (reconnectiontimes < AutomaticAttempts)
+        if (!MustAsk)
         {
-            reconnectiontimes++;
             Open();
             return;
         }
 
-        reconnectiontimes = AutomaticAttempts + 1;
-        _chain = Chain.Asking;
-        GaveUp?.Invoke();
+        isAsking = true;
+        Pause();
+        Asks?.Invoke();
     }
 
     void Open()
     {
+        reconnectiontimes++;
         _chain = Chain.Connecting;
         if (IsOpen)
             OnGatewayServerConnected();

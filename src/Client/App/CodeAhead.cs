@@ -5,14 +5,14 @@ using Shared.Battle;
 namespace Client.App;
 
 /// <summary>
-/// Code is compiled when it first runs. In a fight that would be the moment of the first blow, the first shot and the first
-/// number, each for longer than a frame lasts, so a worker compiles it while the player is in the city.
+/// Code is compiled when it first runs. That would be the moment in which a screen opens, or that of a fight's first blow, first
+/// shot and first number, each for longer than a frame lasts, so a worker compiles it while the player is in the city.
 /// </summary>
 static class CodeAhead
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    static readonly string[] Needed = ["Client.Battle", "Client.Ui.Formation", "Shared.Battle"];
+    static readonly string[] Needed = ["Client.Battle", "Client.Ui", "Shared.Battle"];
     static int hasBegun;
 
     public static void Compile()

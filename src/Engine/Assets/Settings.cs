@@ -23,6 +23,7 @@ public sealed class Settings
     }
 
     const string Damaged = ".damaged";
+    const int KeyLength = 32;
 
     /// <summary>The file as it was one change ago. Whoever loses the guest account in it loses the game.</summary>
     const string Before = ".before";
@@ -30,10 +31,11 @@ public sealed class Settings
     static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals };
 
     readonly string? file;
-    readonly string? keyFile;
     readonly Content content;
+
+    // Twice, as a damaged key would cost the guest account like a damaged file.
+    readonly string[] keyFiles = [];
     byte[]? key;
-    bool isKeyNew;
     bool changed;
 
     /// <summary>Kept in memory only.</summary>
@@ -42,13 +44,16 @@ public sealed class Settings
     /// <param name="report">Told when a damaged file had to be put aside.</param>
     public Settings(string folder, Action<string> report)
     {
-        (file, keyFile) = (Path.Combine(folder, "settings.json"), Path.Combine(folder, "settings.key"));
+        file = Path.Combine(folder, "settings.json");
+        keyFiles = [Path.Combine(folder, "settings.key"), Path.Combine(folder, "settings.key.copy")];
         var isKnown = File.Exists(file);
         var stored = Load(file, report) ?? Load(file + Before, report);
-        (content, IsLost) = (stored ?? new(), isKnown && stored is null);
+        content = stored ?? new();
+        key = Array.Find([.. keyFiles.Select(ReadKey)], Fits);
+        IsLost = isKnown && stored is null || key is null && content.Secrets.Count > 0;
     }
 
-    /// <summary>Nothing could be saved from a damaged file: everything begins anew.</summary>
+    /// <summary>Nothing could be saved from damaged files, or no secret: the player begins anew.</summary>
     public bool IsLost { get; }
 
     public bool Has(string name) => content.Ints.ContainsKey(name) || content.Floats.ContainsKey(name) || content.Texts.ContainsKey(name) || content.Secrets.ContainsKey(name);
@@ -57,25 +62,9 @@ public sealed class Settings
     public float GetFloat(string name, float otherwise = 0) => content.Floats.GetValueOrDefault(name, otherwise);
     public string GetText(string name, string otherwise = "") => content.Texts.GetValueOrDefault(name, otherwise);
 
-    /// <summary>The other value also where the key file is not the one it was encrypted with.</summary>
-    public string GetSecret(string name, string otherwise = "")
-    {
-        if (!content.Secrets.TryGetValue(name, out var sealedText) || sealedText.Length < AesGcm.NonceByteSizes.MaxSize + AesGcm.TagByteSizes.MaxSize)
-            return otherwise;
-        var nonce = sealedText.AsSpan(0, AesGcm.NonceByteSizes.MaxSize);
-        var tag = sealedText.AsSpan(nonce.Length, AesGcm.TagByteSizes.MaxSize);
-        var text = new byte[sealedText.Length - nonce.Length - tag.Length];
-        try
-        {
-            using var cipher = new AesGcm(Key, tag.Length);
-            cipher.Decrypt(nonce, sealedText.AsSpan(nonce.Length + tag.Length), tag, text, Encoding.UTF8.GetBytes(name));
-            return Encoding.UTF8.GetString(text);
-        }
-        catch (CryptographicException)
-        {
-            return otherwise;
-        }
-    }
+    /// <summary>The other value also where the key is not the one it was encrypted with.</summary>
+    public string GetSecret(string name, string otherwise = "") =>
+        key is not null && content.Secrets.TryGetValue(name, out var sealedText) ? Open(name, sealedText, key) ?? otherwise : otherwise;
 
     public void Set(string name, int value) => Put(content.Ints, name, value);
     public void Set(string name, float value) => Put(content.Floats, name, value);
@@ -87,7 +76,7 @@ public sealed class Settings
         int nonce = AesGcm.NonceByteSizes.MaxSize, tag = AesGcm.TagByteSizes.MaxSize;
         var sealedText = new byte[nonce + tag + text.Length];
         RandomNumberGenerator.Fill(sealedText.AsSpan(0, nonce));
-        using var cipher = new AesGcm(Key, tag);
+        using var cipher = new AesGcm(key ??= RandomNumberGenerator.GetBytes(KeyLength), tag);
         cipher.Encrypt(sealedText.AsSpan(0, nonce), text, sealedText.AsSpan(nonce + tag), sealedText.AsSpan(nonce, tag), Encoding.UTF8.GetBytes(name));
         Put(content.Secrets, name, sealedText);
     }
@@ -100,9 +89,9 @@ public sealed class Settings
     {
         if (!changed || file is null)
             return;
-        if (isKeyNew)
-            Replace(keyFile!, key!);
-        isKeyNew = false;
+        foreach (var copy in keyFiles)
+            if (key is not null && ReadKey(copy)?.SequenceEqual(key) != true)
+                Replace(copy, key);
         Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format), file + Before);
         changed = false;
     }
@@ -126,21 +115,43 @@ public sealed class Settings
         }
         catch (JsonException error)
         {
+            report($"{file} is damaged ({error.Message})");
+        }
+
+        try
+        {
             // Moved and not copied: the device may be full.
             File.Move(file, file + Damaged, overwrite: true);
-            report($"{file} is damaged ({error.Message}) and kept as {file}{Damaged}");
-            return null;
         }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            report($"{file} stays where it is: {error.Message}");
+        }
+
+        return null;
     }
 
-    byte[] Key
+    static byte[]? ReadKey(string file) => File.Exists(file) && File.ReadAllBytes(file) is { Length: KeyLength } stored ? stored : null;
+
+    bool Fits(byte[]? candidate) =>
+        candidate is not null && (content.Secrets.Count == 0 || content.Secrets.Any(secret => Open(secret.Key, secret.Value, candidate) is not null));
+
+    static string? Open(string name, byte[] sealedText, byte[] key)
     {
-        get
+        if (sealedText.Length < AesGcm.NonceByteSizes.MaxSize + AesGcm.TagByteSizes.MaxSize)
+            return null;
+        var nonce = sealedText.AsSpan(0, AesGcm.NonceByteSizes.MaxSize);
+        var tag = sealedText.AsSpan(nonce.Length, AesGcm.TagByteSizes.MaxSize);
+        var text = new byte[sealedText.Length - nonce.Length - tag.Length];
+        try
         {
-            if (key is null && keyFile is not null && File.Exists(keyFile) && File.ReadAllBytes(keyFile) is { Length: 32 } stored)
-                key = stored;
-            isKeyNew |= key is null;
-            return key ??= RandomNumberGenerator.GetBytes(32);
+            using var cipher = new AesGcm(key, tag.Length);
+            cipher.Decrypt(nonce, sealedText.AsSpan(nonce.Length + tag.Length), tag, text, Encoding.UTF8.GetBytes(name));
+            return Encoding.UTF8.GetString(text);
+        }
+        catch (CryptographicException)
+        {
+            return null;
         }
     }
 

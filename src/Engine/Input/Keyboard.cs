@@ -19,11 +19,12 @@ public interface IKeyHandler
 /// <summary>Keys and typed text, fed by the host and handed out once a frame: first to the node with the focus.</summary>
 public sealed class Keyboard(Stage stage)
 {
-    enum Step { Press, Release, Type, Compose }
+    enum Step { Press, Release, ReleaseAll, Type, Compose }
 
     readonly Queue<(Step What, Keys Key, string Text)> incoming = [];
     readonly HashSet<Keys> held = [];
     Node? focus;
+    long handedOut;
 
     /// <summary>A key that the focused node had no use for; repeats while it is held.</summary>
     public event Action<Keys>? Pressed;
@@ -71,23 +72,29 @@ public sealed class Keyboard(Stage stage)
 
     public bool IsHeld(Keys key) => held.Contains(key);
 
+    /// <summary>How much has been typed so far, for what happens between two keys.</summary>
+    internal long Count => handedOut + incoming.Count;
+
     public void Press(Keys key) => incoming.Enqueue((Step.Press, key, ""));
     public void Release(Keys key) => incoming.Enqueue((Step.Release, key, ""));
     public void Type(string text) => incoming.Enqueue((Step.Type, default, text));
     public void Compose(string text) => incoming.Enqueue((Step.Compose, default, text));
 
     /// <summary>The window lost the keyboard and will not tell which keys go up.</summary>
-    public void ReleaseAll() => held.Clear();
+    public void ReleaseAll() => incoming.Enqueue((Step.ReleaseAll, default, ""));
 
-    internal void Update()
+    /// <param name="until">The <see cref="Count"/> up to which it is their turn.</param>
+    internal void HandOut(long until)
     {
-        while (incoming.TryDequeue(out var next))
+        while (handedOut < until && incoming.TryDequeue(out var next))
         {
+            handedOut++;
             var handler = Focus?.Get<IKeyHandler>();
             switch (next.What)
             {
                 case Step.Press: Press(next.Key, handler); break;
                 case Step.Release: held.Remove(next.Key); break;
+                case Step.ReleaseAll: held.Clear(); break;
                 case Step.Type: handler?.Type(next.Text); break;
                 case Step.Compose: handler?.Compose(next.Text); break;
             }

@@ -5,7 +5,8 @@ namespace Engine.Input;
 
 /// <summary>
 /// The mouse or first finger. The host feeds it with window positions; once a frame it works out what they mean for
-/// the nodes under it. Positions are canvas units from the lower left corner of the screen.
+/// the nodes under it. Keys get their turn among its events, as they happened: a press may move the focus.
+/// Positions are canvas units from the lower left corner of the screen.
 /// </summary>
 public sealed class Pointer(Stage stage)
 {
@@ -15,7 +16,7 @@ public sealed class Pointer(Stage stage)
 
     static readonly Vector2 Nowhere = new(-10000);
 
-    readonly Queue<(Step What, Vector2 Value)> incoming = [];
+    readonly Queue<(Step What, Vector2 Value, long KeysBefore)> incoming = [];
     readonly List<Node> hovered = [];
     readonly List<IPointerHandler> hearing = [];
     Vector2 followed = Nowhere;
@@ -63,16 +64,18 @@ public sealed class Pointer(Stage stage)
     /// <summary>Takes a position in the window, in pixels from its upper left corner.</summary>
     public void MoveInWindow(Vector2 pixel) => Move(stage.Screen.FromWindow(pixel));
 
-    public void Move(Vector2 position) => incoming.Enqueue((Step.Move, position));
-    public void Press() => incoming.Enqueue((Step.Press, default));
-    public void Release() => incoming.Enqueue((Step.Release, default));
-    public void Wheel(Vector2 turns) => incoming.Enqueue((Step.Wheel, turns));
+    public void Move(Vector2 position) => Add(Step.Move, position);
+    public void Press() => Add(Step.Press);
+    public void Release() => Add(Step.Release);
+    public void Wheel(Vector2 turns) => Add(Step.Wheel, turns);
 
     /// <summary>It left the window and hovers over nothing.</summary>
     public void Leave() => Move(Nowhere);
 
     /// <summary>Lets go without a click or a drop, as when the window loses the pointer.</summary>
-    public void Cancel() => incoming.Enqueue((Step.Cancel, default));
+    public void Cancel() => Add(Step.Cancel);
+
+    void Add(Step what, Vector2 value = default) => incoming.Enqueue((what, value, stage.Keyboard.Count));
 
     /// <summary>
     /// During BeginDrag: leaves the drag to the next node above that can be dragged.
@@ -101,6 +104,7 @@ public sealed class Pointer(Stage stage)
         while (incoming.TryPeek(out var next) && !(WentDown && next.What == Step.Release))
         {
             incoming.Dequeue();
+            stage.Keyboard.HandOut(next.KeysBefore);
             if (next.What == Step.Move)
                 Position = next.Value;
             else
@@ -112,6 +116,7 @@ public sealed class Pointer(Stage stage)
             Delta = Vector2.Zero;
         if (IsDown && holding is not null)
             Tell(holding, PointerEvents.Held);
+        stage.Keyboard.HandOut(incoming.TryPeek(out var waiting) ? waiting.KeysBefore : stage.Keyboard.Count);
     }
 
     void Take(Step what, Vector2 value)

@@ -31,9 +31,6 @@ public sealed class Scenes(Stage stage, AssetStore assets)
                 Current?.DestroyNow();
                 Current = new Node(name, stage.Root) { SiblingIndex = 0 };
                 scene.Build(Current);
-
-                // Only now do the new scene's nodes hold on to what was loaded for them.
-                assets.ReleaseUnused();
                 change.IsDone = true;
             }
             finally

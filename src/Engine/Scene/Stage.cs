@@ -31,7 +31,6 @@ public sealed class Stage
         Root = new Node("Root");
         Root.SetRoot(this);
         On(FramePhase.Input, Pointer.Update);
-        On(FramePhase.Input, _ => Keyboard.Update());
         On(FramePhase.Layout, _ => Layout.Run());
     }
 

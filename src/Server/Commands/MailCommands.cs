@@ -99,7 +99,7 @@ static class MailCommands
         foreach (var item in mail.sAttachment.Split('|', StringSplitOptions.RemoveEmptyEntries))
             if (item.Split(',') is [var id, var count])
                 player.Grant(int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
-        mail.state = Taken;
+        (mail.state, mail.sAttachment) = (Taken, "");
         player.Mails.Put(mail);
         return true;
     }

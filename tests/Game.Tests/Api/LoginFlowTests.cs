@@ -71,20 +71,61 @@ public sealed class LoginFlowTests : IDisposable
         Assert.Equal(AClientApis.myAvatar!.AvatarName, Assert.Single(answer!).paramValue);
     }
 
-    [Fact]
-    public void ADeadServerIsTriedFiveTimesAndThenWhenThePlayerSaysSo()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverIsAskedAboutADeadServerComesBackWithOrWithoutAnAnswer(bool answers)
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
         server.Kill();
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
-        Step(20);
-        Assert.False(Gateway.connected);
+        if (answers)
+        {
+            Press();
+            Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        }
 
         server.Start();
-        Assert.False(Gateway.connected);
-        Press();
+        if (answers)
+            Press();
         UntilBack(avatar);
+        Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
+    /// <summary>Five attempts within ten seconds have failed, and five more seconds pass before the question.</summary>
+    [Fact]
+    public void AServerThatNeedsFourteenSecondsToStartAgainCostsNoQuestion()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        Lose(server.Kill);
+        Step(14, frame: 0.3f);
+        server.Start();
+        Until(() => Gateway.connected || TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        UntilBack(avatar);
+    }
+
+    /// <summary>The answer to the login may be damaged on its way, and echoes alone bring nobody back.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALinkOverWhichNobodyIsLetInIsGivenUp(bool isLetIn)
+    {
+        SignIn();
+        var link = new GatewayLink { Connect = () => Task.FromResult(false), Login = () => { } };
+        link.OnDisconnect();
+        for (var second = 0; second < 15; second++)
+        {
+            link.OnUpdate(1);
+            link.OnCmdHeartBeatCbEvent();
+            if (isLetIn)
+                link.OnAnswered();
+        }
+
+        Assert.Equal(isLetIn, Gateway.connected);
     }
 
     [Fact]
@@ -101,6 +142,20 @@ public sealed class LoginFlowTests : IDisposable
         Step(20);
         Assert.False(Gateway.connected);
         Assert.False(other.IsClosed);
+    }
+
+    [Fact]
+    public void AServerThatLetsInAndSaysNothingIsNotWaitedForInSilence()
+    {
+        using (server.Freeze())
+        {
+            SignInAsGuest();
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_FunctionTip));
+            Assert.False(NetPromptManager.Instance.HasConnectingPrompt("Login"));
+        }
+
+        // A late answer is as good.
+        Until(() => AClientApis.myAvatar is not null);
     }
 
     /// <summary>Whoever presses what is offered comes into the city.</summary>
@@ -275,11 +330,11 @@ public sealed class LoginFlowTests : IDisposable
     static void Press() =>
         TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
 
-    void Step(float seconds)
+    void Step(float seconds, float frame = Frame)
     {
-        for (; seconds > 0; seconds -= Frame)
+        for (; seconds > 0; seconds -= frame)
         {
-            game.Stage.Step(Frame);
+            game.Stage.Step(frame);
             Thread.Sleep(1);
         }
     }

@@ -51,7 +51,7 @@ public sealed class ModeTests : IDisposable
         ["three teams"] = (static () => new ArenaReplay([Decided(true), Decided(false)], PvpAutoFightType.Normal, Bram) { Rewards = Finds }, UITYPE.UI_BattleFail),
         ["live duel again"] = (static () => new LiveDuelReplay(Decided(true), []), UITYPE.UI_BattleCpmplete),
         ["expedition"] = (static () => new ExpeditionReplay(Decided(true)) { Rewards = Finds }, UITYPE.UI_BattleWin),
-        ["cell"] = (static () => new ExploreReplay(GameTables.Current.ExploreData.First().ID, Decided(true), IsNew: true) { Rewards = Finds }, UITYPE.UI_BattleWin),
+        ["cell"] = (static () => new ExploreReplay(GameTables.Current.ExploreData.First().ID, Decided(true), Place: 1, IsNew: true) { Rewards = Finds }, UITYPE.UI_BattleWin),
         ["guild's voyage"] = (static () => new GuildStageReplay(-1) { Fights = [Decided(false)] }, UITYPE.UI_BattleCpmplete),
         ["guild duel"] = (static () => new GuildDuelReplay(Decided(false), BATTLE_SIDE.B), UITYPE.UI_BattleWin),
     };

@@ -96,10 +96,21 @@ public sealed class AssetTests : IDisposable
         settings = new(folder, reports.Add);
         Assert.Equal((0.25f, 3, "Marlow\n船", "lantern", false), (settings.GetFloat("Sound"), settings.GetInt("Count"), settings.GetText("Name"), settings.GetSecret("Password"), settings.Has("Gone")));
 
+        // One damaged key is replaced by its copy; without both the secrets are gone.
         File.WriteAllBytes(Path.Combine(folder, "settings.key"), new byte[32]);
-        Assert.Equal("none", new Settings(folder, reports.Add).GetSecret("Password", "none"));
+        settings = new(folder, reports.Add);
+        Assert.Equal(("lantern", false), (settings.GetSecret("Password", "none"), settings.IsLost));
+        settings.Set("Count", 2);
+        settings.Save();
+        File.WriteAllText(Path.Combine(folder, "settings.key.copy"), "");
+        Assert.Equal("lantern", new Settings(folder, reports.Add).GetSecret("Password", "none"));
+        File.WriteAllBytes(Path.Combine(folder, "settings.key"), new byte[32]);
+        var lost = new Settings(folder, reports.Add);
+        Assert.Equal(("none", true), (lost.GetSecret("Password", "none"), lost.IsLost));
         Assert.Empty(reports);
 
+        settings.Set("Count", 3);
+        settings.Save();
         settings.Set("Count", 4);
         settings.Save();
         var damaged = File.ReadAllText(file)[..40];

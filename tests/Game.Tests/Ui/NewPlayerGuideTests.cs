@@ -127,6 +127,19 @@ public sealed class NewPlayerGuideTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_to_a_question_leads_past_no_line()
+    {
+        EnterCity(status: 0);
+        Tap();
+        game.Step(45);
+        var line = Guide.GetCurrentID;
+        GameCommon.OpenSecondUI("Reconnect?", "", [new("CommonConfirm")], onTop: true);
+        game.Step(45);
+        Tap(TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.grid.Node.Middle(game.Stage.Screen));
+        Assert.Equal((false, line), (TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm), Guide.GetCurrentID));
+    }
+
+    [Fact]
     public void The_greeting_can_be_skipped()
     {
         EnterCity(status: 0);

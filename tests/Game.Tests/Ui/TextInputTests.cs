@@ -72,6 +72,26 @@ public class TextInputTests
     }
 
     [Fact]
+    public void Keys_and_clicks_of_one_slow_frame_keep_their_order()
+    {
+        var screen = new TestScreen(Form);
+        var (keyboard, pointer) = (screen.Stage.Keyboard, screen.Stage.Pointer);
+        screen.Click("Name");
+        keyboard.Type("a");
+        foreach (var (field, typed) in new[] { ("Count", "1"), ("Name", "b") })
+        {
+            pointer.Move(screen.MiddleOf(field));
+            pointer.Press();
+            pointer.Release();
+            keyboard.Type(typed);
+        }
+
+        // Each click takes a frame.
+        screen.Step(3);
+        Assert.Equal(("ab", "1"), (screen.Get<TextInput>("Name").Text, screen.Get<TextInput>("Count").Text));
+    }
+
+    [Fact]
     public void Text_still_being_composed_shows_at_the_caret_and_changes_nothing()
     {
         var screen = new TestScreen("""<TextInput name="Name" label="Shown" text="a城"><Image/><Label name="Shown"/></TextInput>""");

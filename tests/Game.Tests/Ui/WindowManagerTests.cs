@@ -148,13 +148,19 @@ public sealed class WindowManagerTests : IDisposable
     [Fact]
     public void The_back_key_presses_the_way_back_of_the_front_panel()
     {
+        screen.Record(UITYPE.UI_CityMain, UI_PRIORITY.MAIN);
+        Windows.OpenUIWindow(UITYPE.UI_CityMain);
         Windows.OpenUIWindow(First);
         Windows.OpenUIWindow(UITYPE.UI_BackPack);
         screen.Step(2);
         Assert.True(Windows.GoBack());
         Assert.False(Windows.IsOpen(UITYPE.UI_BackPack));
-        Assert.False(Windows.GoBack());
+
+        // One without a way back, such as a loading screen, is no reason to leave the game.
+        Assert.True(Windows.GoBack());
         Assert.True(Windows.IsOpen(First));
+        Windows.CloseUI(First);
+        Assert.False(Windows.GoBack());
     }
 
     // Whoever asked hears only of visits to a shop, and never of a refusal.
@@ -203,11 +209,12 @@ public sealed class WindowManagerTests : IDisposable
     [InlineData(First, UITYPE.UI_ItemDetails, Third)]
     public void After_a_battle_the_way_back_is_as_long_as_before(params UITYPE[] before)
     {
+        var place = "";
         Windows.OpenUIWindow(Second);
-        Windows.RestoreWayBack(before);
+        Windows.RestoreWayBack([.. before.Select(type => new UIManager.Waiting(type, [], () => place = $"{type}, {Windows.OpenUIWindow(type)}"))]);
 
         Windows.Pop(Second);
-        Assert.True(Windows.IsOpen(First));
+        Assert.Equal($"{First}, True", place);
         Windows.Pop(First);
         Assert.True(Windows.IsOnlyOpenMain());
     }
@@ -217,7 +224,7 @@ public sealed class WindowManagerTests : IDisposable
     {
         Windows.Push(Second);
         Windows.OpenUIWindow(First);
-        Windows.RestoreWayBack([First, Second, First]);
+        Windows.RestoreWayBack([.. new[] { First, Second, First }.Select(static type => new UIManager.Waiting(type, [], null))]);
 
         foreach (var front in new[] { First, Second, First })
         {

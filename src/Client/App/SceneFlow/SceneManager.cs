@@ -38,7 +38,7 @@ public sealed class SceneManager : Singleton<SceneManager>
     public Action<SceneType>? sceneChangeAfter { get; set; }
 
     /// <summary>The screens that waited for the player when they left the city for a battle.</summary>
-    public IReadOnlyList<UITYPE> WayBack { get; private set; } = [];
+    public IReadOnlyList<UIManager.Waiting> WayBack { get; private set; } = [];
 
     /// <summary>Carries the controller of the present battle.</summary>
     public Node? sceneObject { get; private set; }
@@ -156,6 +156,7 @@ public sealed class SceneManager : Singleton<SceneManager>
         else
         {
             CachePoolManager.Instance.Clear();
+            yield return Wait.EndOfFrame; // clearing up and building the screens would hold up one frame too long
             if (type == SceneType.CityMain)
                 foreach (var wait in EnterCity())
                     yield return wait;

@@ -112,7 +112,8 @@ public sealed record ExpeditionReplay(GCPVPBattleResult Fight) : Replay([Fight])
 }
 
 /// <summary>A fight for a place in a cell of the grid.</summary>
-public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, bool IsNew) : Replay([Fight])
+/// <param name="Place">The player's after the fight; below 1 for none.</param>
+public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, int Place, bool IsNew) : Replay([Fight])
 {
     public override BattlePlan Plan()
     {
@@ -121,7 +122,7 @@ public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, bool IsNew
             UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
             UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(Cell));
         });
-        return plan with { Win = OnlyRewards, Closing = IsNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete };
+        return plan with { Win = OnlyRewards with { Remark = () => Place > 0 ? GameCommon.Format("Mist_Place", Place) : "" }, Closing = IsNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete };
     }
 }
 

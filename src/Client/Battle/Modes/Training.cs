@@ -47,7 +47,7 @@ public sealed record FirstTraining : TrainingRequest
             request.teamAHeroList = [.. row.OneStoryHero.Where(static hero => hero.field2 > 0).Select(hero => units.Monster(hero.field2, hero.field1))];
             return new OwnFight(new(request, units.Waves(row)) { IsTraining = true });
         });
-        return plan with { StageId = row.ID, Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []), Hud = plan.Hud with { Lessons = Lessons.FirstSteps } };
+        return plan with { StageId = row.ID, Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []), Hud = plan.Hud with { CanSkip = false, Lessons = Lessons.FirstSteps } };
     }
 }
 

@@ -42,6 +42,9 @@ public sealed partial class BattleComponent
             if (ending is { IsRunning: true } last)
                 yield return Wait.For(last);
             Unmark();
+            foreach (var character in characters.Values)
+                if (character.IsDead)
+                    character.Leave(Gathering); // the view that comes closer would cut him off
             var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
             if (winners.Count == 0)
                 yield break;
@@ -54,8 +57,8 @@ public sealed partial class BattleComponent
             var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
             if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
-            view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
             yield return Wait.Seconds(Gathering);
+            view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
             foreach (var winner in winners)
             {
                 winner.Victory();

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
@@ -31,6 +32,8 @@ public sealed partial class BattleComponent
 
     /// <summary>Two fighters who are nearer to each other, to the side and in depth, are in each other's way, however small they are.</summary>
     static readonly Vector2 Closest = new(100, 50);
+
+    const float BarFading = 0.3f;
 
     /// <summary>Figures stand so far from the picture's edge at least.</summary>
     const float Rim = 96;
@@ -106,17 +109,21 @@ public sealed partial class BattleComponent
     }
 
     /// <summary>The winners cheer, without bars and signs.</summary>
-    internal bool IsOver => !barHome.Active;
+    internal bool IsOver { get; private set; }
 
     /// <summary>The fight is over: only the fighters themselves remain to be seen.</summary>
     void Unmark()
     {
-        barHome.Active = false;
+        IsOver = true;
+        barHome.Animate(BarFading, ShowBars);
         numbers.FadeAll();
         if (Selected is { } watched)
             Select(watched);
         Despawn(focusMarks);
     }
+
+    /// <param name="gone">Share of them that has faded.</param>
+    void ShowBars(float gone) => (barHome.Active, barHome.GetOrAdd<Group>().Alpha) = (gone < 1, 1 - gone);
 
     /// <summary>A hero who draws the enemies goes first, then the order of the tables.</summary>
     BattleExCharacter? FindFocus(BATTLE_SIDE side)

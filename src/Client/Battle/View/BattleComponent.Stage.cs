@@ -97,7 +97,10 @@ public sealed partial class BattleComponent
         }
     }
 
-    /// <summary>Keeps the fight in the middle of the picture, wherever it drifts to. Once a side has fallen the view waits for those who come next.</summary>
+    /// <summary>
+    /// Keeps the fight in the middle of the picture, wherever it drifts to. Once a side has fallen the view waits for those who come
+    /// next, and after a wave it already leaves them as much room as the heroes take.
+    /// </summary>
     void Follow(float delta)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
@@ -117,6 +120,10 @@ public sealed partial class BattleComponent
         {
             // Between the middle of all of them and that of their places: a larger team must not push the smaller one to the edge.
             view.Follow(min, max, (sum / count + (min.X + max.X) / 2) / 2, delta);
+        }
+        else if (count > 0 && fight.Wave != wave)
+        {
+            view.Follow(min, max with { X = Math.Max(max.X, -min.X) }, 0, delta);
         }
     }
 

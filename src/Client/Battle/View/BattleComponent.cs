@@ -61,7 +61,9 @@ public sealed partial class BattleComponent : Component
     {
         Clear();
         ForgetEnding();
-        (this.fight, this.places, barHome.Active) = (fight, places, true);
+        (this.fight, this.places, IsOver) = (fight, places, false);
+        Stage.Tweens.Kill(barHome);
+        ShowBars(0);
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(places, fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "signs", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");

@@ -418,6 +418,9 @@ public sealed partial class BattleExCharacter
             isLookingRight = Opponent is { IsDead: false } opponent ? opponent.place.X > place.X : Field.SideOf(this) == BATTLE_SIDE.A;
     }
 
+    /// <summary>Fades sooner than he would, so that he is gone in time.</summary>
+    internal void Leave(float within) => untilGone = Math.Min(untilGone, within);
+
     internal void Leave()
     {
         // What has not ended would begin anew when he rises.

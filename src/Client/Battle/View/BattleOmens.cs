@@ -143,12 +143,13 @@ sealed class BattleOmens(BattleComponent field, BattleVoices voices)
             piece.Node.Parent = field.Back; // it must not hide those whom it has struck
         if (!piece.Breaks)
             return;
-        voices.Play("strike", field.Clock.Speed, isImportant: true);
         if (!call.IsHostile)
         {
             field.ViewShake(0.2f, new(3, 5));
             return;
         }
+
+        voices.Play("strike", field.Clock.Speed, isImportant: true);
 
         // What is larger weighs more.
         var weight = (0.6f + 0.4f * call.Omen.Size) * call.Size;

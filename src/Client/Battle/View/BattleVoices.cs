@@ -1,4 +1,5 @@
 using System.Collections.Immutable;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Sound;
 using Shared.Tables;
@@ -24,6 +25,9 @@ sealed class BattleVoices : Component
 
     /// <summary>A fight that runs faster would only crackle.</summary>
     const float SilentAbove = 2.5f;
+
+    /// <summary>Seconds in which all of them die away.</summary>
+    const float Farewell = 0.5f;
 
     readonly Voice[] voices = new Voice[Speakers];
     readonly Dictionary<string, Clip?> clips = [];
@@ -105,7 +109,7 @@ sealed class BattleVoices : Component
 
         if (place < 0 || twins >= (isImportant ? 1 : TwinsAtOnce))
             return;
-        var speaker = voices[place].Speaker ??= new Node($"Voice {place}", Node).Add<Speaker>();
+        var speaker = voices[place].Speaker ??= new Node($"Voice {place}", SoundManager.Instance.Node).Add<Speaker>();
         voices[place] = new() { Speaker = speaker, Since = now, IsImportant = isImportant };
         (speaker.Clip, speaker.Volume) = (clip, sound.seVolume * (isImportant ? 1 : 1 / MathF.Sqrt(1 + others * Crowding)));
         pitch = (pitch + Step) % 1;
@@ -123,6 +127,18 @@ sealed class BattleVoices : Component
     public static string PathOf(string name) => $"Game/Sound/BattleSE/{name}";
 
     protected override void Update(Time time) => now += time.Unscaled;
+
+    /// <summary>Whoever leaves a fight hears its last sounds die away behind the loading screen.</summary>
+    protected override void Destroyed()
+    {
+        foreach (var voice in voices)
+        {
+            if (!voice.Speaker.Exists())
+                continue;
+            var (speaker, volume) = (voice.Speaker, voice.Speaker.Volume);
+            speaker.Node.Animate(Farewell, gone => speaker.Volume = volume * (1 - gone)).InRealTime().Then(speaker.Node.Destroy);
+        }
+    }
 
     float Age(in Voice voice) => voice.Speaker is { IsPlaying: true } ? now - voice.Since : float.MaxValue;
 

@@ -59,6 +59,6 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
     static void Watch(GCTryInsertExploreResult? fight, bool isNew)
     {
         if (fight is { pvpResult: { } result })
-            SceneManager.Instance.StartBattle(new ExploreReplay(fight.exploreID, result, isNew) { Rewards = fight.lResources });
+            SceneManager.Instance.StartBattle(new ExploreReplay(fight.exploreID, result, fight.rank, isNew) { Rewards = fight.lResources });
     }
 }

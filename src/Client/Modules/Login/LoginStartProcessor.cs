@@ -7,7 +7,7 @@ namespace Client.Modules.Login;
 /// <summary>Leads from the server's answer to a login into the game, and back there after a lost link.</summary>
 public sealed partial class LoginStartProcessor : BaseProcessor
 {
-    const string Login = "Login", Reconnect = "Reconnect";
+    const string Login = "Login", Reconnect = "Reconnect", Unreachable = "ServerDisconnect";
     const int NameAttempts = 5;
     const float NameInterval = 1;
 
@@ -28,7 +28,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             EndureSilence = EndureSilence,
         };
         link.Lost += OnLost;
-        link.GaveUp += AskToReconnect;
+        link.Asks += AskToReconnect;
+        link.AsksNoMore += static () => GameCommon.Withdraw(LanguageManager.GetValue(Unreachable));
         link.Confirmed += OnConfirmed;
     }
 
@@ -81,14 +82,14 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
     }
 
-    void AskToReconnect() => Ask("ServerDisconnect", "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
+    void AskToReconnect() => Ask(Unreachable, "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
 
     // Whoever still signs in tries again by hand, and training needs no server.
     static bool EndureSilence()
     {
-        if (!UIManager.Instance.IsOpen(UITYPE.UI_Login))
+        if (UIManager.Instance.GetUIScript<LoginPanel>() is not { } login)
             return SceneManager.Instance.IsTrainBattle();
-        NetPromptManager.Instance.RemoveConnectingPrompt(Login);
+        login.OnNoConnection();
         return true;
     }
 
@@ -141,22 +142,25 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     {
         NetPromptManager.Instance.Initialize();
         UIManager.Instance.CloseUI(UITYPE.UI_Login);
+        var chosen = SdkPlugins.isLoginBind ? null : Choose(avatars);
+        if (chosen is null)
+            link.OnAnswered();
         if (SdkPlugins.isLoginBind)
             return;
 
         Game.mAvatarsList = avatars;
-        if (avatars.Count == 0)
-        {
-            Game.isNewAccount = true;
-            nameAttempts = 0;
-            AClientApis.OnGetRandomUsername();
-        }
-        else if (Choose(avatars) is { } chosen)
+        if (chosen is not null)
         {
             Game.isNewAccount = false;
             link.Expect(isSelection: true);
             Game.avatarID = chosen.avatarID;
             AClientApis.SelectAvatar(chosen.avatarID, SdkPlugins.deviceToken);
+        }
+        else if (avatars.Count == 0)
+        {
+            Game.isNewAccount = true;
+            nameAttempts = 0;
+            AClientApis.OnGetRandomUsername();
         }
         else
         {
@@ -211,6 +215,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
         (Game.avatarID, Game.username) = (id, name);
+        link.Expect(isSelection: true);
         AClientApis.SelectAvatar(id, SdkPlugins.deviceToken);
         SdkPlugins.CreateRole(name, id);
     }
@@ -234,8 +239,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         }));
     }
 
-    static void SelectAvatarCb(SelectAvatarEvent answer)
+    void SelectAvatarCb(SelectAvatarEvent answer)
     {
+        link.OnAnswered();
         var (result, lockReason) = (answer.result, answer.lockReason);
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         AOutput.Log($"Select avatar result:{result} {lockReason}");

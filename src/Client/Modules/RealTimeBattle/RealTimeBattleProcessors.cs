@@ -44,10 +44,10 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         }
     }
 
-    /// <summary>Whoever comes back in the middle of a match has to be in the city first.</summary>
+    /// <summary>Whoever comes back in the middle of a match has to be in the city first, and both players have to be known.</summary>
     static IEnumerator<Wait> Announce(GCPVPBattleResult battle)
     {
-        while (Scenes.isChangeScene || Scenes.sceneType is SceneType.None or SceneType.GameMain)
+        while (Duel.IsRunning && (Duel.Opponent is null || Scenes.isChangeScene || Scenes.sceneType is SceneType.None or SceneType.GameMain))
             yield return Wait.NextFrame;
         if (Duel.IsRunning && Duel.Bout!.Start == battle)
             UIManager.Instance.Open<UI_MatchingSuccess>(panel => panel.SetData(battle));

@@ -51,10 +51,15 @@ public abstract class LoginPanel : UIBase
 
     protected virtual void ChangeLoginButtonState() { }
 
-    protected void OnNoConnection()
+    /// <summary>The server is gone or silent, which matters to whoever waits for it.</summary>
+    internal void OnNoConnection()
     {
-        if (AConnections.Instance.Gateway.connected && !NetPromptManager.Instance.HasConnectingPrompt(LoginPrompt))
-            return;
+        if (!AConnections.Instance.Gateway.connected || NetPromptManager.Instance.HasConnectingPrompt(LoginPrompt))
+            GiveUp();
+    }
+
+    protected void GiveUp()
+    {
         GameCommon.Refuse("CommonConnectServerFail");
         ShowLoginButtons();
     }

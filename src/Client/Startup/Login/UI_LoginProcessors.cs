@@ -38,7 +38,7 @@ public sealed partial class UI_LoginProcessors : LoginPanel
         else
             PlayerPrefsManager.DeleteKey(UserNameKey);
         SdkPlugins.currentLoginType = LoginType.Tourist;
-        NetPromptManager.Instance.AddConnectingPrompt(LoginPrompt, 10, new(mErrorEvent: _ => OnNoConnection()));
+        NetPromptManager.Instance.AddConnectingPrompt(LoginPrompt, 10, new(mErrorEvent: _ => GiveUp()));
         Game.NormalLogin(account, passwordInputField.Text);
     }
 }

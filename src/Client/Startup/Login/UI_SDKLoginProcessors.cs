@@ -117,7 +117,7 @@ public sealed partial class UI_SDKLoginProcessors : LoginPanel
             return;
         SdkPlugins.isLoginBind = false;
         SdkPlugins.TouristLogin();
-        NetPromptManager.Instance.AddConnectingPrompt(LoginPrompt, 10, new(mErrorEvent: _ => OnNoConnection()));
+        NetPromptManager.Instance.AddConnectingPrompt(LoginPrompt, 10, new(mErrorEvent: _ => GiveUp()));
         Game.SdkLogin();
     }
 

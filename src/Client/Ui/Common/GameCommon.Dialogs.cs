@@ -19,6 +19,9 @@ public static partial class GameCommon
     public static void OpenSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false, int resourceId = -1) =>
         Ask(new(content, title ?? "", buttons ?? [], onTop, showClose, resourceId));
 
+    /// <summary>Takes back a question that no longer needs an answer.</summary>
+    public static void Withdraw(string content) => UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Withdraw(content);
+
     internal static void Ask(Question question)
     {
         var windows = UIManager.Instance;

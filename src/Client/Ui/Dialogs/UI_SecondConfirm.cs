@@ -41,6 +41,14 @@ public sealed partial class UI_SecondConfirm : UIBase
             Show(questions[0]);
     }
 
+    internal void Withdraw(string content)
+    {
+        if (questions.FirstOrDefault()?.Content == content)
+            Next();
+        else
+            questions.RemoveAll(question => question.Content == content);
+    }
+
     /// <summary>The present question is answered.</summary>
     void Next()
     {

@@ -201,7 +201,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
         // Taps in quick succession count as one, so that nobody misses a line. Nor does a tap that was meant for a window in front.
         var overlay = GuideUI!;
-        if (overlay.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !overlay.IsHidden && !overlay.IsOnSkip(overlay.Stage.Pointer.Over))
+        if (overlay.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !overlay.IsHidden && !overlay.IsOnButton(overlay.Stage.Pointer.Over))
         {
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ClickScreen);
             spaceTime = 1;

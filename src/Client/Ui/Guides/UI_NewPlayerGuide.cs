@@ -74,9 +74,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>The player listens, or can touch nothing else: the back key is meant for the guide.</summary>
     internal bool HasPlayer => IsBlocking || currentActive?.Node.Active == true;
 
-    /// <summary>A press there is no tap on the screen: the next step would take the button away before it is let go.</summary>
-    internal bool IsOnSkip(Node? touched) =>
-        skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched);
+    /// <summary>A press there is no tap on the screen: it answers a question, or the next step would take the button away before it is let go.</summary>
+    internal bool IsOnButton(Node? touched) =>
+        skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched)
+        || UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Node.Contains(touched) == true;
 
     /// <summary>The back key leads past a step that blocks everything.</summary>
     public override bool GoBack()

@@ -21,14 +21,9 @@ public sealed partial class UI_MatchingSuccess : UIBase
             Run(RefreshData(result));
     }
 
-    // The opening moment is over before the player could want to go back.
-    public override bool GoBack() => false;
-
     IEnumerator<Wait> RefreshData(GCPVPBattleResult result)
     {
         var duel = DataManager.Instance.duelData;
-        while (duel.Opponent is null)
-            yield return Wait.NextFrame;
         DuelHead.Show(
             new(playerAHeadImage, playerAHeadFrameImage, playerAlevelText, playerANameText), new(playerBHeadImage, playerBHeadFrameImage, playerBlevelText, playerBNameText),
             duel.OwnSide, duel.Opponent);
@@ -41,7 +36,7 @@ public sealed partial class UI_MatchingSuccess : UIBase
             leader.Figure.Play("attack1", loops: false);
         yield return Wait.Seconds(BeforeFight);
         if (duel.Bout is { } bout)
-            SceneManager.Instance.StartBattle(new LiveDuel(bout, duel.Opponent));
+            SceneManager.Instance.StartBattle(new LiveDuel(bout, duel.Opponent!));
         else
             CloseUI(); // the match is over already
     }

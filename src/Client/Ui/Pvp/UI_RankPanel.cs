@@ -39,6 +39,7 @@ public sealed partial class UI_RankPanel : UIBase
                     ChangeRankType(type);
             };
         closeButton.Clicked = Pop;
+        podium.Node.Active = false;
         rankInfoButton.Clicked = static () => GameCommon.OpenIntroduction([.. new[] { "General", "Rt", "PVP", "PVE" }.Select(static board => new HelpData(
             $"{board}boardHelpTitle01", board == "General" ? "GeneralboardContent01" : $"{board}boardHelpContent01"))]);
         rankRewardButton.Clicked = () => UIManager.Instance.Open<UI_RealTimeReward>(panel =>

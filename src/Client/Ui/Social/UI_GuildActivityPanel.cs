@@ -61,7 +61,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
         stageText.Text = level is null ? "" : LanguageManager.GetValue(GameTables.Current.GuildPVEStage.GetElement(level.levelID)?.Name ?? "");
         battleMVP.Text = level?.MVPName is { Length: > 0 } best ? best : "-";
         var left = level is { totalHp: > 0 } ? (float)level.totalLastHp / level.totalHp : 1;
-        guildBattlePer.Text = string.Create(CultureInfo.InvariantCulture, $"{MathF.Max((1 - left) * 100, 0):0.00}%");
+        guildBattlePer.Text = level is null ? "-" : string.Create(CultureInfo.InvariantCulture, $"{MathF.Max((1 - left) * 100, 0):0.00}%");
     }
 
     void ShowRecords(List<GCGuildChallengeHistory> duels)

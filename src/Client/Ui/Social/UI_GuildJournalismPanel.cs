@@ -86,7 +86,9 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
             (GuildBattleValue[i].Text, GuildBattleIncreaseValue[i].Text) = (GameCommon.Count(guilds[i].guildChallengeCold), "");
         }
 
-        if ((guildInfodata.GetValueOrDefault(Own) ?? []).FirstOrDefault() is not { ceoInfo: { } leader } best)
+        var best = guildInfodata.GetValueOrDefault(Own)?.FirstOrDefault();
+        frontPage.Active = best?.ceoInfo is not null;
+        if (best is not { ceoInfo: { } leader })
             return;
         GuildBadgeItem.Show(guildIcon, best.guildSignID);
         (guildName.Text, battlevalue.Text) = (best.guildName, GameCommon.Count(best.guildFightPower));

@@ -48,6 +48,12 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
             AClientApis.OnGuildInfo(Avatar.CurGuildID);
     }
 
+    internal override Action WayBack()
+    {
+        var page = curshowType;
+        return () => UIManager.Instance.Open<UI_TradeUnionProcessors>(hall => hall.curshowType = page);
+    }
+
     /// <summary>Back from a duel.</summary>
     public void OnClickChallengeEvent()
     {

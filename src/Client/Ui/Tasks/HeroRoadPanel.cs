@@ -10,6 +10,9 @@ public abstract class HeroRoadPanel<TGift> : UIBase
 
     private protected HeroOffer offer = null!;
 
+    /// <summary>A gift is on its way, or the player looks at it.</summary>
+    private protected bool IsCelebrating => claiming.Count > 0 || UIManager.Instance.IsOpen(UITYPE.UI_GetAward);
+
     private protected abstract HeroOffer NewOffer();
 
     protected override void Created()

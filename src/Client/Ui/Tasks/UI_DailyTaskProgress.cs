@@ -56,6 +56,12 @@ public sealed partial class UI_DailyTaskProgress : UIBase
 
     public override void OnHide() => RedTipsManager.Instance.RefreshTasks();
 
+    internal override Action WayBack()
+    {
+        var tab = curTaskEnum;
+        return () => UIManager.Instance.Open<UI_DailyTaskProgress>(panel => panel.ChangeToggleState(tab));
+    }
+
     /// <summary>Turns to a tab. Whoever opens the panel may choose the one to begin with.</summary>
     public void ChangeToggleState(TaskEnum tab)
     {

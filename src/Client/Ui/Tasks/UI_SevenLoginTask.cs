@@ -1,4 +1,5 @@
 using Client.Api;
+using Engine.Motion;
 using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
@@ -23,7 +24,8 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
             button.Clicked = () => SwitchDayTask(place + 1);
         foreach (var (gift, row) in integralItems.Zip(ScoreRewards()))
             gift.SetData(row, Claim);
-        curSelectDay = Math.Clamp(AClientApis.myAvatar?.CreatedDay ?? 1, 1, dayButtonImages.Length);
+        if (curSelectDay == 0)
+            curSelectDay = Math.Clamp(AClientApis.myAvatar?.CreatedDay ?? 1, 1, dayButtonImages.Length);
     }
 
     public override void OnShow()
@@ -50,6 +52,12 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
         RefreshScoreReward(avatar);
     }
 
+    internal override Action WayBack()
+    {
+        var day = curSelectDay;
+        return () => UIManager.Instance.Open<UI_SevenLoginTask>(panel => panel.curSelectDay = day);
+    }
+
     void SwitchDayTask(int day)
     {
         curSelectDay = day;
@@ -71,10 +79,18 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
         {
             gift.RefreshScoreInfo();
             if (gift.mytaskState == TaskState.Clam && offered.Add(gift))
-                gift.ReceiveEvent();
+                Run(Offer(gift));
         }
 
         randomHeroButton.Node.Active = integralItems[^1].mytaskState != TaskState.Finish;
+    }
+
+    /// <summary>Other gifts join those on show, but nobody should have to answer a question meanwhile.</summary>
+    IEnumerator<Wait> Offer(UI_SevenIntegralItem gift)
+    {
+        if (gift.islastReward)
+            yield return Wait.Until(() => !IsCelebrating);
+        gift.ReceiveEvent();
     }
 
     void Claim(ZOR_Data_LoginTasks task) => Ask(task, () => AClientApis.OnReceiveLoginTaskReward(task.ID));

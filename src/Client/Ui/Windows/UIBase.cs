@@ -30,7 +30,10 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// <summary>Hides the panel until the one opened next is popped.</summary>
     public void Push() => UIManager.Instance.Push(Type);
 
-    /// <summary>Opens the panel again with what it shows now, for one that may have to show something else while it waits.</summary>
+    /// <summary>
+    /// Opens the panel again with what it shows now. For one that is not kept and may wait during a fight, which closes it, or that
+    /// may have to show something else meanwhile.
+    /// </summary>
     internal virtual Action? WayBack() => null;
 
     /// <summary>Closes the panel and reopens the one pushed before.</summary>

@@ -291,13 +291,13 @@ public sealed partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>The screens that wait for the player, the one to which they come back last at the start.</summary>
-    public IReadOnlyList<UITYPE> WayBack => [.. uiStack.Select(static back => back.Type)];
+    public IReadOnlyList<Waiting> WayBack => [.. uiStack];
 
     /// <summary>
     /// A battle has closed all screens, and some of them were opened again after it. Those that stood behind them wait again. Where an
     /// item was looked up, the way ends: the details have done their service.
     /// </summary>
-    public void RestoreWayBack(IReadOnlyList<UITYPE> before)
+    public void RestoreWayBack(IReadOnlyList<Waiting> before)
     {
         var open = mOpenUIList.Where(static p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()).Select(static p => p.uitype).ToList();
         if (open.Count == 0)
@@ -305,10 +305,10 @@ public sealed partial class UIManager : Singleton<UIManager>
 
         // A screen may wait behind itself, such as the map behind that of the guild.
         var now = WayBack;
-        var place = now.Concat(open).Select(type => before.ToList().LastIndexOf(type)).FirstOrDefault(static place => place >= 0, before.Count);
+        var place = now.Select(static back => back.Type).Concat(open).Select(type => before.ToList().FindLastIndex(back => back.Type == type)).FirstOrDefault(static place => place >= 0, before.Count);
         uiStack.Clear();
-        foreach (var type in before.Take(place).TakeWhile(static type => type != UITYPE.UI_ItemDetails).Concat(now))
-            uiStack.Add(new(type, [], null));
+        foreach (var back in before.Take(place).TakeWhile(static back => back.Type != UITYPE.UI_ItemDetails).Concat(now))
+            uiStack.Add(back with { Behind = [] });
     }
 
     /// <summary>Closes a panel and forgets the way back.</summary>
@@ -318,10 +318,11 @@ public sealed partial class UIManager : Singleton<UIManager>
         CloseUI(type);
     }
 
-    /// <summary>Does what the front panel's own way back does. False where that has none and nothing is left to close.</summary>
+    /// <summary>Does what the front panel's own way back does. One that has none now, such as a fight that is over, keeps the key to itself.</summary>
+    /// <returns>False where the player stands in the city or before the login, with nothing left to close.</returns>
     public bool GoBack() =>
         mOpenUIList.Where(static p => p.IsOpen() && p.uiObejct?.Get<Canvas>() is not null && !Overlays.Contains(p.uitype) && !IsRestingGuide(p)).MaxBy(static p => p.uiObejct!.Get<Canvas>()!.Depth)
-            is { uiObejct: { } front } panel && (panel.uibase?.GoBack() ?? BackKey.Press(front));
+            is { uiObejct: { } front } panel && ((panel.uibase?.GoBack() ?? BackKey.Press(front)) || panel.uitype is not (UITYPE.UI_CityMain or UITYPE.UI_Login));
 
     /// <summary>The guide stays open over all screens, also while it leaves the player free.</summary>
     static bool IsRestingGuide(UIData panel) => panel.uibase is UI_NewPlayerGuide { HasPlayer: false };
@@ -437,5 +438,5 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>A panel on the back stack.</summary>
     /// <param name="Behind">What stood behind it and may stay open when it comes back.</param>
     /// <param name="ComesBack">Its own <see cref="UIBase.WayBack"/>.</param>
-    sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack);
+    public sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack);
 }

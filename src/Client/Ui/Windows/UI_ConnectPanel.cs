@@ -5,7 +5,4 @@ namespace Client.Ui.Windows;
 public sealed partial class UI_ConnectPanel : UIBase
 {
     public void SetData(string text) => tipText.Text = text;
-
-    /// <summary>Nothing closes behind it, and nobody is asked to quit over an open screen because of a short wait.</summary>
-    public override bool GoBack() => !UIManager.Instance.IsOnlyOpenMain();
 }
