@@ -55,7 +55,7 @@ public static class BattleCommand
         var maker = new BEX_ScriptMaker(tables, seed);
         var teller = output is null ? null : new BattleTeller(tables, maker, output);
         (request.timeScale, request.teamBHeroList, request.levelB) = (0.1f, waves[0], waves[0][0].level);
-        var teams = maker.StartManualInit(request, BATTLE_TYPE.PVE);
+        maker.StartManualInit(request, BATTLE_TYPE.PVE);
         maker.isAutoSkill = true;
         for (var wave = 0; ; wave++)
         {
@@ -67,7 +67,7 @@ public static class BattleCommand
             teller?.Tell(maker.currentList);
             teller?.EndWave();
             if (maker.lastWinSide != BATTLE_SIDE.A || wave == waves.Count - 1)
-                return new(maker.lastWinSide, 0, maker.CountFallen(), maker.recordTime, wave, teams);
+                return new(maker.lastWinSide, 0, maker.CountFallen(), maker.recordTime, wave, maker.GetManualFinalData());
         }
     }
 

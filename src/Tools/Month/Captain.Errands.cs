@@ -55,8 +55,25 @@ sealed partial class Captain
         foreach (var kind in BoatKinds.Select(DrawKind.Of).OfType<DrawKind>())
             while ((kind.IsFirst(player.Avatar) || player.Owned(kind.Ticket(tables)) > 0 || Buy(ERandomShopType.CouponShop, kind.Ticket(tables)))
                 && Ask(new CGCouponRequest { couponID = kind.Id, count = player.Owned(kind.Ticket(tables)) < ManyBoats ? 1 : ManyBoats }).eResult == GCCouponResult.EResult.Success) { }
-        foreach (var hero in tables.HeroBase.Where(hero => hero.Enable != 0 && !player.Heroes.ContainsKey(hero.Id) && player.Owned(hero.HeroFragmentId) >= hero.Er_FragmentCount))
-            Ask(new CGCompositeHeroRequest { heroContentID = hero.Id });
+        foreach (var hero in tables.HeroBase.Where(hero => hero.Enable != 0 && !player.Heroes.ContainsKey(hero.Id)))
+            if (Collect(hero.HeroFragmentId, hero.Er_FragmentCount))
+                Ask(new CGCompositeHeroRequest { heroContentID = hero.Id });
+    }
+
+    /// <summary>Makes the keepsakes that are missing.</summary>
+    bool Collect(int keepsake, int count)
+    {
+        while (player.Owned(keepsake) < count)
+            if (Ask(new CGCompositeRequest { compositeID = keepsake, count = 1, useWanneng = true }).eResult != GCCompositeResult.EResult.Success)
+                return false;
+        return true;
+    }
+
+    /// <summary>Sends those to sleep who dream already, and others while there is room. A dream goes on until it has ended.</summary>
+    void Dream()
+    {
+        foreach (var hero in player.SoulMines.All.Select(static dream => dream.dataID).Union(player.Heroes.Keys).Take(player.Avatar.vipData.maxSoulMineExploreCount).ToList())
+            Ask(new CGSetSoulMineHeroesRequest { id = hero });
     }
 
     /// <summary>Coins of all kinds become what they buy; gold and diamonds only what is missing. Bits are put together, and charts that nobody needs for sweeps become boats.</summary>
@@ -161,8 +178,7 @@ sealed partial class Captain
 
         if (!team.Contains(data.Id))
             return request;
-        while (player.Owned(data.HeroFragmentId) < step.needHeroFragment && Ask(new CGCompositeRequest { compositeID = data.HeroFragmentId, count = 1, useWanneng = true }).eResult == GCCompositeResult.EResult.Success) { }
-        if (player.Owned(data.HeroFragmentId) >= step.needHeroFragment)
+        if (Collect(data.HeroFragmentId, step.needHeroFragment))
             return request;
         wanted.Add(data.HeroFragmentId);
         if (!habit.IsThorough)

@@ -14,8 +14,8 @@ sealed partial class Captain
 {
     const int ThreeStars = 3, MostFights = 100_000;
 
-    /// <summary>With so much more strength the captain comes back after a defeat, and for missing stars.</summary>
-    const float Revenge = 1.02f, Polish = 1.005f;
+    /// <summary>With so much more strength the captain comes back on the same day after a defeat, and for missing stars.</summary>
+    const float Revenge = 1.02f, Again = 1.005f;
 
     /// <summary>For the team, the way there and the results; and how fast fights are watched.</summary>
     const float SecondsAround = 12, Speed = 1.5f;
@@ -24,23 +24,26 @@ sealed partial class Captain
     static readonly StageType[] Lines =
         [StageType.Recruit, StageType.Nightmare, StageType.SecondaryLineOneExplore, StageType.SecondaryLineTwoExplore, StageType.SecondaryLineThreeExplore];
 
-    /// <summary>The strength with which places are tried again.</summary>
+    /// <summary>The strength with which places are tried again today.</summary>
     readonly Dictionary<int, int> resisting = [];
+
+    /// <summary>Who alone fell at a place that was won, and stays behind there from then on.</summary>
+    readonly HashSet<(int Place, int Hero)> behind = [];
 
     int fights, strength;
 
     /// <summary>The next thing worth doing.</summary>
     /// <returns>False when nothing is left for now.</returns>
-    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || DuelByThrees() || Array.Exists(Lines, Advance)
-        || player.WorldEvents.All.ToList().Exists(Meet) || Explore() || Sail() || Farm() || Gather();
+    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || DuelByThrees() || Array.Exists(Lines, Advance) || Polish()
+        || player.WorldEvents.All.ToList().Exists(Meet) || Remember() || Explore() || Sail() || Farm() || Gather();
 
-    /// <summary>The next stage of a round, or one on which stars are missing.</summary>
-    bool Advance(StageType round)
-    {
-        var stages = world.Rules.Items.OnGetTypedPveStages((int)round).Where(stage => player.Avatar.IsOpen(stage) && MayTry(stage.ID)).ToList();
-        return (stages.Find(stage => player.Stages[stage.ID] is null)
-            ?? stages.Find(stage => stage.StageGroup == Chapters.Closing && player.Stages[stage.ID] is { levelStar: < ThreeStars })) is { } next && Fight(next);
-    }
+    /// <summary>The next stage of a round.</summary>
+    bool Advance(StageType round) =>
+        world.Rules.Items.OnGetTypedPveStages((int)round).FirstOrDefault(stage => player.Stages[stage.ID] is null && player.Avatar.IsOpen(stage) && MayTry(stage.ID)) is { } next && Fight(next);
+
+    /// <summary>A stage on which stars are missing.</summary>
+    bool Polish() =>
+        tables.PVEStage.FirstOrDefault(stage => stage.StageGroup == Chapters.Closing && player.Stages[stage.ID] is { levelStar: < ThreeStars } && player.Avatar.IsOpen(stage) && MayTry(stage.ID)) is { } next && Fight(next);
 
     bool Fight(ZOR_Data_PVEStage stage)
     {
@@ -49,7 +52,7 @@ sealed partial class Captain
             Ask(new CGSetHeroQueueRequest { heroes = team, queueType = InitValueDefs.ConditionalPVEQueueType, superSkillID = InitValueDefs.DefaultSuperSkillID });
         if (!HasEnergy(stage.EnterEnergy + stage.WinEnergy) || Ask(new CGEnterLevelRequest { levelID = stage.ID }).eResult != GCEnterLevelResult.EResult.Success)
             return false;
-        var grade = Fight(stage.ID, team, units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter), power: Strength(team));
+        var grade = Fight(stage.ID, team, units.Waves(stage), StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter), power: AsksForTeam(stage) ? Strength(team) : 0);
         Ask(new CGLevelEndRequest { levelID = stage.ID, star = grade });
         return true;
     }
@@ -60,7 +63,7 @@ sealed partial class Captain
     List<int> Team(ZOR_Data_PVEStage stage)
     {
         if (!AsksForTeam(stage))
-            return Team();
+            return [.. Team().Select(hero => behind.Contains((stage.ID, hero)) ? 0 : hero)];
         var today = player.Avatar.ConditionsOfToday.ToList();
         return (from one in today
                 from other in today
@@ -128,6 +131,21 @@ sealed partial class Captain
             || Ask(new CGEnterWorldEventRequest { eventID = row.ID }).eResult != GCEnterWorldEventResult.EResult.Success)
             return false;
         Ask(new CGEndWorldEventRequest { eventID = row.ID, starCount = Fight(row.ID, Team(), units.Waves(row.SceneOneBoosIds.Concat(row.SceneOneEnemyIds))) });
+        return true;
+    }
+
+    /// <summary>A memory makes its hero's dreams richer, and with all stars it holds a chest.</summary>
+    bool Remember()
+    {
+        if (!habit.IsThorough || tables.SoulMine.FirstOrDefault(memory => player.Heroes.ContainsKey(memory.HeroID) && player.Stages[memory.ID] is not { levelStar: ThreeStars }
+                && player.Avatar.IsReached(memory) && MayTry(memory.ID)) is not { } memory || !HasEnergy(memory.EnterEnergy + memory.WinEnergy))
+            return false;
+        var team = Team(hero => memory.AllowedHeroes.Contains(hero.Id));
+        if (Ask(new CGEnterSoulMineLevelRequest { id = memory.ID, heroes = team }).eResult != GCEnterSoulMineLevelResult.EResult.Success)
+            return false;
+        var waves = units.Waves(memory.SceneOneBoosIds.Concat(memory.SceneOneEnemyIds), memory.SceneTwoBoosIds.Concat(memory.SceneTwoEnemyIds), memory.SceneThreeBoosIds.Concat(memory.SceneThreeEnemyIds));
+        Ask(new CGEndSoulMineLevelRequest { id = memory.ID, star = Fight(memory.ID, team, waves) });
+        Ask(new CGReceiveSoulMineRewardRequest { id = memory.ID });
         return true;
     }
 
@@ -210,8 +228,11 @@ sealed partial class Captain
         }, waves, ++fights);
         SetTime(time.AddSeconds(SecondsAround + outcome.Seconds / Speed));
         outcome = outcome with { Stars = outcome.IsWon ? (grade ?? StarConditions.ByFallen)(outcome) : 0 };
-        if (outcome.Stars < ThreeStars)
-            resisting[place] = (int)((power > 0 ? power : strength) * (outcome.IsWon ? Polish : Revenge));
+        if (outcome.Fallen > 1)
+            behind.RemoveWhere(one => one.Place == place);
+        var isBetterWithout = outcome is { IsWon: true, Fallen: 1 } && behind.Add((place, outcome.Result.finalTeamA.Find(static hero => hero.lastHp < 1)?.contentID ?? 0));
+        if (outcome.Stars < ThreeStars && !isBetterWithout)
+            resisting[place] = (int)((power > 0 ? power : strength) * (outcome.IsWon ? Again : Revenge));
         return outcome.Grade;
     }
 

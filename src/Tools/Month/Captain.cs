@@ -56,6 +56,7 @@ sealed partial class Captain : Session
         using (captain.world.Store)
             for (var day = 0; day < days; day++)
             {
+                captain.resisting.Clear();
                 foreach (var hour in habit.Hours)
                     captain.Visit(Begin.AddDays(day).AddHours(hour));
                 captain.Diary.EndDay(captain.player, captain.resisting.Keys.Where(place => !captain.MayTry(place)));
@@ -95,6 +96,8 @@ sealed partial class Captain : Session
     void Prepare()
     {
         Claim();
+        if (habit.IsThorough)
+            Dream();
         Draw();
         Shop();
         Train();

@@ -54,6 +54,8 @@ sealed class Diary(GameTables tables)
             news.Add($"{round.Count()} {Name(round.Key)} to {Chapters.NumberOf(round.Last())}");
         if (tables.PVEStageFarm.Count(farm => player.Stages[farm.ID] is not null && stages.Add(farm.ID)) is > 0 and var farms)
             news.Add($"{farms} farms");
+        if (tables.SoulMine.Count(memory => player.Stages[memory.ID] is not null && stages.Add(memory.ID)) is > 0 and var memories)
+            news.Add($"{memories} memories");
         if (avatar.dDungeonDatas.Values.Sum(static voyage => voyage.stage) is var sailed && sailed > legs)
         {
             news.Add($"{sailed - legs} legs of a voyage");
