@@ -34,8 +34,8 @@ sealed partial class Captain
 
     /// <summary>The next thing worth doing.</summary>
     /// <returns>False when nothing is left for now.</returns>
-    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || DuelByThrees() || Array.Exists(Lines, Advance) || Polish()
-        || player.WorldEvents.All.ToList().Exists(Meet) || Remember() || Explore() || Sail() || Farm() || Gather();
+    bool PlayOn() => Advance(StageType.Explore) || Climb() || Duel() || DuelByThrees() || Array.Exists(Lines, Advance) || Farm()
+        || Polish() || player.WorldEvents.All.ToList().Exists(Meet) || Remember() || Explore() || Sail() || Gather();
 
     /// <summary>The next stage of a round.</summary>
     bool Advance(StageType round) =>
