@@ -9,7 +9,7 @@ namespace Game.Tests.Ui;
 
 public sealed class ItemSourceTests : IDisposable
 {
-    const int Key = 110304;
+    const int Ticket = 110128;
 
     readonly string content = Directory.CreateTempSubdirectory("sources").FullName;
     readonly GameTables before = GameTables.Current;
@@ -46,24 +46,25 @@ public sealed class ItemSourceTests : IDisposable
     {
         var today = ApiDateTime.NowDayOfWeek;
         var otherDays = string.Join(',', Enumerable.Range(1, 7).Where(day => day != today));
-        Add("PVEStage", "ID=200100", "ChapterI=100", "StageType=2", "StageId=1", "StageGroup=1", $"DropItem={Key}:1:0:0");
-        Add("PVEStage", "ID=200101", "ChapterI=100", "StageType=2", "StageId=2", "StageGroup=2", $"DropItem={Key}:1:0:0");
-        Add("PVEStageFarm", "ID=1", "farmType=1", "difficulty=1", $"validTimes={otherDays}", $"reward={Key}");
-        Add("PVEStageFarm", "ID=2", "farmType=1", "difficulty=1", $"validTimes={today}", $"reward={Key}");
-        Add("PVEStageFarm", "ID=3", "farmType=2", "difficulty=1", $"validTimes={today}", $"extraRewards={Key}:1");
-        Add("PVEStageFarmEndless", "ID=1", "difficulty=50", $"validTimes={today}", $"reward={Key}");
-        Add("PVEStageFarmEndless", "ID=2", "difficulty=1", $"validTimes={today}", $"reward={Key}");
-        Add("RandomShop", "ID=99999", $"itemID={Key}", "sellCount=1", "shopType=1");
+        Add("PVEStage", "ID=200100", "ChapterI=100", "StageType=2", "StageId=1", "StageGroup=1", $"DropItem={Ticket}:1:0:0");
+        Add("PVEStage", "ID=200101", "ChapterI=100", "StageType=2", "StageId=2", "StageGroup=2", $"DropItem={Ticket}:1:0:0");
+        Add("PVEStageFarm", "ID=1", "farmType=1", "difficulty=1", $"validTimes={otherDays}", $"reward={Ticket}");
+        Add("PVEStageFarm", "ID=2", "farmType=1", "difficulty=1", $"validTimes={today}", $"reward={Ticket}");
+        Add("PVEStageFarm", "ID=3", "farmType=2", "difficulty=1", $"validTimes={otherDays}", $"extraRewards={Ticket}:1");
+        Add("PVEStageFarm", "ID=4", "farmType=2", "difficulty=50", $"validTimes={today}", $"reward={Ticket}");
+        Add("PVEStageFarmEndless", "ID=1", "farmType=3", "difficulty=50", $"validTimes={today}", $"reward={Ticket}");
+        Add("RandomShop", "ID=99999", $"itemID={Ticket}", "sellCount=1", "shopType=1");
+        Add("RandomShop", "ID=99998", $"itemID={Ticket}", "sellCount=1", "sellLevel=50", "shopType=5");
         GameTables.Publish(TableContent.Load(content));
         LanguageManager.ChangeLanguage(LanguageManager.English);
         AClientApis.SetOffLineAvatarDate();
         AClientApis.myAvatar!.Level = 9;
         AClientApis.myAvatar.randomShopComponent.OnSave(ERandomShopType.NormalShop, [new(99999, 1, false)]);
-        GameCommon.OpenItemDetails(Key);
+        GameCommon.OpenItemDetails(Ticket);
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
         const string Closed = " (Not open yet)";
-        Assert.Equal(["Farm", "Quay shop", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Arena{Closed}"], Shown());
+        Assert.Equal(["Farm", "Quay shop", "Quests", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Supply shop{Closed}", $"Arena{Closed}"], Shown());
 
         // The harder stages open with all stars of the chapter.
         var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();

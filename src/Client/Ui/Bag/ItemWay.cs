@@ -10,6 +10,7 @@ namespace Client.Ui.Bag;
 sealed record ItemWay(string Title, string Note, string? Closed)
 {
     const int ShopButton = 2;
+    const string NotYet = "CommonNotOpen";
 
     static readonly string[] Lines = ["MainThree", "BranchLineOne", "BranchLineThree", "BranchLineTwo"];
 
@@ -41,21 +42,31 @@ sealed record ItemWay(string Title, string Note, string? Closed)
         return line < 0 ? "" : GameCommon.Format($"ItemDetails_{Lines[line]}{tier}", Chapters.NumberOf(stage));
     }
 
-    public static ItemWay Farm(int type, int level, bool isToday, string closed) => new(
-        LanguageManager.GetValue("buildingNameKey_03"),
-        LanguageManager.GetValue((FarmType)type switch
-        {
-            FarmType.CorporateFactions => "ObjLanguageKey_-67480",
-            FarmType.RestraintRelationship => "ObjLanguageKey_-104998",
-            _ => "",
-        }),
-        Unless(isToday && Level >= level, closed));
+    /// <param name="levels">All that bring it; on most days one of them is open.</param>
+    public static ItemWay Farm(int type, IReadOnlyList<IFarmRow> levels)
+    {
+        var reached = levels.Where(static farm => Level >= farm.difficulty).ToList();
+        return new(
+            LanguageManager.GetValue("buildingNameKey_03"),
+            LanguageManager.GetValue((FarmType)type switch
+            {
+                FarmType.CorporateFactions => "ObjLanguageKey_-67480",
+                FarmType.RestraintRelationship => "ObjLanguageKey_-104998",
+                _ => "",
+            }),
+            Unless(reached.Exists(static farm => farm.validTimes.Contains(GameCommon.GetNowDayOfWeek())), reached.Count == 0 ? NotYet : "Common_NotOpenToday"));
+    }
 
+    /// <param name="level">From which on the shop may have it.</param>
     /// <param name="isOnShelf">A shop's goods change; the next may bring it.</param>
-    public static ItemWay Shop(ERandomShopType shop, bool isOnShelf) => new(GameCommon.GetShopName(shop), isOnShelf ? "" : LanguageManager.GetValue("ItemDetails_SoldAtTimes"), Unless(GameCommon.ShopIsOpen(shop))) { IsShop = true };
+    public static ItemWay Shop(ERandomShopType shop, int level, bool isOnShelf)
+    {
+        var isOpen = GameCommon.ShopIsOpen(shop) && Level >= level;
+        return new(GameCommon.GetShopName(shop), isOnShelf || !isOpen ? "" : LanguageManager.GetValue("ItemDetails_SoldAtTimes"), Unless(isOpen)) { IsShop = true };
+    }
 
     public static ItemWay Screen(ZOR_Data_ProduceGuide row) =>
         new(LanguageManager.GetValue(row.title), "", Unless(Level >= row.openingevel)) { HasButton = !row.HideGoButton, IsShop = row.ButtonType == ShopButton };
 
-    static string? Unless(bool isOpen, string reason = "CommonNotOpen") => isOpen ? null : LanguageManager.GetValue(reason);
+    static string? Unless(bool isOpen, string reason = NotYet) => isOpen ? null : LanguageManager.GetValue(reason);
 }

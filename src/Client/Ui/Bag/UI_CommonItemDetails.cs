@@ -60,26 +60,25 @@ public sealed partial class UI_CommonItemDetails : UIBase
     IEnumerable<ItemWay> WaysTo(ItemBase item)
     {
         var (id, tables) = (item.mTableId, GameTables.Current);
-        if (item.mTableType != ItemType.Equipment && DataManager.Instance.bagData.GetItemCompositeFunction(id) > 0)
+        if (DataManager.Instance.bagData.GetItemCompositeFunction(id) > 0)
             yield return ItemWay.Workbench with { Go = () => OnClickWorkbench(item) };
         foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != OrdinaryStage && s.DropItem.Any(drop => drop.field1 == id)))
             yield return ItemWay.Stage(stage) with { Go = () => OnClickStageInfo(stage) };
-        foreach (var farm in tables.PVEStageFarm.Where(f => Rewards(f.reward, f.extraRewards)).DistinctBy(f => f.farmType))
-            yield return ItemWay.Farm(farm.farmType, farm.difficulty, farm.validTimes.Contains(GameCommon.GetNowDayOfWeek()), "Common_NotOpenToday") with { Go = OnClickStageFarmInfo };
-        if (tables.PVEStageFarmEndless.FirstOrDefault(f => Rewards(f.reward, f.extraRewards)) is { } endless)
-            yield return ItemWay.Farm(endless.farmType, endless.difficulty, endless.validTimes.Contains(GameCommon.GetNowDayOfWeek()), "CommonNotOpen") with { Go = OnClickStageFarmInfo };
+        foreach (var farms in tables.PVEStageFarm.Concat<IFarmRow>(tables.PVEStageFarmEndless).Where(Rewards).GroupBy(static farm => farm.farmType))
+            yield return ItemWay.Farm(farms.Key, [.. farms]) with { Go = OnClickStageFarmInfo };
         for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.Num; shop++)
         {
             var kind = shop;
-            if (tables.RandomShop.Any(goods => goods.shopType == (int)kind && goods.itemID == id))
-                yield return ItemWay.Shop(kind, AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true) with { Go = () => OnClickShopInfo(kind) };
+            var goods = tables.RandomShop.Where(goods => goods.shopType == (int)kind && goods.itemID == id).ToList();
+            if (goods.Count > 0)
+                yield return ItemWay.Shop(kind, goods.Min(static goods => goods.sellLevel), AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true) with { Go = () => OnClickShopInfo(kind) };
         }
 
         foreach (var guide in item.channel)
             if (tables.ProduceGuide.GetElement(guide) is { } row)
                 yield return ItemWay.Screen(row) with { Go = () => OnClickUIInfo((UITYPE)row.ID) };
 
-        bool Rewards(int main, IEnumerable<Int2> extra) => main == id || extra.Any(e => e.field1 == id);
+        bool Rewards(IFarmRow farm) => farm.reward == id || farm.extraRewards.Any(extra => extra.field1 == id);
     }
 
     void OnClickWorkbench(ItemBase item)

@@ -173,7 +173,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             compositeeffect.Node.Active = isMaking = false;
         }
 
-        if (path.Count == 1 && piece is { mTableType: ItemType.Equipment })
+        if (path.Count == 1 && equipSlot >= 0 && piece is { mTableType: ItemType.Equipment })
         {
             CloseUI();
             UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, equipSlot, isEquiped, heroID, herolevel));
