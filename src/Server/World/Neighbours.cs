@@ -109,6 +109,8 @@ public static class Neighbours
             world.Store.Save(() =>
             {
                 FoundGuilds(world);
+                foreach (var member in All(world))
+                    member.Save(world.Store);
                 world.Guilds.Save();
             });
         Talk(world);
