@@ -166,7 +166,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     {
         if (succeeded)
         {
-            GameCommon.Tell("Guild_QuitSuccess", TipsType.Error);
+            GameCommon.Tell("Guild_QuitSuccess", TipsType.Reward);
             FaceBookAnalyticsaManager.LogGuild_LeaveEvent();
         }
 
