@@ -38,6 +38,10 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         UpdateBindingUI();
         GetMyInfo();
         Run(Repeat());
+
+        // Whether a leader may leave depends on who else is there by now.
+        if (Avatar is { IsInGuild: true } avatar)
+            AClientApis.OnGuildInfo(avatar.CurGuildID);
     }
 
     void BindTabs()
@@ -169,6 +173,8 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
             GameCommon.Tell("Guild_QuitSuccess", TipsType.Reward);
             FaceBookAnalyticsaManager.LogGuild_LeaveEvent();
         }
+        else
+            GameCommon.Refuse("Guild_QuitPrompt");
 
         SetGuideName();
     }
