@@ -58,7 +58,6 @@ internal sealed class CommandCode(Compilation compilation)
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
     readonly Dictionary<string, string> _handlers = [];
-    readonly List<Match> _requests = [];
     readonly StringBuilder _apis = new();
     readonly StringBuilder _pushes = new();
     readonly StringBuilder _receiver = new();

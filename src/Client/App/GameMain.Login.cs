@@ -12,8 +12,6 @@ namespace Client.App;
 /// <summary>Signing in, first and again after a lost connection.</summary>
 public sealed partial class GameMain
 {
-    const string WeChatToken = "RefreshTokenKey";
-
     public void SetData(string _id, string _token, string parma, string parms2)
     {
         (id, token, parameter, parameter2) = (_id, _token, parma, parms2);
@@ -62,7 +60,7 @@ public sealed partial class GameMain
             {
                 AClientApis.RepeatNormalLogin(userName, SdkPlugins.deviceId);
             }
-            else if (type is LoginType.WeChatiOS or LoginType.WeChatAndroid or LoginType.WeChatiOS_F && Store.GetSecret(WeChatToken) is { Length: > 0 } stored)
+            else if (type is LoginType.WeChatiOS or LoginType.WeChatAndroid or LoginType.WeChatiOS_F && Store.GetSecret(TencentWXSupport.RefreshTokenKey) is { Length: > 0 } stored)
             {
                 AOutput.Log("Connected again; signing in through the platform");
                 SendPlatformLogin(stored);

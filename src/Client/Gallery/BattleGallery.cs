@@ -25,7 +25,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     public int Star { get; init; } = 1;
 
     /// <summary>In a window; it starts again when it is over.</summary>
-    public void Show(int stage, int seed, float speed) => Run((host, _) =>
+    public void Show(int stage, int seed, float speed) => Run(host =>
     {
         var field = Place(host.Stage);
         field.Clock.Speed = speed;
@@ -42,7 +42,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     }, stays: true);
 
     /// <summary>Pictures of a fight, some milliseconds apart from a second of its own on.</summary>
-    public void Draw(int stage, string picture, int seed, float from, int count, float milliseconds, float speed) => Run((host, _) =>
+    public void Draw(int stage, string picture, int seed, float from, int count, float milliseconds, float speed) => Run(host =>
     {
         var taken = 0;
         Play(host, SampleFight(stage, seed), speed, time =>
@@ -55,7 +55,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     });
 
     /// <summary>A whole fight in a few pictures: how it begins, its middle, the last blow and the winners.</summary>
-    public void Draw(int stage, string folder, int seed) => Run((host, _) =>
+    public void Draw(int stage, string folder, int seed) => Run(host =>
     {
         var next = 0;
         float? last = null;
@@ -135,30 +135,22 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         yield return Wait.RealSeconds(3);
     }
 
-    void Run(Action<DesktopHost, ClientGame> play, bool stays = false)
+    void Run(Action<DesktopHost> play, bool stays = false) => TrialGame.Run("Halyard: battle", package, editedLayouts, host =>
     {
-        var device = Directory.CreateTempSubdirectory("gallery").FullName;
-        ClientGame? game = null;
-        using (var host = new DesktopHost(new Stage(), "Halyard: battle", host =>
-        {
-            game = new(host.Stage, package, device, editedLayouts);
-            host.Stage.Failed = static (error, where) => Console.Error.WriteLine($"{where}: {error}");
-            CityGallery.Prepare();
-            play(host, game);
-            if (!stays)
-                host.Exit();
-        }))
-            host.Run();
-        game?.Dispose();
-        Directory.Delete(device, recursive: true);
-    }
+        host.Stage.Failed = static (error, where) => Console.Error.WriteLine($"{where}: {error}");
+        CityGallery.Prepare();
+        play(host);
+        if (!stays)
+            host.Exit();
+    });
 
     /// <summary>A sample team against the enemies of a stage.</summary>
     OwnFight SampleFight(int stage, int seed)
     {
-        places = GameTables.Current.PVEStage.GetElement(stage)?.BattleSceneId ?? [];
+        var row = GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}");
+        places = row.BattleSceneId;
         var units = new BattleUnits(GameTables.Current);
-        var waves = units.Waves(GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}"));
+        var waves = units.Waves(row);
         var casters = Skills.Select(skill => GameTables.Current.HeroBase.First(hero => hero.SkillList.Contains(skill) || hero.AttackList.Contains(skill)).ID).ToList();
         var team = casters.Count == 0 ? Team : [.. casters, .. Team.Except(casters).Take(2)];
         return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 10, Star, Star))] }, waves) { Seed = seed, IsTraining = casters.Count > 0 }) { IsAutomatic = casters.Count == 0 };

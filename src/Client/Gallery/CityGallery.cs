@@ -15,42 +15,33 @@ public sealed class CityGallery(string package, string? editedLayouts)
     static readonly (string Name, int Hour, float From)[] Views = [("day", 12, 0.5f), ("evening", 19, 0.5f), ("night", 23, 0.5f), ("left", 12, 0), ("right", 12, 1)];
 
     /// <summary>Pictures at different hours and from different places.</summary>
-    public void Draw(string folder, int width = (int)Screen.Width, int height = (int)Screen.Height)
+    public void Draw(string folder, int width = (int)Screen.Width, int height = (int)Screen.Height) => TrialGame.Run("Halyard: city", package, editedLayouts, host =>
     {
-        var device = Directory.CreateTempSubdirectory("gallery").FullName;
-        ClientGame? game = null;
-        using (var host = new DesktopHost(new Stage(), "Halyard: city", host =>
-        {
-            var stage = host.Stage;
-            game = new(stage, package, device, editedLayouts);
-            stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
-            Enter(game);
-            Directory.CreateDirectory(folder);
-            foreach (var (language, ending) in new[] { (LanguageManager.English, "en"), (LanguageManager.Chinese, "zh") })
-                foreach (var (name, hour, from) in Views)
-                {
-                    LanguageManager.ChangeLanguage(language);
-                    ApiDateTime.Clock = new(new FixedHour(hour));
-                    Open(stage);
-                    CityCamera.Instance.SetPathPercentHorizontal(from);
-                    CityCamera.Instance.UpdateMainItem();
-                    for (var i = 0; i < 180; i++)
-                        stage.Step(1 / 30f);
-                    File.WriteAllBytes(Path.Combine(folder, $"City-{name}.{ending}.png"), host.TakePicture(width, height));
-                }
+        var stage = host.Stage;
+        stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
+        Enter(stage);
+        Directory.CreateDirectory(folder);
+        foreach (var (language, ending) in new[] { (LanguageManager.English, "en"), (LanguageManager.Chinese, "zh") })
+            foreach (var (name, hour, from) in Views)
+            {
+                LanguageManager.ChangeLanguage(language);
+                ApiDateTime.Clock = new(new FixedHour(hour));
+                Open(stage);
+                CityCamera.Instance.SetPathPercentHorizontal(from);
+                CityCamera.Instance.UpdateMainItem();
+                for (var i = 0; i < 180; i++)
+                    stage.Step(1 / 30f);
+                File.WriteAllBytes(Path.Combine(folder, $"City-{name}.{ending}.png"), host.TakePicture(width, height));
+            }
 
-            host.Exit();
-        }))
-            host.Run();
-        game?.Dispose();
-        Directory.Delete(device, recursive: true);
-    }
+        host.Exit();
+    });
 
     /// <summary>Opens the city with its main screen for a sample player.</summary>
-    public static void Enter(ClientGame game)
+    public static void Enter(Stage stage)
     {
         Prepare();
-        Open(game.Stage);
+        Open(stage);
     }
 
     /// <summary>Brings the tables and a player.</summary>

@@ -93,27 +93,21 @@ public sealed class PanelGallery(string package, string? editedLayouts)
 
     public void Show()
     {
-        var device = Directory.CreateTempSubdirectory("panel").FullName;
         var port = Task.Run(OpenSampleWorld);
         AOutput.Instance.RegistOutputDel(static (line, level) =>
         {
             if (level == ELogLevel.Error)
                 Console.Error.WriteLine(line);
         });
-        ClientGame? game = null;
-        using (var host = new DesktopHost(new Stage(), $"Halyard: {panel}", host =>
+        TrialGame.Run($"Halyard: {panel}", package, editedLayouts, host =>
         {
             CApplicationQuit.Quit = host.Exit;
-            game = new(host.Stage, package, device, editedLayouts);
             EnterCity(host, port);
             if (picture is null)
                 Open(host);
             else
                 Draw(host);
-        }))
-            host.Run();
-        game?.Dispose();
-        Directory.Delete(device, recursive: true);
+        });
     }
 
     void EnterCity(DesktopHost host, Task<int> port)

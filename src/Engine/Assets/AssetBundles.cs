@@ -69,12 +69,16 @@ public sealed class AssetBundles(Func<string, Stream?> find, Action<string> repo
 
     T? Read<T>(string name, Func<Stream, T?> read) where T : class
     {
+        Stream? file = null;
         try
         {
-            return find(name) is { } file ? read(file) : null;
+            file = find(name);
+            return file is null ? null : read(file);
         }
         catch (Exception error) when (error is IOException or InvalidDataException or JsonException)
         {
+            // An update could not replace a file that is still open.
+            file?.Dispose();
             report($"{name} cannot be used: {error.Message}");
             return null;
         }

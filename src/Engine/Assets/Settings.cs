@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -22,7 +23,7 @@ public sealed class Settings
         public bool IsWhole => Ints is not null && Floats is not null && Texts is not null && Secrets is not null && !Texts.ContainsValue(null!) && !Secrets.ContainsValue(null!);
     }
 
-    const string Damaged = ".damaged";
+    const string Aside = ".damaged";
     const int KeyLength = 32;
 
     /// <summary>The file as it was one change ago. Whoever loses the guest account in it loses the game.</summary>
@@ -35,25 +36,32 @@ public sealed class Settings
 
     // Twice, as a damaged key would cost the guest account like a damaged file.
     readonly string[] keyFiles = [];
+
+    /// <summary>What could not be read gives way to the first file that is written in its place, and is kept: somebody may mend it.</summary>
+    readonly HashSet<string> unread = [];
+    readonly Action<string>? report;
     byte[]? key;
     bool changed;
 
     /// <summary>Kept in memory only.</summary>
     public Settings() => content = new();
 
-    /// <param name="report">Told when a damaged file had to be put aside.</param>
+    /// <param name="report">Told what could not be read.</param>
     public Settings(string folder, Action<string> report)
     {
+        this.report = report;
         file = Path.Combine(folder, "settings.json");
         keyFiles = [Path.Combine(folder, "settings.key"), Path.Combine(folder, "settings.key.copy")];
-        var isKnown = File.Exists(file);
-        var stored = Load(file, report) ?? Load(file + Before, report);
+        var stored = Load(file) ?? Load(file + Before);
         content = stored ?? new();
         key = Array.Find([.. keyFiles.Select(ReadKey)], Fits);
-        IsLost = isKnown && stored is null || key is null && content.Secrets.Count > 0;
+        var isSealed = key is null && content.Secrets.Count > 0;
+        if (isSealed)
+            unread.Add(file);
+        IsLost = isSealed || stored is null && unread.Count > 0;
     }
 
-    /// <summary>Nothing could be saved from damaged files, or no secret: the player begins anew.</summary>
+    /// <summary>No file could be read, or no secret: the player begins anew.</summary>
     public bool IsLost { get; }
 
     public bool Has(string name) => content.Ints.ContainsKey(name) || content.Floats.ContainsKey(name) || content.Texts.ContainsKey(name) || content.Secrets.ContainsKey(name);
@@ -92,7 +100,7 @@ public sealed class Settings
         foreach (var copy in keyFiles)
             if (key is not null && ReadKey(copy)?.SequenceEqual(key) != true)
                 Replace(copy, key);
-        Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format), file + Before);
+        Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format));
         changed = false;
     }
 
@@ -105,33 +113,38 @@ public sealed class Settings
         changed = true;
     }
 
-    static Content? Load(string file, Action<string> report)
+    Content? Load(string file) => Read(file) is { } bytes ? Parse(file, bytes) : null;
+
+    Content? Parse(string file, byte[] bytes)
     {
         try
         {
-            if (!File.Exists(file))
-                return null;
-            return JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), Format) is { IsWhole: true } content ? content : throw new JsonException("a part of it is empty");
+            return JsonSerializer.Deserialize<Content>(bytes, Format) is { IsWhole: true } whole ? whole : throw new JsonException("a part of it is empty");
         }
         catch (JsonException error)
         {
-            report($"{file} is damaged ({error.Message})");
+            report?.Invoke($"{file} is damaged ({error.Message})");
+            unread.Add(file);
+            return null;
         }
+    }
 
+    byte[]? ReadKey(string file) => Read(file) is { Length: KeyLength } stored ? stored : null;
+
+    /// <summary>Null where there is nothing, or nothing that can be read.</summary>
+    byte[]? Read(string file)
+    {
         try
         {
-            // Moved and not copied: the device may be full.
-            File.Move(file, file + Damaged, overwrite: true);
+            return Path.Exists(file) ? File.ReadAllBytes(file) : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            report($"{file} stays where it is: {error.Message}");
+            if (unread.Add(file))
+                report?.Invoke($"{file} cannot be read ({error.Message})");
+            return null;
         }
-
-        return null;
     }
-
-    static byte[]? ReadKey(string file) => File.Exists(file) && File.ReadAllBytes(file) is { Length: KeyLength } stored ? stored : null;
 
     bool Fits(byte[]? candidate) =>
         candidate is not null && (content.Secrets.Count == 0 || content.Secrets.Any(secret => Open(secret.Key, secret.Value, candidate) is not null));
@@ -155,8 +168,7 @@ public sealed class Settings
         }
     }
 
-    /// <param name="before">Where the old content goes.</param>
-    static void Replace(string path, byte[] bytes, string? before = null)
+    void Replace(string path, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var next = path + ".new";
@@ -170,8 +182,27 @@ public sealed class Settings
             stream.Flush(flushToDisk: true);
         }
 
-        if (before is not null && File.Exists(path))
-            File.Move(path, before, overwrite: true);
+        PutAside(path);
+        if (path == file && File.Exists(path))
+        {
+            PutAside(path + Before);
+            File.Move(path, path + Before, overwrite: true);
+        }
+
         File.Move(next, path, overwrite: true);
+    }
+
+    void PutAside(string path)
+    {
+        if (!unread.Contains(path))
+            return;
+        var (aside, count) = (path + Aside, 1);
+        while (Path.Exists(aside))
+            aside = string.Create(CultureInfo.InvariantCulture, $"{path}{Aside}{++count}");
+
+        // Files as well as a folder that stands in the place of one.
+        if (Path.Exists(path))
+            Directory.Move(path, aside);
+        unread.Remove(path);
     }
 }

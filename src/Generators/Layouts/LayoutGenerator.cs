@@ -42,9 +42,9 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         var parts = new LayoutParts();
         var scripts = new SortedDictionary<string, List<Dictionary<string, Member>>>();
         foreach (var theme in files.Where(IsTheme).OrderBy(f => f.Path, System.StringComparer.Ordinal))
-            Try(output, theme, () => parts.AddTheme(theme.Path, theme.Text));
+            Try(output, () => parts.AddTheme(theme.Path, theme.Text));
         foreach (var file in files.Where(f => !IsTheme(f)).OrderBy(f => f.Path, System.StringComparer.Ordinal))
-            Try(output, file, () => Collect(parts.Parse(file.Path, file.Text), null, scripts));
+            Try(output, () => Collect(parts.Parse(file.Path, file.Text), null, scripts));
 
         var namespaces = classes.GroupBy(c => c.Name).ToDictionary(g => g.Key, g => g.First().Namespace);
         foreach (var script in scripts)
@@ -53,7 +53,7 @@ public sealed class LayoutGenerator : IIncrementalGenerator
 
     static bool IsTheme(LayoutFile file) => file.Path.Contains("/theme/");
 
-    static void Try(SourceProductionContext output, LayoutFile file, System.Action action)
+    static void Try(SourceProductionContext output, System.Action action)
     {
         try
         {

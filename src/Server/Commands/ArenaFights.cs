@@ -46,7 +46,7 @@ static class ArenaFights
         return [.. player.ArenaLogs.All];
     }
 
-    public static List<PktAreneLog> Best(GameWorld world, EBracket bracket) => [.. world.Store.LoadBestFights((int)bracket).Select(Read<PktAreneLog>)];
+    public static List<PktAreneLog> Best(GameWorld world, EBracket bracket) => [.. world.Store.LoadBestFights((int)bracket).Select(PktAreneLog.Decode)];
 
     /// <summary>
     /// Fights a battle again, one of the player's own or one of the best of the bracket. Since the rules may have changed, it
@@ -56,7 +56,7 @@ static class ArenaFights
     {
         var (log, bout) = (player.ArenaLogs[number], player.ArenaBattles[number]);
         if (bout is null && world.Store.FindBestFight((int)player.Avatar.Bracket, number) is var (logBytes, boutBytes))
-            (log, bout) = (Read<PktAreneLog>(logBytes), Read<LiveBout>(boutBytes));
+            (log, bout) = (PktAreneLog.Decode(logBytes), LiveBout.Decode(boutBytes));
         if (bout is not { battleReq: { } battle, seed: var seed })
             return null;
         var tables = world.Rules.Tables;
@@ -132,11 +132,4 @@ static class ArenaFights
     {
         contentID = hero.contentID, level = hero.level, star = hero.star, quality = hero.quality, skinID = hero.skinID, fightPower = hero.fightPower, loc = hero.loc,
     })];
-
-    static T Read<T>(byte[] bytes) where T : PacketBase, new()
-    {
-        var packet = new T();
-        packet.DoRead(bytes, 0, 0);
-        return packet;
-    }
 }

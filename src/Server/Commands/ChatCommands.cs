@@ -56,7 +56,7 @@ static class ChatCommands
     {
         answer.channelID = request.channelID;
         var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
-        answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(Read<PktChat>).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
+        answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(PktChat.Decode).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
     }
 
     /// <summary>Lets a player say something in a channel, for its price.</summary>
@@ -100,7 +100,7 @@ static class ChatCommands
         if (missed.Count > 0)
             world.Store.MoveChat(Missed(player.Id), Heard(player.Id));
 
-        List<CGPrivateChatRequest> Load(string room) => [.. world.Store.LoadChat(room).Select(Read<CGPrivateChatRequest>)
+        List<CGPrivateChatRequest> Load(string room) => [.. world.Store.LoadChat(room).Select(CGPrivateChatRequest.Decode)
             .Where(message => !blocked.Contains(message.senderAvartarID) && !blocked.Contains(message.targetAvatarID))];
     }
 
@@ -146,11 +146,4 @@ static class ChatCommands
             (player.Id, player.Avatar.AvatarName, player.Avatar.HeadImage, player.Avatar.HeadImageBorder, true);
 
     static string Cut(string text) => text.Length > LongestMessage ? text[..LongestMessage] : text;
-
-    static T Read<T>(byte[] body) where T : PacketBase, new()
-    {
-        var message = new T();
-        message.DoRead(body, 0, 0);
-        return message;
-    }
 }

@@ -15,7 +15,7 @@ static class DungeonCommands
 {
     const int ThreeStars = 3;
 
-    public static void Register(CommandTable on, GameWorld world)
+    public static void Register(CommandTable on)
     {
         on.On<CGEndlessDungeonRequest, GCEndlessDungeonResult>(EndlessDungeon);
         on.On<CGGetDungeonEnemyRequest, GCGetDungeonEnemyResult>(GetDungeonEnemy);

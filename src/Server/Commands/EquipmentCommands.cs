@@ -8,8 +8,7 @@ namespace Server.Commands;
 /// <summary>What heroes wear: making it, putting it on, forging it, and giving it all up for the next class.</summary>
 static class EquipmentCommands
 {
-    // The materials that universal ones can stand in for.
-    public static void Register(CommandTable on, GameWorld world)
+    public static void Register(CommandTable on)
     {
         on.On<CGHeroEquipRequest, GCHeroEquipResult>((player, request, answer) =>
         {

@@ -9,7 +9,7 @@ namespace Server.Commands;
 /// <summary>Energy, gold and chat points for diamonds. Each exchange of a day costs more than the one before.</summary>
 static class ExchangeCommands
 {
-    public static void Register(CommandTable on, GameWorld world)
+    public static void Register(CommandTable on)
     {
         // The results of all three answers have the same values.
         on.On<CGExchangeEnergyRequest, GCExchangeEnergyResult>((player, _, answer) =>

@@ -14,7 +14,7 @@ static class FarmCommands
 {
     const int ThreeStars = 3;
 
-    public static void Register(CommandTable on, GameWorld world)
+    public static void Register(CommandTable on)
     {
         on.On<CGEnterFarmRequest, GCEnterFarmResult>(EnterFarm);
         on.On<CGEndFarmRequest, GCEndFarmResult>(EndFarm);

@@ -96,13 +96,7 @@ static class GuildDuels
             : EResult.Success;
     }
 
-    /// <summary>The simulator writes into what it is given, so each fight gets a copy.</summary>
-    static List<GCPVPBattleResult> Fight(GameTables tables, List<LiveBout> bouts) => [.. bouts.Select(bout =>
-    {
-        var battle = new CGPVPBattleRequest();
-        battle.DoRead(bout.battleReq!.DoWrite(), 0, 0);
-        return Fights.Run(tables, battle, bout.seed);
-    })];
+    static List<GCPVPBattleResult> Fight(GameTables tables, List<LiveBout> bouts) => [.. bouts.Select(bout => Fights.Run(tables, bout.battleReq!, bout.seed))];
 
     static void End(GameWorld world, Guild guild, Guild rival, Outcome outcome, GCGuildChallengeResult answer)
     {

@@ -8,7 +8,7 @@ namespace Server.Commands;
 /// <summary>What waits for those who have done something: tasks, the boxes for many of them, achievements and the stars of a chapter.</summary>
 static class TaskCommands
 {
-    public static void Register(CommandTable on, GameWorld world)
+    public static void Register(CommandTable on)
     {
         on.On<CGDailyTaskRewardRequest, GCDailyTaskRewardResult>((player, request, answer) =>
         {

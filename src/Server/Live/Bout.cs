@@ -19,7 +19,7 @@ public sealed class Bout
 
     public Bout(GameTables tables, CGPVPBattleRequest request, long seed)
     {
-        Log = new() { battleReq = Copy(request), seed = seed, orders = orders };
+        Log = new() { battleReq = request, seed = seed, orders = orders };
         this.tables = tables;
         maker = new(tables, seed);
         Start = maker.StartManualInit(request, BATTLE_TYPE.REALTIMEPVP);
@@ -75,7 +75,7 @@ public sealed class Bout
     static BEX_ScriptMaker Again(GameTables tables, LiveBout log)
     {
         var maker = new BEX_ScriptMaker(tables, log.seed) { KeepsScript = true };
-        maker.StartManualInit(Copy(log.battleReq!), BATTLE_TYPE.REALTIMEPVP);
+        maker.StartManualInit(log.battleReq!, BATTLE_TYPE.REALTIMEPVP);
         var order = 0;
         for (var step = 0; step < log.steps; step++)
         {
@@ -96,13 +96,5 @@ public sealed class Bout
     {
         orders.AddRange([Log.steps, side, character, skill]);
         return true;
-    }
-
-    // The simulator writes into what it is given.
-    static CGPVPBattleRequest Copy(CGPVPBattleRequest request)
-    {
-        var copy = new CGPVPBattleRequest();
-        copy.DoRead(request.DoWrite(), 0, 0);
-        return copy;
     }
 }

@@ -40,22 +40,22 @@ public sealed class GameWorld
         AvatarCommands.Register(commands, this);
         HeroCommands.Register(commands, this);
         TrainingCommands.Register(commands, this);
-        EquipmentCommands.Register(commands, this);
+        EquipmentCommands.Register(commands);
         BagCommands.Register(commands, this);
         StageCommands.Register(commands, this);
-        FarmCommands.Register(commands, this);
+        FarmCommands.Register(commands);
         TowerCommands.Register(commands, this);
-        DungeonCommands.Register(commands, this);
+        DungeonCommands.Register(commands);
         SoulMineCommands.Register(commands, this);
         ChatCommands.Register(commands, this);
         FriendCommands.Register(commands, this);
         MailCommands.Register(commands, this);
         RankCommands.Register(commands, this);
-        ExchangeCommands.Register(commands, this);
+        ExchangeCommands.Register(commands);
         ShopCommands.Register(commands, this);
         PurchaseCommands.Register(commands);
         SignInCommands.Register(commands, this);
-        TaskCommands.Register(commands, this);
+        TaskCommands.Register(commands);
         PresentCommands.Register(commands, this);
         ArenaCommands.Register(commands, this);
         DrawCommands.Register(commands, this);
@@ -412,17 +412,8 @@ public sealed class GameWorld
     }
 
     /// <summary>What others see of somebody.</summary>
-    internal CaptainCard Look(string id)
-    {
-        if (FindLoaded(id) is null && Store.FindRecord(id, Player.CardKind) is { } stored)
-        {
-            var card = new CaptainCard();
-            card.DoRead(stored, 0, 0);
-            return card;
-        }
-
-        return Find(id).Card;
-    }
+    internal CaptainCard Look(string id) =>
+        FindLoaded(id) is null && Store.FindRecord(id, Player.CardKind) is { } stored ? CaptainCard.Decode(stored) : Find(id).Card;
 
     internal IEnumerable<Player> Loaded => players.Values;
 

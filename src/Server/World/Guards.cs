@@ -13,14 +13,7 @@ sealed class Guards(GameWorld world)
     /// <summary>Null while the player on the first rank guards in person.</summary>
     public Shadow? this[EBracket bracket]
     {
-        get
-        {
-            if (world.Store.FindGuard((int)bracket) is not var (defences, bytes))
-                return null;
-            var fight = new CGPVPBattleRequest();
-            fight.DoRead(bytes, 0, 0);
-            return new(defences, fight);
-        }
+        get => world.Store.FindGuard((int)bracket) is var (defences, fight) ? new(defences, CGPVPBattleRequest.Decode(fight)) : null;
     }
 
     /// <param name="fight">The one that the player has won against the last guard.</param>

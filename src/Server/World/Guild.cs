@@ -26,8 +26,7 @@ sealed class Guild(string id)
 
     public static Guild Load(Store store, string id, byte[] body)
     {
-        var guild = new Guild(id) { stored = body };
-        guild.State.DoRead(body, 0, 0);
+        var guild = new Guild(id) { stored = body, State = StoredGuild.Decode(body) };
         foreach (var record in store.LoadRecords(id).Where(record => record.Kind == guild.Duels.Kind))
             guild.Duels.Load(record);
         return guild;

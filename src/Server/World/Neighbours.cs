@@ -109,6 +109,8 @@ public static class Neighbours
             world.Store.Save(() =>
             {
                 FoundGuilds(world);
+                foreach (var member in All(world))
+                    member.Save(world.Store);
                 world.Guilds.Save();
             });
         Talk(world);
@@ -229,8 +231,9 @@ public static class Neighbours
     internal static void Apply(GameWorld world, Guilds guilds, Guild guild)
     {
         const int curious = 3;
-        foreach (var id in Ids(world).Where(id => guilds.Of(world.Find(id)) is { } old && old.PostOf(id) == GuildPost.Ordinary).OrderBy(_ => world.Random.Next()).Take(curious).ToList())
-            world.Store.SaveLink(id, Link.Applicant, guild.Id, world.Rules.Now);
+        foreach (var neighbour in All(world).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel && guilds.Of(neighbour)?.PostOf(neighbour.Id) == GuildPost.Ordinary)
+                     .OrderBy(_ => world.Random.Next()).Take(curious).ToList())
+            world.Store.SaveLink(neighbour.Id, Link.Applicant, guild.Id, world.Rules.Now);
     }
 
     internal static PktChat Say(GameWorld world, Player player, PktChat.EChannel channel, string text)

@@ -75,12 +75,7 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
         return changed;
     }
 
-    public void Load(StoredRecord stored)
-    {
-        var record = new T();
-        record.DoRead(stored.Body!, 0, 0);
-        all[stored.Id] = record;
-    }
+    public void Load(StoredRecord stored) => all[stored.Id] = PacketExtensions.Decode<T>(stored.Body!);
 
     void Touch(int key)
     {

@@ -3,6 +3,8 @@ using Client.Battle.View;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
+using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 using Xunit;
@@ -57,6 +59,16 @@ public sealed class BattleFieldTests : IDisposable
         Assert.All(figures, figure => Assert.True(CachePoolManager.Instance.GetCacheCount(figure.Key) >= figure.Count));
         Assert.Empty(field.Stand.Children);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_replay_shows_the_health_of_its_records_however_the_system_writes_numbers()
+    {
+        System.Globalization.CultureInfo.CurrentCulture = new("de-DE");
+        var hero = new BattleUnits(GameTables.Current).Hero(10106, 0, 10);
+        hero.lParams = [new() { paramHash = (int)HeroAttr.MaxHp, paramValue = "1234.5" }];
+        Await(field.Load(new ReplayFight(new() { heroAInit = [hero], heroBInit = [hero.With(static enemy => enemy.charid = 1)], levelA = 10, levelB = 10 }, []), []));
+        Assert.All(field.Characters.Values, static shown => Assert.Equal(1234.5f, shown.mCharaData.MaxHp));
     }
 
     [Fact]

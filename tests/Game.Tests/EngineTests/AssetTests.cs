@@ -118,11 +118,45 @@ public sealed class AssetTests : IDisposable
         settings = new(folder, reports.Add);
         Assert.Equal((0.25f, 3, false), (settings.GetFloat("Sound"), settings.GetInt("Count"), settings.IsLost));
         Assert.Contains(file, Assert.Single(reports));
+        settings.Set("Count", 5);
+        settings.Save();
         Assert.Equal(damaged, File.ReadAllText(file + ".damaged"));
 
         File.WriteAllText(file, damaged);
         File.WriteAllText(file + ".before", """{"Ints":{},"Floats":null,"Texts":{},"Secrets":{}}""");
         settings = new(folder, reports.Add);
         Assert.Equal((0.5f, true), (settings.GetFloat("Sound", 0.5f), settings.IsLost));
+    }
+
+    /// <summary>A folder in the place of a file cannot be read by anybody, as a file without the right to read it.</summary>
+    [Theory]
+    [InlineData("settings.json", "settings.json.before")]
+    [InlineData("settings.key", "settings.key.copy")]
+    public void Settings_that_cannot_be_read_are_kept(params string[] names)
+    {
+        var settings = new Settings(folder, reports.Add);
+        settings.SetSecret("Account", "old");
+        settings.Save();
+        var old = File.ReadAllText(Path.Combine(folder, "settings.json"));
+        foreach (var path in names.Select(name => Path.Combine(folder, name)))
+        {
+            File.Delete(path);
+            Directory.CreateDirectory(path);
+            File.WriteAllText(Path.Combine(path, "inside"), "kept");
+        }
+
+        settings = new(folder, reports.Add);
+        Assert.Equal(("", true, names.Length), (settings.GetSecret("Account"), settings.IsLost, reports.Count));
+        for (var change = 0; change < 3; change++)
+        {
+            settings.SetSecret("Account", $"new {change}");
+            settings.Save();
+        }
+
+        settings = new(folder, reports.Add);
+        Assert.Equal(("new 2", false), (settings.GetSecret("Account"), settings.IsLost));
+        Assert.All(names, name => Assert.Equal("kept", File.ReadAllText(Path.Combine(folder, $"{name}.damaged", "inside"))));
+        if (!names.Contains("settings.json"))
+            Assert.Equal(old, File.ReadAllText(Path.Combine(folder, "settings.json.damaged")));
     }
 }

@@ -10,7 +10,7 @@ namespace Game.Tests.Server;
 /// <summary>Two players and their guild. Posts decide who may do what, whatever a client asks for.</summary>
 public sealed class GuildTests : IDisposable
 {
-    const int Leader = 1, Officer = 2, Ordinary = 0;
+    const int Leader = 1, Officer = 2;
 
     readonly TestWorld game = new();
     readonly TestSession other;

@@ -39,6 +39,10 @@ public sealed class NeighbourTests : IDisposable
         hero => Assert.Equal(hero.loc / 3 + 1, game.World.Rules.Tables.HeroBase.GetElement(hero.contentID)!.StationType));
 
     [Fact]
+    public void They_keep_to_their_guilds_when_a_server_starts_again() =>
+        Assert.All(Neighbours.All(new(game.World.Rules, game.World.Store, game.World.Log)), static player => Assert.NotEmpty(player.Avatar.CurGuildID));
+
+    [Fact]
     public void Friends_answer_and_take_a_challenge()
     {
         game.Session.Ask(new CGFriendListRequest());

@@ -19,7 +19,7 @@ public sealed class CityTests : IDisposable
 
     public CityTests()
     {
-        CityGallery.Enter(game.Client);
+        CityGallery.Enter(game.Client.Stage);
         game.Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
         game.Step(30);
     }

@@ -11,7 +11,8 @@ namespace Client.App.Assets;
 /// </summary>
 public sealed class DownloadedFiles : FileSource
 {
-    const string ListName = "files.txt";
+    /// <summary>The record, and the list of all files that packages and servers have.</summary>
+    internal const string ListName = "files.txt";
 
     readonly Lock gate = new();
     readonly OrderedDictionary<string, DownloadFileInfo> files = new(StringComparer.OrdinalIgnoreCase);

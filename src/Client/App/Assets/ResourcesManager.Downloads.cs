@@ -8,6 +8,9 @@ namespace Client.App.Assets;
 /// </summary>
 public sealed partial class ResourcesManager
 {
+    /// <summary>The record of which heroes and chapters were fetched while playing.</summary>
+    internal const string LaterName = "downloadassets.json";
+
     public DownloadTable packageAssetsTable { get; private set; } = new();
     public DownloadTable downloadAssetsTable { get; private set; } = new();
 
@@ -31,7 +34,7 @@ public sealed partial class ResourcesManager
     }
 
     public void SaveDownLoadAssets() =>
-        RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, "downloadassets.json"), JsonSerializer.SerializeToUtf8Bytes(downloadAssetsTable));
+        RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, LaterName), JsonSerializer.SerializeToUtf8Bytes(downloadAssetsTable));
 
     bool Has(int id, Func<DownloadTable, List<int>> list) => list(packageAssetsTable).Contains(id) || list(downloadAssetsTable).Contains(id);
 }

@@ -46,7 +46,7 @@ public sealed partial class ResourcesManager : Singleton<ResourcesManager>
     {
         using (var packed = new StreamReader(RuntimeCommon.GetOrgFile("packageassets.json")))
             packageAssetsTable = Parse<DownloadTable>(packed.ReadToEnd()) ?? new();
-        downloadAssetsTable = Parse<DownloadTable>(ReadLocal("downloadassets.json")) ?? new();
+        downloadAssetsTable = Parse<DownloadTable>(ReadLocal(LaterName)) ?? new();
         BackgroundDownloaManager.Instance.Initialize();
     }
 

@@ -73,9 +73,11 @@ public static partial class RuntimeCommon
             : null;
 
     /// <summary>Adds the entries of a file list to a table. A missing file adds none.</summary>
-    public static void LoadFileMd5(string fileName, IDictionary<string, DownloadFileInfo> table)
+    public static void LoadFileMd5(string fileName, IDictionary<string, DownloadFileInfo> table) => ReadFileList(GetStringByFile(FormatPath(fileName)), table);
+
+    internal static void ReadFileList(string list, IDictionary<string, DownloadFileInfo> table)
     {
-        foreach (var line in GetStringByFile(FormatPath(fileName)).Split('\n'))
+        foreach (var line in list.Split('\n'))
             if (GetFileMD5(line) is { } entry)
                 table[entry.name] = entry;
     }

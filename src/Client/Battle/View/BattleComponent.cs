@@ -268,7 +268,7 @@ public sealed partial class BattleComponent : Component
 
     /// <summary>Where nobody simulates: the record's own value.</summary>
     internal static float MaxHpOf(HeroInfo hero) =>
-        hero.lParams.Find(static p => p.paramHash == (int)HeroAttr.MaxHp) is { } value && float.TryParse(value.paramValue, out var hp) ? Math.Max(hp, 1) : 1;
+        hero.lParams.Find(static p => p.paramHash == (int)HeroAttr.MaxHp) is { } value && float.TryParse(value.paramValue, CultureInfo.InvariantCulture, out var hp) ? Math.Max(hp, 1) : 1;
 
     bool IsSeated(int character) => fight.Teams.heroAInit.Exists(h => h.charid == character) || fight.Teams.heroBInit.Exists(h => h.charid == character);
 

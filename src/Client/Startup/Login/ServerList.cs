@@ -31,6 +31,8 @@ public sealed record ServerInfo(string name, string id, string endpoint, string 
     /// <summary>Null for an endpoint that is not a host and a port.</summary>
     public (string Host, string Port)? Address => endpoint.Split(':') is [var host, var port] ? (host, port) : null;
 
+    public bool IsInChina => district.Equals("china", StringComparison.OrdinalIgnoreCase);
+
     public bool IsOpen => Address is not null && int.TryParse(status, System.Globalization.CultureInfo.InvariantCulture, out var number) && number != (int)ServerSuatus.Maintain;
 }
 

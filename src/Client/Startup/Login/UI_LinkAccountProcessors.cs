@@ -9,8 +9,6 @@ namespace Client.Startup.Login;
 [Panel(UITYPE.UI_LinkAccountPanel, "Game/UI/LinkAccount/UI_LinkAccount", Layer = UI_PRIORITY.SYSTEMPROMPT, Back = 2)]
 public sealed partial class UI_LinkAccountProcessors : UIBase
 {
-    const string serverChina = "china";
-
     /// <summary>A platform's button, what it says, how it signs in and the kinds of login that are the same account.</summary>
     sealed record Platform(Button Button, Label Name, string Tie, string Untie, LoginType Type, params LoginType[] Kinds);
 
@@ -18,7 +16,7 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
 
     static bool IsGoogle => GameMain.Instance.channel == Channel.Google;
 
-    static bool IsChina => serverChina.Equals(GameMain.Instance.serverInfo?.district, StringComparison.OrdinalIgnoreCase);
+    static bool IsChina => GameMain.Instance.serverInfo is { IsInChina: true };
 
     /// <summary>There is an account here that a guest can tie their progress to.</summary>
     public static bool IsOffered => IsOfferedFor(LoginType.FaceBook) || IsOfferedFor(LoginType.Google) || IsOfferedFor(LoginType.WeChatAndroid) || IsOfferedFor(LoginType.YYBQQ);

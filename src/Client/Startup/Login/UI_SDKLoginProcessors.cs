@@ -9,8 +9,6 @@ namespace Client.Startup.Login;
 [Panel(UITYPE.UI_Login, "Game/UI/Login/UI_SDKLogin", Layer = UI_PRIORITY.MAIN, Back = 2)]
 public sealed partial class UI_SDKLoginProcessors : LoginPanel
 {
-    const string serverChina = "china";
-
     protected override (Label Name, Image State) ServerBox => (serverName, serverStateImage);
 
     Button[] AccountButtons => [facebooklogin, googlelogin, wechatlogin, qqlogin, appLogin, touristlogin, sdkLogin];
@@ -87,7 +85,7 @@ public sealed partial class UI_SDKLoginProcessors : LoginPanel
             Channel.AppleUSA or Channel.AppleCHN =>
             [
                 touristlogin,
-                .. !server.district.Equals(serverChina, StringComparison.OrdinalIgnoreCase) && SdkPlugins.IsIsInstal(LoginType.FaceBook) ? [facebooklogin] : Array.Empty<Button>(),
+                .. !server.IsInChina && SdkPlugins.IsIsInstal(LoginType.FaceBook) ? [facebooklogin] : Array.Empty<Button>(),
                 .. SdkPlugins.IsIsInstal(LoginType.WeChatAndroid) ? [wechatlogin] : Array.Empty<Button>(),
                 .. SdkPlugins.IsIsInstal(LoginType.Apple) ? [appLogin] : Array.Empty<Button>(),
             ],

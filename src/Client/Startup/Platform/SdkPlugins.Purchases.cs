@@ -7,7 +7,6 @@ using Shared.Util;
 
 namespace Client.Startup.Platform;
 
-
 public static partial class SdkPlugins
 {
     /// <summary>The purchase on its way: its order, and the product in the Payment table.</summary>

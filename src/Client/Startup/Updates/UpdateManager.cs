@@ -24,13 +24,11 @@ public enum UpdateState
 /// </summary>
 public sealed class UpdateManager : Component
 {
-    const string ListName = "files.txt";
+    const string ListName = DownloadedFiles.ListName;
     const string VersionName = "version.txt";
 
-    const string LaterName = "downloadassets.json";
-
     /// <summary>This device's own notes lie beside the downloads, and no server may replace them.</summary>
-    static readonly string[] Records = [ListName, VersionName, LaterName];
+    static readonly string[] Records = [ListName, VersionName, ResourcesManager.LaterName];
 
     readonly OrderedDictionary<string, DownloadFileInfo> packFileMd5 = [];
     readonly OrderedDictionary<string, DownloadFileInfo> serverFileMd5 = [];
@@ -144,7 +142,7 @@ public sealed class UpdateManager : Component
         languageConfig = new(texts);
     }
 
-    void LoadPackFileMd5() => Fill(packFileMd5, ReadText(ListName));
+    void LoadPackFileMd5() => RuntimeCommon.ReadFileList(ReadText(ListName), packFileMd5);
 
     /// <summary>A newer package brings newer files than those that were downloaded for an older one.</summary>
     static void ForgetOldDownloads()
@@ -223,7 +221,7 @@ public sealed class UpdateManager : Component
         }
 
         serverFileMd5.Clear();
-        Fill(serverFileMd5, RuntimeCommon.GetStringByBuffer(body));
+        RuntimeCommon.ReadFileList(RuntimeCommon.GetStringByBuffer(body), serverFileMd5);
         PhaseDownLoadData();
     }
 
@@ -375,13 +373,6 @@ public sealed class UpdateManager : Component
     {
         using var file = new StreamReader(RuntimeCommon.GetOrgFile(name));
         return file.ReadToEnd();
-    }
-
-    static void Fill(IDictionary<string, DownloadFileInfo> table, string list)
-    {
-        foreach (var line in list.Split('\n'))
-            if (RuntimeCommon.GetFileMD5(line) is { } file)
-                table[file.name] = file;
     }
 
     static string FirstOf(params string?[] texts) => texts.FirstOrDefault(text => !string.IsNullOrEmpty(text)) ?? "";

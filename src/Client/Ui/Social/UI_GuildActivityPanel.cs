@@ -55,6 +55,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
             return;
         GuildBadgeItem.Show(guildIcon, guild.guildSignID);
         (guildName.Text, guildMoneyVlaue.Text, guildLevelVlaue.Text) = (guild.guildName, GameCommon.Count(guild.guildGold), GameCommon.Count(guild.guildRank));
+        (notice.Node.Active, noticeText.Text) = (guild.announce.Length > 0, guild.announce);
         guildBattleCount.Text = $"{GameCommon.Count(avatar.DailyGuildEnterLevelCount)}/{GameCommon.Count(EntriesADay)}";
         tripCoins.Text = GameCommon.Format("Guild_TripCoins", InitValueDefs.GuildEnterLevelCoins);
         var level = DataManager.Instance.pveStageData.guildLevelInfo;

@@ -66,7 +66,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         var isAlone = Game.mAvatarsList.Count < 2;
         (newAvatarButton.Node.Active, changeAvatarButton.Node.Active) = (isAlone, !isAlone);
         loginOutButton.Node.Active = Game.testVersion;
-        discordButton.Node.Active = LinkOf(CommunityRow) != "" && !string.Equals(Game.serverInfo?.district, "china", StringComparison.OrdinalIgnoreCase);
+        discordButton.Node.Active = LinkOf(CommunityRow) != "" && Game.serverInfo is not { IsInChina: true };
 
         // Stores that have their own accounts offer no others, and those of one country no other language.
         linkAccountButton.Node.Active = Game.channel is Channel.Google or Channel.AppleUSA or Channel.AppleCHN && (UI_LinkAccountProcessors.IsOffered || SdkPlugins.IsAccountBinding());

@@ -101,6 +101,17 @@ public static class PacketExtensions
         change(copy);
         return copy;
     }
+
+    extension<T>(T) where T : PacketBase, new()
+    {
+        /// <summary>A packet from a body that <see cref="PacketBase.DoWrite"/> has made.</summary>
+        public static T Decode(byte[] body)
+        {
+            var packet = new T();
+            packet.DoRead(body, 0, 0);
+            return packet;
+        }
+    }
 }
 
 /// <summary>A request that is answered with a <typeparamref name="TAnswer"/>.</summary>
