@@ -17,11 +17,11 @@ public sealed class GameServer : IDisposable, ITickableSystem
     double fraction;
 
     /// <param name="port">0 takes a free one.</param>
-    public GameServer(GameWorld world, AOutput log, int port, TimeProvider? time = null)
+    public GameServer(GameWorld world, AOutput log, int port)
     {
         this.world = world;
-        post = new(time ?? TimeProvider.System);
-        engine = new(log, iNumBackThread: 2, time);
+        post = new(TimeProvider.System);
+        engine = new(log, iNumBackThread: 2);
         foreach (var packet in PacketCatalog.All.Where(packet => packet.Roles.HasFlag(PacketRoles.Request)))
             engine.Dispatcher.RegistHandler(new WorldCaller(this, packet));
         engine.Network.AddClientDisconnectedEvent(Leave);

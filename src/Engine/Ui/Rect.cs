@@ -113,13 +113,11 @@ public sealed class Rect
         }
     }
 
-    /// <summary>Fills the parent, with margins from its edges.</summary>
-    public Rect Stretch(float left = 0, float top = 0, float right = 0, float bottom = 0)
+    /// <summary>Fills the parent.</summary>
+    public Rect Stretch()
     {
-        AnchorMin = Vector2.Zero;
-        AnchorMax = Vector2.One;
-        SizeDelta = new(-left - right, -top - bottom);
-        AnchoredPosition = new(left * (1 - pivot.X) - right * pivot.X, bottom * (1 - pivot.Y) - top * pivot.Y);
+        (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
+        SizeDelta = AnchoredPosition = Vector2.Zero;
         return this;
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Server.World;
 using Shared.Battle;
 using Shared.Model;
@@ -297,7 +296,7 @@ static class ExpeditionCommands
         foreach (var hero in heroes.GroupBy(hero => hero.StationType).SelectMany(row => row.Take(row.Key == 1 ? 2 : 3)))
         {
             var enemy = units.Hero(hero.Id, hero.StationType == 1 ? front++ : back++, Share(voyage.level), Share(voyage.star), Share(voyage.quality));
-            enemy.maxHp = (int)float.Parse(enemy.lParams.First(value => value.paramHash == (int)HeroAttr.MaxHp).paramValue, CultureInfo.InvariantCulture);
+            enemy.maxHp = (int)BattleUnits.ValueOf(enemy, HeroAttr.MaxHp);
             enemy.lastHp = isCleared ? 0 : voyage.point == point && voyage.wounds.Find(wound => wound.Left == hero.Id) is { } wound ? wound.Right : enemy.maxHp;
             info.lHeroes.Add(enemy);
         }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Server.World;
 using Shared.Battle;
 using Shared.Model;
@@ -77,7 +76,7 @@ static class GuildVoyage
         return [.. row.SceneOneBoosIds.Concat(row.SceneOneEnemyIds).Select((enemy, place) =>
         {
             var unit = units.Monster(enemy.field2, enemy.field1);
-            unit.maxHp = (int)float.Parse(unit.lParams.First(static value => value.paramHash == (int)HeroAttr.MaxHp).paramValue, CultureInfo.InvariantCulture);
+            unit.maxHp = (int)BattleUnits.ValueOf(unit, HeroAttr.MaxHp);
             unit.lastHp = place < guild.State.wounds.Count ? guild.State.wounds[place] : unit.maxHp;
             return unit;
         })];
@@ -118,6 +117,5 @@ static class GuildVoyage
             state.stage = row.ID;
             state.wounds.Clear();
         }
-
     }
 }

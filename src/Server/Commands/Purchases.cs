@@ -1,4 +1,3 @@
-using System.Globalization;
 using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -105,8 +104,8 @@ public static class Purchases
             var goods = Enumerable.Range(1, days).SelectMany(day => IsDaily((EPaymentType)type)
                 ? card.gainItems
                 : avatar.Rules.Items.OnGetMonthSubscriptionRewards(last.AddDays(day).Day, avatar.VipLevel)?.rewards ?? []);
-            MailCommands.Send(player, card.name, "Mail_Card_Content", string.Join('|', goods.GroupBy(part => avatar.Rules.Items.ItemTranslation(part.field1))
-                .Select(parts => string.Create(CultureInfo.InvariantCulture, $"{parts.Key},{parts.Sum(part => part.field2)}"))));
+            MailCommands.Send(player, card.name, "Mail_Card_Content", goods.GroupBy(part => avatar.Rules.Items.ItemTranslation(part.field1))
+                .Select(parts => new Int2(parts.Key, parts.Sum(part => part.field2))));
         }
     }
 }

@@ -17,11 +17,11 @@ static class StageCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGEnterLevelRequest, GCEnterLevelResult>((player, request, answer) => Enter(player, request, answer));
-        on.On<CGLevelEndRequest, GCLevelEndResult>((player, request, answer) => End(player, request, answer));
-        on.On<CGRushLevelRequest, GCRushLevelResult>((player, request, answer) => Rush(player, request, answer));
+        on.On<CGEnterLevelRequest, GCEnterLevelResult>(Enter);
+        on.On<CGLevelEndRequest, GCLevelEndResult>(End);
+        on.On<CGRushLevelRequest, GCRushLevelResult>(Rush);
         on.On<CGBuyLevelCountRequest, GCBuyLevelCountResult>((player, request, answer) => answer.eResult = BuyCount(player, request.levelID));
-        on.On<CGSyncComboCountRequest>((player, request) => CountCombos(player, request));
+        on.On<CGSyncComboCountRequest>(CountCombos);
         on.On<CGEnterWorldEventRequest, GCEnterWorldEventResult>((player, request, answer) => EnterWorldEvent(world, player, request, answer));
         on.On<CGEndWorldEventRequest, GCEndWorldEventResult>((player, request, answer) => EndWorldEvent(world, player, request, answer));
     }

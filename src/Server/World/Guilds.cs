@@ -5,6 +5,7 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Server.World;
 
@@ -287,8 +288,7 @@ sealed class Guilds
             if (world.Rules.Tables.GuildWeeklyTask.All(task => state.counts.ElementAtOrDefault(task.ID - 1) >= task.DifficultlyCounts.ElementAtOrDefault(info.thisWeekDiffculty)))
             {
                 info.guildLevel++;
-                var gift = string.Join('|', (world.Rules.Tables.RewardConfig.GetElement(RewardRow)?.reward ?? [])
-                    .Select(item => string.Create(CultureInfo.InvariantCulture, $"{item.field1},{item.field2 * (info.thisWeekDiffculty + 1)}")));
+                var gift = (world.Rules.Tables.RewardConfig.GetElement(RewardRow)?.reward ?? []).Select(item => new Int2(item.field1, item.field2 * (info.thisWeekDiffculty + 1))).ToList();
                 foreach (var helper in state.helpers.Where(helper => Members(guild).Contains(helper)).ToList())
                     MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }

@@ -190,7 +190,7 @@ public static class Neighbours
     {
         const int friends = 3;
         const int requests = 3;
-        var neighbours = world.Store.FindAvatars(Account).Select(avatar => avatar.Id).OrderBy(_ => world.Random.Next()).Take(friends + requests).ToList();
+        var neighbours = Ids(world).OrderBy(_ => world.Random.Next()).Take(friends + requests).ToList();
         foreach (var id in neighbours.Take(friends))
             FriendCommands.Befriend(world, newcomer.Id, id);
         foreach (var id in neighbours.Skip(friends))

@@ -48,6 +48,9 @@ public sealed class BattleUnits(GameTables tables)
     public static List<ParamUpdate> Values(IEnumerable<KeyValuePair<HeroAttr, float>> attributes) =>
         [.. attributes.Select(value => new ParamUpdate { paramHash = (int)value.Key, paramValue = value.Value.ToString(CultureInfo.InvariantCulture) })];
 
+    /// <summary>An attribute that a record carries so; 0 for one that it lacks.</summary>
+    public static float ValueOf(HeroInfo hero, HeroAttr attribute) => typeParser.floatParse(hero.lParams.Find(value => value.paramHash == (int)attribute)?.paramValue, 0);
+
     HeroInfo Record(HeroBuild build, int slot, List<Int2> skills)
     {
         var values = attributes.Calculate(build with { Skills = skills.Select(skill => KeyValuePair.Create(skill.field1, skill.field2)) });

@@ -91,7 +91,7 @@ public class CanvasTests
         switch (what)
         {
             case 0: node.Position += new Vector3(value, 0, 0); break;
-            case 1: node.Rect!.Stretch(value); break;
+            case 1: node.Rect!.Stretch().SizeDelta = new(-value, 0); break;
             case 2: image.Color = new Color(value, value, 0); break;
             case 3: node.Active = !node.Active; break;
             case 4: node.SiblingIndex = value % 3; break;

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Ui.Dialogs;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
@@ -81,6 +82,21 @@ public sealed class SeaTests
             avatar.OnLevelUpdate([.. stages.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = stage == Boss ? 2 : 3 })], GCLevelInfoUpdate.EOp.Update);
         static void Show(int stage) =>
             UIManager.Instance.Open<UI_PveMainMap>(map => map.SetMapStageType(StageMapType.PveStage, stage < 0 ? -1 : 100, stage, StageType.Explore));
+    }
+
+    [Fact]
+    public void A_closed_round_names_the_chapter_that_comes_first()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var past = GameTables.Current.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore && stage.ChapterI <= 101);
+        AClientApis.myAvatar!.OnLevelUpdate([.. past.Select(static stage => new PktLevelInfo { levelID = stage.ID, levelStar = 3 })], GCLevelInfoUpdate.EOp.Update);
+        UIManager.Instance.Open<UI_PveStage>(static panel => panel.EnterPveStage(101, -1, StageMapType.PveStage, StageType.Explore));
+        game.Step(3);
+
+        UIManager.Instance.GetUIScript<UI_PveStage>()!.stages.recruitButton.Clicked!();
+        game.Until(static () => UIManager.Instance.GetUIScript<UI_FunctionTip>() is { contentText.Text.Length: > 0 });
+        Assert.Contains("Lantern Street", UIManager.Instance.GetUIScript<UI_FunctionTip>()!.contentText.Text, StringComparison.Ordinal);
     }
 
     [Fact]

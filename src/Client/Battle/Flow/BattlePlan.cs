@@ -130,6 +130,9 @@ public sealed record WinLook
     /// <summary>The player's bonus on gold and experience is named.</summary>
     public bool ShowsBonus { get; init; }
 
+    /// <summary>The way back leads to the star chests, and a dot tells when one is full.</summary>
+    public bool LeadsToChests { get; init; }
+
     /// <summary>A line of its own, such as how far a page has been explored.</summary>
     public Func<string>? Remark { get; init; }
 

@@ -70,6 +70,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
                 Exp = stage.SucExp,
                 HeroExp = stage.SucHeroExp,
                 ShowsBonus = true,
+                LeadsToChests = true,
                 ShowsStars = stage.StageGroup == Chapters.Closing,
                 Remark = stage.StageGroup == Chapters.Closing ? null : () => GameCommon.GetStageProgress(stage),
                 Next = () => StageWays.Next(stage),

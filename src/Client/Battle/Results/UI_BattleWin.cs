@@ -62,6 +62,7 @@ public sealed partial class UI_BattleWin : UIBase
         returnButton.Clicked = look.Again;
         battleDataButton.Clicked = LostBattle.ShowStatistics;
         buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
+        chestDot.Active = look.LeadsToChests;
         buttons.Node.Active = false;
         After(BeforeButtons, () => buttons.Node.Active = true);
     }

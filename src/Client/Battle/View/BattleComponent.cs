@@ -267,8 +267,7 @@ public sealed partial class BattleComponent : Component
         [.. heroes.Select(static hero => GameCommon.GetModelResource(hero.contentID, hero.skinID)).Where(static path => path != "").Concat(others).Distinct()]).Task);
 
     /// <summary>Where nobody simulates: the record's own value.</summary>
-    internal static float MaxHpOf(HeroInfo hero) =>
-        hero.lParams.Find(static p => p.paramHash == (int)HeroAttr.MaxHp) is { } value && float.TryParse(value.paramValue, CultureInfo.InvariantCulture, out var hp) ? Math.Max(hp, 1) : 1;
+    internal static float MaxHpOf(HeroInfo hero) => Math.Max(BattleUnits.ValueOf(hero, HeroAttr.MaxHp), 1);
 
     bool IsSeated(int character) => fight.Teams.heroAInit.Exists(h => h.charid == character) || fight.Teams.heroBInit.Exists(h => h.charid == character);
 

@@ -197,7 +197,9 @@ public sealed partial class StageBrowser : LayoutScript
         challengeCountText.Text = row is null ? "" : $"{item.challengeCount}/{row.DBattleTimes}";
         refreshButton.Node.Active = isCounted && Left < 1;
         sweep.Node.Active = isCounted && Left > 0 && item.isGetAllStar;
-        sweep10?.Node.Active = sweep.Node.Active;
+
+        // Where a day grants more fights than any lamp has oil for, there is no "all".
+        sweep10?.Node.Active = sweep.Node.Active && Left * item.enterEnergy <= Math.Max(Avatar!.Energy, Avatar.MaxEnergy);
         sweepCost.Text = GameCommon.Count(GameCommon.GetItemNum(ResourceType.SweepTicket));
         energyText?.Text = GameCommon.Count(item.enterEnergy);
     }
@@ -236,10 +238,20 @@ public sealed partial class StageBrowser : LayoutScript
         }
     }
 
-    string? WhyClosed(StageType round) =>
-        GameTables.Current.PVEMap.GetElement(chapterId) is not { } chapter || GameTables.Current.RunsOf(stageMaptype, chapterId, round).Count == 0 ? "PveMap_ComingSoon"
-        : Avatar!.IsOpen(chapter, round) ? null
-        : round == StageType.Recruit ? "PVE_ExploreNotOpened" : "PVE_NightmareNotOpened";
+    string? WhyClosed(StageType round)
+    {
+        if (GameTables.Current.PVEMap.GetElement(chapterId) is not { } chapter || GameTables.Current.RunsOf(stageMaptype, chapterId, round).Count == 0)
+            return LanguageManager.GetValue("PveMap_ComingSoon");
+        var avatar = Avatar!;
+        if (avatar.IsOpen(chapter, round))
+            return null;
+        if (!avatar.IsComplete(chapterId, round - 1, Chapters.AllStars))
+            return LanguageManager.GetValue(round == StageType.Recruit ? "PVE_ExploreNotOpened" : "PVE_NightmareNotOpened");
+
+        // A round is played chapter by chapter, too.
+        var first = GameTables.Current.PVEMap.GetElement(avatar.OnGetLastPveStage(Chapters.TypeOf(stageMaptype, round))!.ChapterI);
+        return GameCommon.Format("PVE_ChapterFirst", LanguageManager.GetValue(first!.Name));
+    }
 
     void ChangeRound(StageType round)
     {
@@ -247,7 +259,7 @@ public sealed partial class StageBrowser : LayoutScript
             return;
         if (WhyClosed(round) is { } reason)
         {
-            Refuse(reason);
+            UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
             return;
         }
 
