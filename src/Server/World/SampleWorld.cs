@@ -84,6 +84,7 @@ public static class SampleWorld
         foreach (var mate in Neighbours.Ids(world).Where(id => world.Guilds.Of(world.Find(id))?.PostOf(id) == GuildPost.Ordinary).Take(6).ToList())
         {
             world.Guilds.Join(world.Find(mate), guild);
+            world.Find(mate).Save(world.Store);
             guild.State.order.Add(mate);
         }
 

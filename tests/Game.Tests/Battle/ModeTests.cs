@@ -53,7 +53,7 @@ public sealed class ModeTests : IDisposable
         ["expedition"] = (static () => new ExpeditionReplay(Decided(true)) { Rewards = Finds }, UITYPE.UI_BattleWin),
         ["cell"] = (static () => new ExploreReplay(GameTables.Current.ExploreData.First().ID, Decided(true), Place: 1, IsNew: true) { Rewards = Finds }, UITYPE.UI_BattleWin),
         ["guild's voyage"] = (static () => new GuildStageReplay(-1) { Fights = [Decided(false)] }, UITYPE.UI_BattleCpmplete),
-        ["guild duel"] = (static () => new GuildDuelReplay(Decided(false), BATTLE_SIDE.B), UITYPE.UI_BattleWin),
+        ["guild duel"] = (static () => new GuildDuelReplay(Decided(false), BATTLE_SIDE.B, static () => { }), UITYPE.UI_BattleWin),
     };
 
     static MatchPlayer Bram => new("Bram", 12, "", "");

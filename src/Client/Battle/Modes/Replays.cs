@@ -128,10 +128,14 @@ public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, int Place,
 
 /// <summary>One fight of a duel between two guilds, which others may have fought.</summary>
 /// <param name="Own">The side of the player's guild.</param>
-public sealed record GuildDuelReplay(GCPVPBattleResult Fight, BATTLE_SIDE Own) : Replay([Fight])
+/// <param name="ShowOthers">Shows the duel's other fights again, in the hall.</param>
+public sealed record GuildDuelReplay(GCPVPBattleResult Fight, BATTLE_SIDE Own, Action ShowOthers) : Replay([Fight])
 {
-    public override BattlePlan Plan() =>
-        Plan("Guild_Challenge", Watched with { Speed = 2, CanSkip = false, CanPause = true }, static () => UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent()), Own) with { Win = OnlyRewards };
+    public override BattlePlan Plan() => Plan("Guild_Challenge", Watched with { Speed = 2, CanSkip = false, CanPause = true }, () =>
+    {
+        UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent());
+        ShowOthers();
+    }, Own) with { Win = OnlyRewards };
 }
 
 /// <summary>A fight for the guild's voyage.</summary>

@@ -19,6 +19,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     readonly Dictionary<int, UI_GridItem> cells = [];
     UI_GridItem? selected;
     int curPage = 1, maxPage = 1, openGridId = -1;
+    bool hasMist;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
@@ -101,6 +102,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     {
         var tables = GameTables.Current.ExploreData;
         maxPage = Enumerable.Range(1, LastPage).TakeWhile(Avatar.ExploreCanEnterPage).Last();
+        hasMist = tables.Any(cell => cell.y == maxPage && Avatar.CanExplore(cell));
         (curPage, openGridId) = (maxPage, -1);
         if (tables.GetElement(LastSelectGrid) is not { } last || last.y > maxPage)
             return;
@@ -218,7 +220,7 @@ public sealed partial class UI_ExploreGrid : UIBase
         addExplorePointButton.Node.Active = Avatar.ExplorePoint < 1;
         nextStepText.Text = LanguageManager.GetValue(
             Harvest.Running.Exists(static place => Harvest.Of(place).IsFull) ? "Mist_NextClaim"
-            : Avatar.ExplorePoint > 0 ? "Mist_NextLand"
+            : Avatar.ExplorePoint > 0 && hasMist ? "Mist_NextLand"
             : Harvest.Running.Count < Avatar.vipData.maxExploreGatherCount ? "Mist_NextCrew" : "Mist_NextRest");
     }
 }

@@ -21,8 +21,8 @@ public static class FormationStore
             teams[1] = new(SparringPartners, new([]), false, teams[1].CaptainSkill);
 
         // To a new kind of fight comes the team that has fought so far.
-        if (teams is [{ Count: 0, CaptainSkill: var captain }] && !mode.Gathers)
-            teams[0] = new(FromServer(InitValueDefs.PveHeroQueueType).Heroes, new([]), false, captain);
+        if (!mode.Gathers && teams.TrueForAll(static team => team.Count == 0))
+            teams[0] = new(FromServer(InitValueDefs.PveHeroQueueType).Heroes, new([]), false, teams[0].CaptainSkill);
         return new(request, HeroesFor(request), teams) { LongestCombo = GameTables.Current.ExpData.GetElement(AClientApis.myAvatar?.Level ?? 1)?.MaxComBo ?? 1 };
     }
 

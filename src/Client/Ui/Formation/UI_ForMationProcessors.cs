@@ -322,7 +322,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         var obstacle = Obstacle;
         battleText.Node.Active = obstacle is null;
         obstacleText.Node.Active = obstacle is not null;
-        battleText.Text = LanguageManager.GetValue(Mode.OnlySaves ? "Formation_Save" : "Stage_SetOut");
+        battleText.Text = LanguageManager.GetValue(Mode.Gathers ? "Mist_Send" : Mode.OnlySaves ? "Formation_Save" : "Stage_SetOut");
         obstacleText.Text = obstacle ?? "";
         battleButton.Node.GetOrAdd<Group>().Look = obstacle is null ? Look.Normal : Look.Grey;
     }

@@ -21,13 +21,21 @@ public sealed partial class UI_GuildBattleSettlementPanel : UIBase
     int kind;
 
     /// <param name="type">1 after a duel, 2 for one that is seen again.</param>
-    public void SetData(List<GCPVPBattleResult> results, int type) => (battleResults, kind) = (results, type);
+    public void SetData(List<GCPVPBattleResult> results, int type)
+    {
+        (battleResults, kind) = (results, type);
+        if (type != Fought || AClientApis.myAvatar?.myGuildInfo is not { } own)
+            return;
+        var last = results.LastOrDefault();
+        var survivors = (last?.winSide == (int)BATTLE_SIDE.B ? last.finalTeamB : last?.finalTeamA ?? []).Count(static hero => hero.lastHp > 0);
+        FaceBookAnalyticsaManager.LogGuild_BattleEvent(own.guildID, own.guildBracket, own.guildRank, last?.winSide != (int)BATTLE_SIDE.B, survivors);
+    }
 
     public override void OnInit() => closebutton.Clicked = CloseUI;
 
     public override void Refresh()
     {
-        guildBattleItemPrefab.Fill(battleResults, (row, result) => row.SetData(result, OwnSide));
+        guildBattleItemPrefab.Fill(battleResults, (row, result) => row.SetData(result, OwnSide, ComeBack));
         var data = DataManager.Instance.pveStageData;
         if (AClientApis.myAvatar?.myGuildInfo is not { } own)
             return;
@@ -35,12 +43,15 @@ public sealed partial class UI_GuildBattleSettlementPanel : UIBase
         (myGuildName.Text, myGuildLevel.Text) = (own.guildName, GameCommon.Count(own.guildLevel));
         if (kind == SeenAgain && data.lastGuildChallengeHistory is { } old)
             ShowOther(old.guildName, old.guildSignID, old.guildLevel);
-        if (kind != Fought || data.LastguildBattleInfo is not { } rival)
-            return;
-        ShowOther(rival.guildName, rival.guildSignID, rival.guildLevel);
-        var last = battleResults.LastOrDefault();
-        var survivors = (last?.winSide == (int)BATTLE_SIDE.B ? last.finalTeamB : last?.finalTeamA ?? []).Count(static hero => hero.lastHp > 0);
-        FaceBookAnalyticsaManager.LogGuild_BattleEvent(own.guildID, own.guildBracket, own.guildRank, last?.winSide != (int)BATTLE_SIDE.B, survivors);
+        if (kind == Fought && data.LastguildBattleInfo is { } rival)
+            ShowOther(rival.guildName, rival.guildSignID, rival.guildLevel);
+    }
+
+    /// <summary>Whoever has watched one fight finds the others again.</summary>
+    void ComeBack()
+    {
+        var (results, type) = (battleResults, kind);
+        UIManager.Instance.Open<UI_GuildBattleSettlementPanel>(panel => (panel.battleResults, panel.kind) = (results, type));
     }
 
     /// <summary>Whoever challenges fights on side A. Only who was challenged sees a duel lost that this side has won.</summary>
@@ -59,12 +70,12 @@ public sealed partial class UI_GuildBattleItem : LayoutScript
 {
     const int Health = 7;
 
-    public void SetData(GCPVPBattleResult result, BATTLE_SIDE side)
+    public void SetData(GCPVPBattleResult result, BATTLE_SIDE side, Action comeBack)
     {
         var (own, other) = result.ByOwner(side);
         myHeroPlace.Fill(own.After, (place, hero) => Show(place.heroItem, hero, own.Before));
         enemyHeroPlace.Fill(other.After, (place, hero) => Show(place.heroItem, hero, other.Before));
-        playbackButton.Clicked = () => SceneManager.Instance.StartBattle(new GuildDuelReplay(result, side));
+        playbackButton.Clicked = () => SceneManager.Instance.StartBattle(new GuildDuelReplay(result, side, comeBack));
         dataButton.Clicked = () => UIManager.Instance.Open<UI_BattleSettlemnt>(panel => panel.ShowData(result, side));
     }
 

@@ -38,6 +38,10 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         UpdateBindingUI();
         GetMyInfo();
         Run(Repeat());
+
+        // Whether a leader may leave depends on who else is there by now.
+        if (Avatar is { IsInGuild: true } avatar)
+            AClientApis.OnGuildInfo(avatar.CurGuildID);
     }
 
     void BindTabs()
@@ -166,9 +170,11 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     {
         if (succeeded)
         {
-            GameCommon.Tell("Guild_QuitSuccess", TipsType.Error);
+            GameCommon.Tell("Guild_QuitSuccess", TipsType.Reward);
             FaceBookAnalyticsaManager.LogGuild_LeaveEvent();
         }
+        else
+            GameCommon.Refuse("Guild_QuitPrompt");
 
         SetGuideName();
     }

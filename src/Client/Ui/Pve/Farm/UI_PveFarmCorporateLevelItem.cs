@@ -11,7 +11,7 @@ public sealed partial class UI_PveFarmCorporateLevelItem : LayoutScript
         var isOpen = Farms.IsReached(level);
         Farms.ShowStars(starObjList, level.ID);
         LockImage.Node.Active = !isOpen;
-        SelectionImage.Node.Active = isOpen && Farms.StarsOf(level.ID) is null;
+        SelectionImage.Node.Active = isOpen && Farms.IsOpen(level.validTimes) && Farms.StarsOf(level.ID) is null;
         LevelText.Text = GameCommon.Format("Common_Level", level.difficulty);
         itemCommon.SetData(level.reward);
         itemCommon.Node.GetOrAdd<Group>().Look = isOpen ? Look.Normal : Look.Grey;
