@@ -235,6 +235,30 @@ public sealed class ModeTests : IDisposable
     }
 
     [Fact]
+    public void Between_two_bouts_of_a_live_duel_the_score_is_told()
+    {
+        Assemble();
+        var (duel, bout, own) = (DataManager.Instance.duelData, Decided(true), AClientApis.myAvatar!.AvatarID);
+        (bout.avatarIDA, bout.avatarIDB, duel.Opponent) = (own, "bram", new() { avatarID = "bram" });
+        Assert.True(duel.Begin(News(0)));
+        Scenes.StartBattle(new LiveDuel(duel.Bout!, duel.Opponent));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        duel.Wait(News(1));
+        Until(() => Battle.BattlePhash == BattlePhase.SwitchTeam);
+        var display = TestGame.Windows.GetUIScript<UI_BattleMain>()!;
+        Assert.Equal(("1:0", DuelHeader.Caption(1)), (display.preludeScore.Text, display.preludeText.Text));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleWaiting));
+
+        // The other one gives up, and nothing hides the winners.
+        duel.Finish(News(2));
+        Battle.TellAgain();
+        Until(() => !display.animationBackImage.Active);
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
+
+        RealtimeSessionInform News(int lost) => new() { battle = bout, loserID = "bram", lBattleDatas = [new() { avatarID = own }, new() { avatarID = "bram", loseCount = lost }] };
+    }
+
+    [Fact]
     public void A_fight_of_the_autopilot_takes_nobody_along_who_has_left()
     {
         Assemble();

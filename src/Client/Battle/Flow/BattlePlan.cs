@@ -65,6 +65,9 @@ public sealed record BattlePlan
     /// <summary>Whoever leaves is paid for the waves that are over.</summary>
     public bool PaysWaves { get; init; }
 
+    /// <summary>The match goes on with another battle, and the score is told first.</summary>
+    public Func<bool> GoesOn { get; init; } = static () => false;
+
     /// <summary>The window that ends the battle; None leads straight back.</summary>
     public Func<bool, UITYPE> Closing { get; init; } = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
 

@@ -84,6 +84,7 @@ public sealed class LiveFight : Fight
         if (records.Waiting > 0 || records.Loser is not { } loser)
             return false;
         Winner = loser == Teams.avatarIDA ? BATTLE_SIDE.B : BATTLE_SIDE.A;
+        Teams.winSide = (int)Winner;
         return true;
     }
 

@@ -276,6 +276,7 @@ public sealed class SceneAI_BattleAuto : Component
     public void TellAgain()
     {
         Rewards = Plan.Earnings?.Invoke(Outcome!) ?? Plan.Rewards;
+        BattlePhash = BattlePhase.Result;
         Run(CoroutineManagerMonoBehaviour.Catch(TellResult().GetEnumerator(), Fail));
     }
 
@@ -299,6 +300,12 @@ public sealed class SceneAI_BattleAuto : Component
             windows.GetUIScript<UI_BoxRewardPreview>()?.SetData(items);
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
                 yield return wait;
+        }
+
+        if (Plan.GoesOn())
+        {
+            BattlePhash = BattlePhase.SwitchTeam;
+            yield return Wait.Seconds(BetweenBouts);
         }
 
         HasTold = true;

@@ -164,11 +164,14 @@ public sealed partial class UI_BattleMain : UIBase
         }
     }
 
-    void ShowScore()
+    /// <returns>The number of the present fight in its match, from 0.</returns>
+    int ShowScore()
     {
         var (a, b) = (Offer.Header?.WonByA ?? 0, Offer.Header?.WonByB ?? 0);
         var (bouts, won) = (battle!.Results.Count, battle.Results.Count(static result => result.winSide == (int)BATTLE_SIDE.A));
-        realtimebattleObject.ShowScore(a + won, b + bouts - won, a + b + battle.Bout);
+        var round = a + b + battle.Bout;
+        realtimebattleObject.ShowScore(a + won, b + bouts - won, round);
+        return round;
     }
 
     /// <summary>Which of the player's teams is fighting, where he has several.</summary>
@@ -196,8 +199,8 @@ public sealed partial class UI_BattleMain : UIBase
 
             // The next match begins on an empty field.
             case BattlePhase.SwitchTeam when battle!.Results.Count > battle.Bout:
-                ShowScore();
-                (preludeScore.Text, preludeText.Text) = (realtimebattleObject.battleResultText.Text, DuelHeader.Caption(battle.Bout + 1));
+                preludeText.Text = DuelHeader.Caption(ShowScore() + 1);
+                preludeScore.Text = realtimebattleObject.battleResultText.Text;
                 PlayInterludeAnimation(isCovering: true);
                 break;
             case BattlePhase.ExitScene:
@@ -212,6 +215,7 @@ public sealed partial class UI_BattleMain : UIBase
             case BattlePhase.Finish or BattlePhase.Ending or BattlePhase.Result:
                 if (battle!.Plan.Bouts.Count > 1)
                     ShowScore();
+                PlayInterludeAnimation(isCovering: false);
                 mGuide.Initialization();
                 StopCutIns();
                 fighterTip.Show(null, field!);

@@ -35,6 +35,7 @@ public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IRea
                 OwnTeam.MentionCombos(outcome);
             },
             Rewards = Rewards,
+            Win = new() { Gold = null, Exp = null },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain),
         };
     }

@@ -50,7 +50,7 @@ public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAut
         var plan = Plan("Arena_Title", Watched with { CanPause = !isNew, Header = Header, ShowsDrops = !ofThree }, ReturnToArena);
 
         // A fight of the past brings nothing, whoever has won it.
-        return isNew ? plan with { Win = new() { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention() } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+        return isNew ? plan with { Win = OnlyRewards with { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention() } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
     }
 
     MatchHeader? Header

@@ -75,7 +75,8 @@ public sealed partial class UI_UltimateItem : LayoutScript
         var (isKnown, level, costs) = (Player.IsUnlockSkill(row.id), Player.GetUltimateSkillLevel(skillid), GameTables.Current.UltimateSkillCostConfig);
         GameCommon.SetSprite(skillIcon, skill._Iconway, skill.SkillIcon);
         skillNameText.Text = LanguageManager.GetValue(skill.NameKey);
-        skilllevelText.Text = isKnown ? GameCommon.Format("ExploreGrid_Level", level) : "";
+        skilllevelText.Node.Active = isKnown;
+        skilllevelText.Text = GameCommon.Format("ExploreGrid_Level", level);
         skillcdText.Text = GameCommon.Format("CommonCD", SkillText.CoolTime(skill, level));
         needCostValue = !isKnown ? row.UnlockAmount : costs.Contains(level + 1) ? costs.GetElement(level)?.UpgradeAmount ?? 0 : 0;
         unlockSkillButton.Node.Active = !isKnown;
