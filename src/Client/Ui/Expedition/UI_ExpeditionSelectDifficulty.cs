@@ -39,18 +39,17 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
         else if (MissingBracket(difficulty) is { } bracket)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket)), TipsType.Error);
         else
-        {
-            GameCommon.OpenSecondUI(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + Loss(), "", [new("CommonConfirm", () => SetOut(difficulty)), new("CommonCancel")]);
-        }
+            GameCommon.OpenSecondUI(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + Warnings(), "", [new("CommonConfirm", () => SetOut(difficulty)), new("CommonCancel")]);
     }
 
-    /// <summary>What a new voyage ends.</summary>
-    static string Loss()
+    /// <summary>What a new voyage ends, and whether it can sail at all today.</summary>
+    static string Warnings()
     {
         var voyage = new Voyage(AClientApis.myAvatar!);
         var chests = DataManager.Instance.expeditionData.lYuanZhengs.Count(place => voyage.IsCleared(place.slot) && ExpeditionData.HasChest(place));
         return (voyage is { HasBegun: true, IsComplete: false } ? $" {LanguageManager.GetValue("Expedition_Restart")}" : "")
-            + (chests > 0 ? $" {GameCommon.Format("Expedition_ChestsLeft", chests)}" : "");
+            + (chests > 0 ? $" {GameCommon.Format("Expedition_ChestsLeft", chests)}" : "")
+            + (voyage.ThrowsLeft < 1 ? $" {LanguageManager.GetValue("Chart_NextRest")}" : "");
     }
 
     static void SetOut(ExpeditionDifficulty difficulty)
