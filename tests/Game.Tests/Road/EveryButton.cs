@@ -228,6 +228,14 @@ public sealed partial class EveryButton
         var restless = before.Where(part => !earlier.TryGetValue(part.Key, out var was) || was != part.Value).Select(static part => part.Key).ToHashSet();
         if (!button.Exists() || !button.ActiveInTree)
             return;
+
+        // What comes by itself, such as the wheel of a voyage, may lie before it by now. Its turn comes again.
+        if (Hit(button) != button)
+        {
+            known.Remove(look);
+            return;
+        }
+
         lock (game.Errors)
             game.Errors.Clear();
 
