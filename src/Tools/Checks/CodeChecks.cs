@@ -4,14 +4,15 @@ using Tools.Tables;
 
 namespace Tools.Checks;
 
-/// <summary>Finds assets and texts that the client's code names and nobody made.</summary>
+/// <summary>Finds assets and texts that the code names and nobody made.</summary>
 static partial class CodeChecks
 {
     /// <param name="assets">None while parts of the package are missing.</param>
     public static IEnumerable<ContentFault> Run(ContentFolder content, AssetIndex? assets, IReadOnlySet<string> texts)
     {
         var families = texts.Select(FamilyOf).ToHashSet();
-        return from file in Directory.EnumerateFiles(Path.Combine(content.Project, "src", "Client"), "*.cs", SearchOption.AllDirectories)
+        return from program in new[] { "Client", "Server" }
+               from file in Directory.EnumerateFiles(Path.Combine(content.Project, "src", program), "*.cs", SearchOption.AllDirectories)
                where !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")
                from line in File.ReadLines(file).Index()
                from missing in Named(AssetPath(), line.Item).Where(path => assets?.Has(path) == false).Concat(LostKeys(line.Item).Select(static key => $"text {key}"))
