@@ -32,7 +32,7 @@ static class LuaTypes
     ];
 
     /// <summary>Only handed to scripts by others.</summary>
-    static readonly Type[] Nameless = [typeof(AAvatarClient), typeof(DateTime), typeof(Node), typeof(Routine), typeof(TimeSpan), typeof(Tween)];
+    static readonly Type[] Nameless = [typeof(AAvatarClient), typeof(DateTime), typeof(HeroInfoData), typeof(Node), typeof(Routine), typeof(TimeSpan), typeof(Tween)];
 
     /// <summary>Credentials and the way out of the game's own world.</summary>
     static readonly string[] Hidden =
@@ -111,7 +111,8 @@ static class LuaTypes
         }
 
         public bool AllowTypeAutoRegistration(Type type) =>
-            type.IsAssignableTo(typeof(ZOR_Table_Base)) || type.IsAssignableTo(typeof(ZOR_Data_Base)) || type.IsAssignableTo(typeof(PacketBase));
+            type.IsAssignableTo(typeof(ZOR_Table_Base)) || type.IsAssignableTo(typeof(ZOR_Data_Base)) || type.IsAssignableTo(typeof(PacketBase))
+            || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
     }
 
     /// <summary>Makes errors of the game errors of the script that caused them, after which alone the interpreter can go on.</summary>
