@@ -12,7 +12,7 @@ public sealed partial class UI_Mail : UIBase
     List<MailItemInfo> mailItemInfoData = [];
     bool isKnown;
 
-    /// <summary>Friends whose gifts are on show.</summary>
+    /// <summary>Friends whose gifts were on show last. They count as taken before the answer has reached this panel.</summary>
     int gifts;
 
     static int GiftCount => AClientApis.myAvatar?.lFriends?.Count(static friend => friend.giftCanReceive) ?? 0;
@@ -37,10 +37,13 @@ public sealed partial class UI_Mail : UIBase
 
     public override void Refresh()
     {
-        gifts = GiftCount;
         List<MailItemInfo?> rows = [.. mailItemInfoData];
-        if (gifts > 0)
+        if (GiftCount is > 0 and var waiting)
+        {
+            gifts = waiting;
             rows.Add(null);
+        }
+
         letters.Fill(mailPrefab, rows, (row, mail) =>
         {
             if (mail is null)

@@ -1,0 +1,44 @@
+using Client.Api;
+using Client.Ui.Dialogs;
+using Client.Ui.Social;
+using Engine.Ui;
+using Game.Tests.Api;
+using Server.World;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class MailOnServerTests
+{
+    static int Heart => GameTables.Current.RewardConfig.GetElement(1)!.reward[0].field1;
+
+    [Fact]
+    public async Task Who_takes_everything_at_once_sees_letters_and_hearts_arrive()
+    {
+        using var client = new ApiClient();
+        client.Server.Do(() => Neighbours.Settle(client.Server.World));
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Reader");
+        AClientApis.OnFriendList(false, default);
+        client.Expect(UEvents.FriendListEvent);
+
+        // Neighbours return the favour.
+        AClientApis.OnFriendGift("");
+        client.Expect(UEvents.FriendGiftEvent);
+        screen.Windows.OpenUIWindow(UITYPE.UI_Mail);
+        screen.Step(2);
+        client.Expect(UEvents.SelectMailListEvent);
+        bool HeartsWait() => AClientApis.myAvatar!.lFriends!.Any(static friend => friend.giftCanReceive);
+        Assert.True(HeartsWait());
+        screen.Windows.GetUIScript<UI_Mail>()!.onKeyReceiveButton.Click();
+
+        // Both answers are here before the next frame.
+        for (var start = Environment.TickCount64; HeartsWait() && Environment.TickCount64 - start < 5000;)
+            Thread.Sleep(1);
+        client.Expect(UEvents.FriendGiftReceiveEvent);
+        screen.Step();
+        Assert.Contains(screen.Windows.GetUIScript<UI_GetAwardProcessors>()!.grid.AllBelow<UI_GetAwardPrefab>(), cell => cell.item.tableId == Heart);
+    }
+}
