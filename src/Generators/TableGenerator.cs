@@ -14,10 +14,8 @@ namespace Generators;
 [Generator(LanguageNames.CSharp)]
 public sealed class TableGenerator : IIncrementalGenerator
 {
-#pragma warning disable RS2008 // The rules are used by this solution alone, so they need no release notes.
     static readonly DiagnosticDescriptor InvalidSchema =
         new("TABLE001", "Invalid table schema", "{0}", "Tables", DiagnosticSeverity.Error, true);
-#pragma warning restore RS2008
 
     static readonly Regex TableLine = new(@"^table (\w+) key (\w+) (client|server) tag ([0-9A-F]{32}) layout (\w+)\s*$");
 
@@ -69,7 +67,7 @@ public sealed class TableGenerator : IIncrementalGenerator
             if (table.Columns.FirstOrDefault() is not { Type: "int" })
                 fault(table.Line, $"The first column of {table.Name} must be its int key");
             else if (Layout(table) is var layout && layout != table.Layout)
-                fault(table.Line, $"The columns of {table.Name} have changed: give it a new tag, then set its layout to {layout}");
+                fault(table.Line, $"The columns of {table.Name} have changed: give it a new tag (32 digits from 0 to F), then set its layout to {layout}");
         }
 
         return [.. tables.Where(table => table.Columns.Count > 0)];

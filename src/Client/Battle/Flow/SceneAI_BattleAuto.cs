@@ -295,12 +295,9 @@ public sealed class SceneAI_BattleAuto : Component
         foreach (var wait in UntilClosed(UITYPE.UI_BattleVictory))
             yield return wait;
 
-        if (IsVictory && GameCommon.Sum(Rewards.Where(static item => item.num > 0)) is { Count: > 0 } items && windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview))
-        {
-            windows.GetUIScript<UI_BoxRewardPreview>()?.SetData(items);
+        if (IsVictory && GameCommon.Sum(Rewards.Where(static item => item.num > 0)) is { Count: > 0 } items && windows.Open<UI_BoxRewardPreview>(panel => panel.SetData(items)) is not null)
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
                 yield return wait;
-        }
 
         if (Plan.GoesOn())
         {

@@ -88,23 +88,17 @@ public sealed class PreventionIndulgeManager : Singleton<PreventionIndulgeManage
 
         void Go()
         {
-            var windows = UIManager.Instance;
-            if (!IsUnboundGuest)
-            {
-                if (!IsPreventionIndulge())
-                    StartPreventionIndulge(isLock);
-            }
-            else if (windows.OpenUIWindow(UITYPE.UI_LinkAccountPanel))
-            {
-                windows.GetUIScript<UI_LinkAccountProcessors>()!.completeActive = true;
-            }
+            if (IsUnboundGuest)
+                UIManager.Instance.Open<UI_LinkAccountProcessors>(static panel => panel.completeActive = true);
+            else if (!IsPreventionIndulge())
+                StartPreventionIndulge(isLock);
         }
     }
 
     /// <summary>Asks who the player is.</summary>
     public void StartPreventionIndulge(bool isLock)
     {
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_PreventionIndulge) && isLock)
-            UIManager.Instance.GetUIScript<UI_PreventionIndulge>()?.SetForce();
+        if (UIManager.Instance.Open<UI_PreventionIndulge>() is { } panel && isLock)
+            panel.SetForce();
     }
 }

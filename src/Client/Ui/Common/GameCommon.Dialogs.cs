@@ -22,21 +22,13 @@ public static partial class GameCommon
     /// <summary>Takes back a question that no longer needs an answer.</summary>
     public static void Withdraw(string content) => UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Withdraw(content);
 
-    internal static void Ask(Question question)
-    {
-        var windows = UIManager.Instance;
-        if (windows.OpenUIWindow(UITYPE.UI_SecondConfirm))
-            windows.GetUIScript<UI_SecondConfirm>()?.Add(question);
-    }
+    internal static void Ask(Question question) => UIManager.Instance.Open<UI_SecondConfirm>(panel => panel.Add(question));
 
     /// <summary>The same question as the farm asks it, beside the sweep tickets that the player has left.</summary>
     public static void OpenPveFramSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false)
     {
         var windows = UIManager.Instance;
-        if (!windows.OpenUIWindow(UITYPE.UI_PveFramSecondConfirm))
-            return;
-        windows.GetUIScript<UI_PveFarmSecondConfirm>()?.SetData(content, title, buttons, showClose);
-        if (onTop)
+        if (windows.Open<UI_PveFarmSecondConfirm>(panel => panel.SetData(content, title, buttons, showClose)) is not null && onTop)
             windows.RaisePanel(UITYPE.UI_PveFramSecondConfirm, AboveEverything);
     }
 
@@ -48,9 +40,5 @@ public static partial class GameCommon
     }
 
     /// <summary>Explains a screen, paragraph by paragraph.</summary>
-    public static void OpenIntroduction(IReadOnlyList<HelpData> helps)
-    {
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_FunctionIntroduce))
-            UIManager.Instance.GetUIScript<UI_FunctionIntroduce>()?.SetContent(helps, null);
-    }
+    public static void OpenIntroduction(IReadOnlyList<HelpData> helps) => UIManager.Instance.Open<UI_FunctionIntroduce>(panel => panel.SetContent(helps, null));
 }

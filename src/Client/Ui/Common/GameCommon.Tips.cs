@@ -8,12 +8,8 @@ public static partial class GameCommon
 {
     /// <summary>Explains something in a bubble beside it.</summary>
     /// <param name="position">Middle of what is explained, in world units.</param>
-    public static void PushTips(string title, string description, Vector3 position, Vector2 size, string? description2 = null, ResourceType type = ResourceType.None)
-    {
-        var windows = UIManager.Instance;
-        if (windows.OpenUIWindow(UITYPE.UI_CommonTips))
-            windows.GetUIScript<UI_CommonTip>()?.SetData(title, description, position, size, description2, type);
-    }
+    public static void PushTips(string title, string description, Vector3 position, Vector2 size, string? description2 = null, ResourceType type = ResourceType.None) =>
+        UIManager.Instance.Open<UI_CommonTip>(bubble => bubble.SetData(title, description, position, size, description2, type));
 
     /// <summary>Explains an item beside its icon.</summary>
     public static void PushItemTips(int id, Node icon)

@@ -327,11 +327,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         battleButton.Node.GetOrAdd<Group>().Look = obstacle is null ? Look.Normal : Look.Grey;
     }
 
-    void OpenConditions()
-    {
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_ForMationCondition))
-            UIManager.Instance.GetUIScript<UI_ForMationCondition>()?.SetData(request!.Mode, Mode.Points(request) ?? 0);
-    }
+    void OpenConditions() => UIManager.Instance.Open<UI_ForMationCondition>(panel => panel.SetData(request!.Mode, Mode.Points(request) ?? 0));
 
     /// <summary>Follows the rules that the player has just chosen.</summary>
     void RefreshCondition()

@@ -108,8 +108,7 @@ public sealed partial class HeroGear : LayoutScript
     void OpenPiece(UI_EquiSlot slot)
     {
         NewPlayerGuideManager.Instance.Tell(PlayerGuideType.AutoGuideWearEquipmentComplete);
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_CommonEquipInfoPanel))
-            UIManager.Instance.GetUIScript<UI_CommonEquipInfoPanel>()?.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel);
+        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel));
     }
 
     /// <summary>A piece was put on.</summary>

@@ -218,11 +218,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     }
 
     /// <summary>The world map, wherever the player is on it.</summary>
-    internal static void OpenAdventure()
-    {
-        if (UIManager.Instance.OpenUIWindow(UITYPE.UI_PveMainMap))
-            UIManager.Instance.GetUIScript<UI_PveMainMap>()?.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
-    }
+    internal static void OpenAdventure() => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
 
     /// <summary>The first training shows how fights go; later ones are fought with heroes that the player does not have yet.</summary>
     static void Train()

@@ -111,7 +111,6 @@ public sealed partial class UI_PveMainMap
     void OpenTrouble(PktPVEWorldEventInfo record)
     {
         CloseMenus();
-        if (Windows.OpenUIWindow(UITYPE.UI_MapEvent))
-            Windows.GetUIScript<UI_MapEvent>()?.SetData(record);
+        Windows.Open<UI_MapEvent>(panel => panel.SetData(record));
     }
 }

@@ -312,8 +312,7 @@ public sealed partial class UI_PveMainMap : UIBase
     void OpenChapter(int chapter)
     {
         Push();
-        if (Windows.OpenUIWindow(UITYPE.UI_PveStage))
-            Windows.GetUIScript<UI_PveStage>()?.EnterPveStage(chapter, -1, world.Map, StageType.Explore);
+        Windows.Open<UI_PveStage>(panel => panel.EnterPveStage(chapter, -1, world.Map, StageType.Explore));
     }
 
     void ChangeLine(StageMapType map)

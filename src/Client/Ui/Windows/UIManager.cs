@@ -233,11 +233,12 @@ public sealed partial class UIManager : Singleton<UIManager>
         var isFunction = mOpenUIList.Exists(p => p.uitype == type && p.uipriority == UI_PRIORITY.FUNCTION);
         CloseAlone(type);
 
+        if (!isFunction)
+            return;
+
         // What a bubble explains goes with its panel.
-        if (isFunction)
-            GetUIScript<UI_CommonTip>()?.Node.Active = false;
-        if (isFunction)
-            ComeBack();
+        GetUIScript<UI_CommonTip>()?.Node.Active = false;
+        ComeBack();
     }
 
     void CloseAlone(UITYPE type)
