@@ -181,10 +181,10 @@ static class ExpeditionCommands
         if (player.Voyages[0] is not { } voyage || IsCleared(player, point))
             return EResult.Finished;
         var wounds = avatar.dYuanZhengHeroLastHps;
-        var heroes = request.lHeroes.Index().Where(hero => player.Heroes.GetValueOrDefault(hero.Item)?.Level >= Openings.ExpeditionHeroLevel).DistinctBy(hero => hero.Item).Take(InitValueDefs.TeamHeroCount).ToList();
+        var heroes = HeroCommands.Team(request.lHeroes, hero => player.Heroes.GetValueOrDefault(hero)?.Level >= Openings.ExpeditionHeroLevel);
         if (heroes.Count == 0)
             return EResult.EmptyQueue;
-        if (heroes.Exists(hero => wounds.GetValueOrDefault(hero.Item, 1) < 1))
+        if (heroes.Exists(hero => wounds.GetValueOrDefault(hero.Id, 1) < 1))
             return EResult.HeroLowHp;
 
         var opponent = Describe(world, player, voyage, point);
@@ -202,12 +202,12 @@ static class ExpeditionCommands
             levelB = opponent.level,
             teamAHeroList = [.. heroes.Select(hero =>
             {
-                var info = player.DescribeForBattle(player.Heroes[hero.Item], hero.Index);
-                info.lastHp = wounds.GetValueOrDefault(hero.Item, -1);
+                var info = player.DescribeForBattle(player.Heroes[hero.Id], hero.Slot);
+                info.lastHp = wounds.GetValueOrDefault(hero.Id, -1);
                 return info;
             })],
             teamBHeroList = opponent.lHeroes.FindAll(hero => hero.lastHp != 0),
-            teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.HeroesSkillsQueue).FindAll(entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Item == entry.heroID)),
+            teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.HeroesSkillsQueue).FindAll(entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Id == entry.heroID)),
             enableTeamASkillQueue = request.IsHeroesSkillsQueueEnabled,
             superSkillA = captainSkill,
             superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,

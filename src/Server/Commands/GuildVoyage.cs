@@ -23,16 +23,16 @@ static class GuildVoyage
             (player, request, answer) =>
             {
                 (answer.avatarID, answer.eResult) = (player.Id, GCEnterGuildLevelResult.EResult.NotEnoughCount);
-                var heroes = request.heroes.Index().Where(hero => player.Heroes.ContainsKey(hero.Item)).DistinctBy(static hero => hero.Item).Take(InitValueDefs.TeamHeroCount).ToList();
+                var heroes = HeroCommands.Team(request.heroes, player.Heroes.ContainsKey);
                 if (world.Guilds.Of(player) is not { } guild || Stage(world, guild) is not { } row || heroes.Count == 0 || player.Avatar.DailyGuildEnterLevelCount >= EntriesADay)
                     return null;
                 var battle = new CGPVPBattleRequest
                 {
                     sceneID = row.BattleSceneId.FirstOrDefault(world.Rules.Tables.SceneList.First().ID), timeLimit = InitValueDefs.PVPRoundSeconds, timeScale = 0.1f,
                     avatarIDA = player.Id, levelA = player.Avatar.Level, levelB = player.Avatar.Level,
-                    teamAHeroList = [.. heroes.Select(hero => player.DescribeForBattle(player.Heroes[hero.Item], hero.Index))],
+                    teamAHeroList = [.. heroes.Select(hero => player.DescribeForBattle(player.Heroes[hero.Id], hero.Slot))],
                     teamBHeroList = Enemies(world, guild, row).FindAll(static enemy => enemy.lastHp > 0),
-                    teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).FindAll(entry => heroes.Exists(hero => hero.Item == entry.heroID)),
+                    teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).FindAll(entry => heroes.Exists(hero => hero.Id == entry.heroID)),
                     enableTeamASkillQueue = request.bEnableHeroesSkillsQueue,
                 };
                 var (tables, seed, stage) = (world.Rules.Tables, world.Random.NextInt64(), row.ID);

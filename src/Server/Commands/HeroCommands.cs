@@ -22,6 +22,13 @@ static class HeroCommands
         on.On<CGEnableHeroSkillQueueRequest, GCEnableHeroSkillQueueResult>(EnableHeroSkillQueue);
     }
 
+    /// <summary>
+    /// The team that a client has sent: no more than five of those who are allowed, each of them once, and at the place of the
+    /// formation that he has in the list.
+    /// </summary>
+    public static List<(int Slot, int Id)> Team(IEnumerable<int> heroes, Func<int, bool> isAllowed) =>
+        [.. heroes.Take(ParamNameDefs.HeroSlotCount).Index().Where(place => isAllowed(place.Item)).DistinctBy(static place => place.Item).Take(InitValueDefs.TeamHeroCount)];
+
     static void SetHeroQueue(Player player, CGSetHeroQueueRequest request, GCSetHeroQueueResult answer)
     {
         var avatar = player.Avatar;
@@ -29,15 +36,11 @@ static class HeroCommands
         if (!IsQueue(request.queueType))
             return;
 
-        // A hero stands in one place, and only heroes that the player has, no more than five.
-        var taken = new HashSet<int>();
-
+        var team = Team(request.heroes, hero => request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero));
+        var taken = team.Select(static hero => hero.Id).ToHashSet();
         for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
         {
-            var hero = request.heroes.ElementAtOrDefault(slot);
-            var isAllowed = request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero);
-            if (!isAllowed || taken.Count >= InitValueDefs.TeamHeroCount || !taken.Add(hero))
-                hero = 0;
+            var hero = team.Find(hero => hero.Slot == slot).Id;
             answer.heroes.Add(hero);
             avatar.OnSetHeroContentIDFromSlot(slot, hero, request.queueType);
         }

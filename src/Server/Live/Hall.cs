@@ -127,15 +127,8 @@ public sealed class Hall(GameWorld world)
     }
 
     /// <summary>The heroes whom a player may send, none of them weak. The hero of the month fights for everybody.</summary>
-    public List<HeroInfo> Team(Player player, IEnumerable<int> heroes)
-    {
-        var taken = new HashSet<int>();
-        return
-        [
-            .. heroes.Index().Where(hero => IsAllowed(player, hero.Item) && taken.Count < InitValueDefs.TeamHeroCount && taken.Add(hero.Item))
-                .Select(hero => Master(hero.Item, hero.Index, player.Heroes.GetValueOrDefault(hero.Item))),
-        ];
-    }
+    public List<HeroInfo> Team(Player player, IEnumerable<int> heroes) =>
+        [.. HeroCommands.Team(heroes, hero => IsAllowed(player, hero)).Select(hero => Master(hero.Id, hero.Slot, player.Heroes.GetValueOrDefault(hero.Id)))];
 
     /// <summary>The team that a player has set up for live matches, or else the usual one.</summary>
     public List<HeroInfo> Team(Player player) => Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType)) is { Count: > 0 } chosen

@@ -340,7 +340,10 @@ public sealed partial class BEX_ScriptMaker
             var data = new BEXScriptCharacterHeroData(this, hero, side);
             data.energySkillBuffIDs.AddRange(buffs);
             data.Initialize(hero.lastHp);
-            AddCharacter(data, mTableConfig.FormationCell(hero.loc, side));
+            var grid = mTableConfig.FormationCell(hero.loc, side);
+            if (!Field.InTable(grid))
+                throw new ArgumentException($"There is no place {hero.loc} on the field");
+            AddCharacter(data, grid);
             hero.rawPosition = data.selfCenterGrid.ToString();
             initial.Add(hero);
         }

@@ -82,6 +82,30 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_fights_from_outside_the_field()
+    {
+        using var game = new TestWorld();
+        Neighbours.Settle(game.World);
+        game.World.Change(game.Session, static player =>
+        {
+            player.SetLevel(30);
+            player.Grant(InitValueDefs.ID_MONEY, 1000);
+            foreach (var hero in player.Heroes.Values)
+                hero.Level = Openings.ExpeditionHeroLevel;
+            player.Voyages.Put(new() { seed = 3, level = 1 });
+            player.Avatar.YuanzhengCurPoint = 1;
+        });
+        List<int> heroes = [.. game.Player.Heroes.Keys], outside = [.. new int[30], .. heroes];
+        game.Session.Ask(new CGCreateGuildRequest { guildName = "Outsiders", signID = 1 });
+        game.Session.Ask(new CGEnterGuildLevelRequest { heroes = outside });
+        game.Session.Ask(new CGEnterYuanZhengLevelRequest { lHeroes = outside });
+        Assert.Equal((GCEnterGuildLevelResult.EResult.NotEnoughCount, GCEnterYuanZhengLevelResult.EResult.EmptyQueue),
+            (game.Session.Last<GCEnterGuildLevelResult>().eResult, game.Session.Last<GCEnterYuanZhengLevelResult>().eResult));
+        Assert.Empty(game.World.Hall.Team(game.Player, outside));
+        Assert.Equal(heroes, game.World.Hall.Team(game.Player, heroes).Select(static hero => hero.contentID));
+    }
+
+    [Fact]
     public void Nobody_speaks_as_somebody_else_or_where_they_do_not_belong()
     {
         using var game = new TestWorld();
