@@ -7,6 +7,9 @@ public sealed class CommandTable
 {
     readonly Dictionary<int, Action<Session, PacketBase>> handlers = [];
 
+    /// <summary>The players for whom something is being worked out. They can order nothing else of the kind, over whatever link they come.</summary>
+    public HashSet<string> Waiting { get; } = [];
+
     public bool TryGet(int id, out Action<Session, PacketBase> handler) => handlers.TryGetValue(id, out handler!);
 
     /// <summary>A command of a player who is in the game. The answer is sent with the changes that it caused.</summary>
@@ -34,7 +37,7 @@ public sealed class CommandTable
         Add<TRequest>((session, request) =>
         {
             var answer = new TAnswer();
-            if (session.Player is not { } player || session.IsWorking)
+            if (session.Player is not { } player || Waiting.Contains(player.Id))
                 session.Answer(Refusals.Create(typeof(TAnswer)));
             else if (prepare(player, request, answer) is not { } work)
                 session.Answer(answer);

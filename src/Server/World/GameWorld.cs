@@ -144,13 +144,16 @@ public sealed class GameWorld
     void WorkOut(Session session, PacketBase request, Func<Action> work)
     {
         var player = session.Player!.Id;
-        (session.Work, session.IsWorking) = (null, true);
+        session.Work = null;
+        commands.Waiting.Add(player);
         Workers(() =>
         {
-            Action finish;
+            Action? finish = null;
             try
             {
-                finish = work();
+                // Nobody waits for what was ordered over a link that has gone.
+                if (session.Player?.Id == player)
+                    finish = work();
             }
             catch (Exception error)
             {
@@ -159,8 +162,8 @@ public sealed class GameWorld
 
             return () =>
             {
-                session.IsWorking = false;
-                if (session.Player?.Id == player)
+                commands.Waiting.Remove(player);
+                if (finish is not null && session.Player?.Id == player)
                     Do(session, request, finish);
             };
         });

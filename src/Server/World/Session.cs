@@ -24,9 +24,6 @@ public abstract class Session
     /// <summary>What the last command has left to work out.</summary>
     internal Func<Action>? Work { get; set; }
 
-    /// <summary>Until the work is done, the player can order no other.</summary>
-    internal bool IsWorking { get; set; }
-
     public void Answer(PacketBase packet) => Take(packet, true);
 
     public void Push(PacketBase packet) => Take(packet, false);

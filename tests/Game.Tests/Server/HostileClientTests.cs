@@ -106,6 +106,31 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void Coming_back_again_and_again_keeps_the_workers_for_nobody()
+    {
+        using var game = new TestWorld();
+        var (id, jobs) = (game.Player.Id, new Queue<Func<Action>>());
+        game.World.Workers = jobs.Enqueue;
+        Ask(game.Session);
+        for (var link = 0; link < 5; link++)
+        {
+            var again = new TestSession(game.World);
+            again.SignIn("4711", "device");
+            again.Ask(new CGSelectAvatarRequest { avatarID = id });
+            Ask(again);
+        }
+
+        // The link is gone, and so is the work; the captain may ask anew.
+        Assert.Single(jobs);
+        jobs.Dequeue()()();
+        Assert.Empty(game.Session.Sent.OfType<GCGetRealtimeBattleLogsResult>());
+        Ask((TestSession)game.World.FindOnline(id)!);
+        Assert.Single(jobs);
+
+        static void Ask(TestSession session) => session.Ask(new CGGetRealtimeBattleLogsRequest());
+    }
+
+    [Fact]
     public void Nobody_speaks_as_somebody_else_or_where_they_do_not_belong()
     {
         using var game = new TestWorld();
