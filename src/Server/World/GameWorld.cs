@@ -91,6 +91,9 @@ public sealed class GameWorld
     internal Seasons Seasons => seasons ??= new(this);
     internal Guards Guards { get; }
 
+    /// <summary>How many captains have each hero, and when they were counted.</summary>
+    internal Dictionary<int, (long Time, double Share)> Shares { get; } = [];
+
     internal Guilds Guilds => guilds ??= new(this);
 
     public IEnumerable<Session> Online => online.Values;

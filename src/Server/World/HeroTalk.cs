@@ -8,7 +8,7 @@ namespace Server.World;
 /// <summary>What captains say about heroes, how many have them, and what they take them along for.</summary>
 static class HeroTalk
 {
-    const int Loved = 3, Newest = 20, LongestComment = 280;
+    const int Loved = 3, Newest = 20, LongestComment = 280, ShareSeconds = 300;
 
     /// <summary>So many players tell enough about what a hero is good for.</summary>
     const int Asked = 300;
@@ -42,8 +42,15 @@ static class HeroTalk
         return counts;
     }
 
-    /// <summary>In percent of all captains.</summary>
-    public static double FindShare(GameWorld world, int hero) => world.Store.CountOwners(hero) is { All: > 0 } count ? 100.0 * count.Owners / count.All : 0;
+    /// <summary>In percent of all captains. Anybody may ask, and to count a large world takes long, so it is done only now and then.</summary>
+    public static double FindShare(GameWorld world, int hero)
+    {
+        if (!world.Rules.Tables.HeroBase.Contains(hero))
+            return 0;
+        if (!world.Shares.TryGetValue(hero, out var known) || world.Rules.Now - known.Time is < 0 or >= ShareSeconds)
+            world.Shares[hero] = known = (world.Rules.Now, world.Store.CountOwners(hero) is { All: > 0 } count ? 100.0 * count.Owners / count.All : 0);
+        return known.Share;
+    }
 
     /// <summary>The kind of fight in which a hero stands in more teams than in others, among those who are in memory.</summary>
     public static int FindSpeciality(GameWorld world, int hero)

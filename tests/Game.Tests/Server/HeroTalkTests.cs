@@ -94,6 +94,22 @@ public sealed class HeroTalkTests : IAsyncLifetime
         Assert.Equal((error, share), (answer.GetProperty("err").GetString(), answer.GetProperty("per").GetString()));
     }
 
+    [Fact]
+    public async Task Captains_are_not_counted_anew_for_everybody_who_asks()
+    {
+        Assert.Equal("0", await Share());
+        await server.Ask(world =>
+        {
+            world.Change(other, static player => player.AddHero(player.Tables.HeroBase.GetElement(10101)!));
+            return 0;
+        });
+        Assert.Equal("0", await Share());
+        game.SetTime(TestWorld.Start.AddHours(1));
+        Assert.Equal("50", await Share());
+
+        async Task<string?> Share() => (await Read(await Send("HeroGainedPercentage?contentID=10101&serverid=1", null))).GetProperty("per").GetString();
+    }
+
     async Task<string?> Comment(TestSession session, string text) =>
         (await Read(await Send($"HeroDiscussAdd?contentID={Bram}&content={Uri.EscapeDataString(text)}&avatarID={session.Player!.Id}&serverid=1", session.Token))).GetProperty("err").GetString();
 
