@@ -1,10 +1,11 @@
+using System.Text;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Server.Live;
 
-/// <summary>One fight of a live match. Request, seed and orders tell it again, so nothing else is kept.</summary>
+/// <summary>One fight of a live match. Request, seed and orders tell it again, so nothing else is stored.</summary>
 public sealed class Bout
 {
     /// <summary>Seconds between two steps.</summary>
@@ -13,14 +14,13 @@ public sealed class Bout
     const int AnyCombo = -1;
     const int NumbersInOrder = 4;
 
-    readonly GameTables tables;
     readonly BEX_ScriptMaker maker;
     readonly List<int> orders = [];
+    readonly StringBuilder told = new("[");
 
     public Bout(GameTables tables, CGPVPBattleRequest request, long seed)
     {
         Log = new() { battleReq = request, seed = seed, orders = orders };
-        this.tables = tables;
         maker = new(tables, seed);
         Start = maker.StartManualInit(request, BATTLE_TYPE.REALTIMEPVP);
     }
@@ -40,7 +40,12 @@ public sealed class Bout
     public string? Advance()
     {
         Log.steps++;
-        return maker.ManualDoNext(out _, out _, Step) ? null : maker.GetManualData();
+        if (maker.ManualDoNext(out _, out _, Step))
+            return null;
+        var records = maker.GetManualData();
+        if (maker.currentList.Count > 0)
+            told.Append(told.Length > 1 ? "," : "").Append(records.AsSpan(1..^1));
+        return records;
     }
 
     /// <summary>Has a hero cast a skill, if it stands on that side and can.</summary>
@@ -59,20 +64,11 @@ public sealed class Bout
             OrderTeam(side, SKILL_TYPE.ACTIVE);
     }
 
-    /// <summary>Everything that has happened so far, for a client that comes back. To tell it again costs less than to keep it.</summary>
-    public string Retell() => Again(tables, Log).ActionText();
+    /// <summary>Everything that was told so far, for a client that comes back.</summary>
+    public string Retell() => $"{told}]";
 
     /// <summary>Fights a logged bout once more, for its whole script.</summary>
     public static GCPVPBattleResult Repeat(GameTables tables, LiveBout log)
-    {
-        var result = Again(tables, log).GetManualFinalData();
-
-        // Whoever has given up has lost, however it stood.
-        result.winSide = (int)(log.winner == result.avatarIDA ? BATTLE_SIDE.A : BATTLE_SIDE.B);
-        return result;
-    }
-
-    static BEX_ScriptMaker Again(GameTables tables, LiveBout log)
     {
         var maker = new BEX_ScriptMaker(tables, log.seed) { KeepsScript = true };
         maker.StartManualInit(log.battleReq!, BATTLE_TYPE.REALTIMEPVP);
@@ -89,7 +85,10 @@ public sealed class Bout
                 break;
         }
 
-        return maker;
+        // Whoever has given up has lost, however it stood.
+        var result = maker.GetManualFinalData();
+        result.winSide = (int)(log.winner == result.avatarIDA ? BATTLE_SIDE.A : BATTLE_SIDE.B);
+        return result;
     }
 
     bool Note(int side, int character, int skill)
