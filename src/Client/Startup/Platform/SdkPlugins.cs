@@ -56,7 +56,7 @@ public static partial class SdkPlugins
         openUDID = Secret(GuestKey, static () =>
         {
             Store.Delete(BindingKey);
-            return BitConverter.ToInt32(RandomNumberGenerator.GetBytes(4)).ToString(CultureInfo.InvariantCulture);
+            return BitConverter.ToInt64(RandomNumberGenerator.GetBytes(8)).ToString(CultureInfo.InvariantCulture);
         });
         GameMain.Instance.userName = openUDID;
     }
