@@ -130,14 +130,16 @@ static class AvatarCommands
     static void Create(GameWorld world, Session session, CGCreateAvatarRequest request)
     {
         var answer = new GCCreateAvatarResult { nickName = request.nickName };
-        answer.result = session.Account is not { } account ? ECreateResult.SystemError
+        var account = world.AccountOf(session);
+        answer.result = account is null ? ECreateResult.SystemError
             : world.Store.FindAvatars(account).Count >= MostAvatars ? ECreateResult.MaxAvatarNum
             : CheckName(world, request.nickName) is not ECreateResult.CreateSucc and var fault ? fault
             : world.Admits(session) ? ECreateResult.CreateSucc
             : ECreateResult.ServerPreCreateFull;
         if (answer.result == ECreateResult.CreateSucc)
         {
-            var player = Welcome(world, session.Account!, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
+            var player = Welcome(world, account!, Guid.NewGuid().ToString("N", CultureInfo.InvariantCulture), request.nickName, request.contentID);
+            world.Store.KeepAccount(session.Account!);
             answer.avatarID = player.Id;
         }
 
@@ -190,7 +192,7 @@ static class AvatarCommands
 
     static void Select(GameWorld world, Session session, CGSelectAvatarRequest request)
     {
-        if (session.Account is not { } account || !world.Store.IsOn(account, request.avatarID))
+        if (world.AccountOf(session) is not { } account || !world.Store.IsOn(account, request.avatarID))
         {
             session.Answer(new GCSelectAvatarResult { result = GCSelectAvatarResult.EResult.SystemError, lockReason = "This avatar is not on your account." });
             return;

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Server.Storage;
 using Server.World;
 using Shared.Net.Packets;
 
@@ -24,8 +25,8 @@ static class SessionCommands
     }
 
     /// <summary>
-    /// A device's first login makes its account; later ones must come from the same device, which knows a secret that the
-    /// account's name does not give away.
+    /// An account belongs to the device that has made its first captain, and that knows a secret which the account's name does
+    /// not give away.
     /// </summary>
     static void Login(GameWorld world, Session session, CLLoginRequest request)
     {
@@ -38,17 +39,16 @@ static class SessionCommands
             return;
         }
 
-        var secret = SHA256.HashData(Encoding.UTF8.GetBytes($"{name}\n{request.deviceID}\n{request.password}"));
-        if (world.Store.FindAccount(name) is not { } account)
-            world.Store.AddAccount(new(name, secret));
-        else if (!CryptographicOperations.FixedTimeEquals(account.Secret, secret))
+        var account = new Account(name, SHA256.HashData(Encoding.UTF8.GetBytes($"{name}\n{request.deviceID}\n{request.password}")));
+        if (!world.Store.Accepts(account))
         {
             answer.eResult = LCLoginResult.EResult.AutoLoginTimeOut;
             session.Answer(answer);
             return;
         }
 
-        session.Account = name;
+        world.Store.KeepAccount(account);
+        session.Account = account;
         session.Token = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         answer.sToken = session.Token;
         session.Answer(answer);
@@ -56,7 +56,7 @@ static class SessionCommands
 
     static void EnterGame(GameWorld world, Session session, CGEnterGameRequest request)
     {
-        if (session.Account is not { } account || request.sessionID != session.Token)
+        if (world.AccountOf(session) is not { } account || request.sessionID != session.Token)
         {
             session.Answer(new GCEnterGameResult { result = GCEnterGameResult.EResult.SessionError });
             return;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using Microsoft.Data.Sqlite;
 using Shared.Model;
 using SQLitePCL;
@@ -207,10 +208,13 @@ public sealed partial class Store : IDisposable
     /// <summary>Writes a copy of the whole world to a new file.</summary>
     public void CopyTo(string file) => Run("VACUUM INTO $0", file);
 
-    public Account? FindAccount(string name) =>
-        Read("SELECT secret FROM accounts WHERE name = $0", row => new Account(name, (byte[])row[0]), name).FirstOrDefault();
+    /// <summary>Whether the account is nobody's, or belongs to whoever knows this secret.</summary>
+    public bool Accepts(Account account) =>
+        Read("SELECT secret FROM accounts WHERE name = $0", row => (byte[])row[0], account.Name).TrueForAll(secret => CryptographicOperations.FixedTimeEquals(secret, account.Secret));
 
-    public void AddAccount(Account account) => Run("INSERT INTO accounts VALUES ($0, $1)", account.Name, account.Secret);
+    /// <summary>Keeps whose an account is, once it has an avatar: whoever only signs in fills no disk.</summary>
+    public void KeepAccount(Account account) =>
+        Run("INSERT OR IGNORE INTO accounts SELECT $0, $1 WHERE EXISTS (SELECT 1 FROM avatars WHERE account = $0)", account.Name, account.Secret);
 
     public List<(string Id, string Name)> FindAvatars(string account) =>
         Read("SELECT id, name FROM avatars WHERE account = $0 ORDER BY rowid", row => (row.GetString(0), row.GetString(1)), account);

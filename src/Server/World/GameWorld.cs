@@ -100,6 +100,9 @@ public sealed class GameWorld
 
     public Session? FindOnline(string id) => online.GetValueOrDefault(id);
 
+    /// <summary>The name under which a session's captains are kept; null for whoever has not signed in.</summary>
+    internal string? AccountOf(Session session) => session.Account is { } account && Store.Accepts(account) ? account.Name : null;
+
     /// <summary>Whoever asks beside the game has to know what its login was answered with.</summary>
     public bool IsSignedIn(string avatar, string token) =>
         FindOnline(avatar) is { Token: { } own } && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(own), Encoding.UTF8.GetBytes(token));

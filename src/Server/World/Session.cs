@@ -1,3 +1,4 @@
+using Server.Storage;
 using Shared.Net.Packets;
 
 namespace Server.World;
@@ -13,8 +14,8 @@ public abstract class Session
     /// <summary>The address that the client comes from; null within the process.</summary>
     public virtual string? Address => null;
 
-    /// <summary>Set by a login that was accepted.</summary>
-    public string? Account { get; set; }
+    /// <summary>Set by a login that was accepted. It may be somebody else's by now, see <see cref="GameWorld.AccountOf"/>.</summary>
+    public Account? Account { get; set; }
 
     /// <summary>What the client shows to the game server after a login.</summary>
     public string? Token { get; set; }

@@ -195,6 +195,22 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void An_account_is_kept_with_its_first_captain_and_for_nobody_else()
+    {
+        using var game = new TestWorld();
+        var (owner, thief, again) = (new TestSession(game.World), new TestSession(game.World), new TestSession(game.World));
+        thief.SignIn("4712", "another");
+        owner.SignIn("4712", "device");
+        var captain = owner.MakeAvatar();
+        thief.Ask(new CGSelectAvatarRequest { avatarID = captain });
+        thief.Ask(new CGCreateAvatarRequest { nickName = "Nobody", contentID = 1 });
+        Assert.Equal((GCSelectAvatarResult.EResult.SystemError, GCCreateAvatarResult.EResult.SystemError),
+            (thief.Last<GCSelectAvatarResult>().result, thief.Last<GCCreateAvatarResult>().result));
+        again.Ask(new CLLoginRequest { username = "4712", deviceID = "another" });
+        Assert.Equal(LCLoginResult.EResult.AutoLoginTimeOut, again.Last<LCLoginResult>().eResult);
+    }
+
+    [Fact]
     public void Who_has_left_does_not_fill_the_memory_for_ever()
     {
         using var game = new TestWorld();
