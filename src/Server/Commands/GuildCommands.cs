@@ -12,7 +12,7 @@ namespace Server.Commands;
 static class GuildCommands
 {
     const int FoundingPrice = InitValueDefs.CreateGuildCostMoney;
-    const int MostListed = 50, MostApplications = InitValueDefs.cMaxJoinGuildRequestCount, MostApplicants = 50;
+    const int MostListed = 50, MostApplications = InitValueDefs.cMaxJoinGuildRequestCount;
     const long ColdSeconds = 24 * 3600;
 
     public static void Register(CommandTable on, GameWorld world)
@@ -117,8 +117,6 @@ static class GuildCommands
             return EJoin.Success;
         if (store.FindLinks(player.Id, Link.Applicant).Count >= MostApplications)
             return EJoin.JoinTooMany;
-        if (guilds.Applicants(guild).Count >= MostApplicants)
-            return EJoin.GuildTooManyRequest;
         store.SaveLink(player.Id, Link.Applicant, id, world.Rules.Now);
         guilds.TellOffice(guild);
         return EJoin.Success;

@@ -120,15 +120,17 @@ static class GuildOffice
         var isAll = request.eOperation is EOperation.AcceptAll or EOperation.RefuseAll;
         if (!isAll && world.Store.FindLink(request.targetAvatarID, Link.Applicant, guild.Id) == 0)
             return EResult.NotInList;
-        foreach (var id in isAll ? world.Guilds.Applicants(guild) : [request.targetAvatarID])
+        var applicants = isAll ? world.Guilds.Applicants(guild) : [request.targetAvatarID];
+        if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
         {
-            if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
-            {
+            foreach (var id in applicants)
                 world.Store.RemoveLink(id, Link.Applicant, guild.Id);
-                world.Guilds.TellOffice(guild);
-                continue;
-            }
+            world.Guilds.TellOffice(guild);
+            return EResult.Success;
+        }
 
+        foreach (var id in applicants)
+        {
             if (world.Guilds.Members(guild).Count >= Guilds.MostMembers)
                 return EResult.GuildFull;
             var applicant = world.Find(id);

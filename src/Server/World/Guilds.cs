@@ -17,7 +17,7 @@ sealed class Guilds
 {
     public static readonly int MostOfficers = InitValueDefs.MaxGuildPriorityCounts[^1], MostMembers = InitValueDefs.MaxGuildPriorityCounts.Sum();
 
-    const int RewardRow = 4;
+    const int RewardRow = 4, MostApplicants = 50;
     const int MostSilver = 100, MostGolden = 10;
     const long LongAway = 14 * 24 * 3600, Week = 7 * 24 * 3600;
 
@@ -50,7 +50,8 @@ sealed class Guilds
 
     public IReadOnlyList<string> Members(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Member);
 
-    public IReadOnlyList<string> Applicants(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Applicant);
+    /// <summary>Those who have come last to the door. The others stand behind them, so that no crowd keeps anybody away.</summary>
+    public IReadOnlyList<string> Applicants(Guild guild) => [.. world.Store.FindLinksTo(guild.Id, Link.Applicant).TakeLast(MostApplicants)];
 
     public GCViewJoinListResult DescribeApplicants(Guild guild) => new()
     {

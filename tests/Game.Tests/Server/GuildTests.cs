@@ -137,6 +137,24 @@ public sealed class GuildTests : IDisposable
         Assert.Single(game.Player.Mails.All, static mail => mail.subject == "Mail_GuildWeek_Subject");
     }
 
+    [Fact]
+    public void No_crowd_keeps_others_from_the_door()
+    {
+        Found("Night Owls");
+        for (var number = 0; number < 60; number++)
+        {
+            var stranger = new TestSession(game.World);
+            stranger.SignIn($"stranger{number}", "device");
+            stranger.MakeAvatar();
+            game.World.Change(stranger, static player => player.SetLevel(30));
+            stranger.Ask(new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
+        }
+
+        game.SetTime(TestWorld.Start.AddMinutes(1));
+        Assert.Equal(GCJoinGuildResult.EResult.Success, Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).eResult);
+        Assert.Contains(Ask<GCViewJoinListResult>(game.Session, new CGViewJoinListRequest()).lMateInfo, applicant => applicant.avatarID == other.Player!.Id);
+    }
+
     void Found(string name) => Assert.Equal(GCCreateGuildResult.EResult.Success,
         Ask<GCCreateGuildResult>(game.Session, new CGCreateGuildRequest { guildName = name, signID = 1, minLevel = 10, joinStyle = (int)EGuildJoinStyle.Request }).eResult);
 
