@@ -84,7 +84,12 @@ static class ChatCommands
         }
     }
 
-    static string Room(Player player, PktChat.EChannel channel) => channel == PktChat.EChannel.EGuild ? player.Avatar.CurGuildID : "";
+    static string Room(Player player, PktChat.EChannel channel) => channel switch
+    {
+        PktChat.EChannel.EGuild => player.Avatar.CurGuildID,
+        PktChat.EChannel.ERealtime => "lobby",
+        _ => "",
+    };
 
     /// <summary>
     /// What an avatar has said and heard in private, then what was said to it while it was away. Those new words come one by
@@ -121,20 +126,20 @@ static class ChatCommands
 
         message.targetAvatarName = world.Look(target).name;
         session.Answer(message);
-        world.Store.AddChat(message.DoWrite(), Heard(player.Id));
+        world.Store.AddChat(message.DoWrite(), Heard(player.Id), target);
         if (Neighbours.Contains(world, target))
         {
             var reply = new CGPrivateChatRequest { content = Neighbours.Chatter(world), targetAvatarID = player.Id, targetAvatarName = player.Avatar.AvatarName };
             Sign(reply, world.Find(target));
             session.Push(reply);
-            world.Store.AddChat(reply.DoWrite(), Heard(player.Id));
+            world.Store.AddChat(reply.DoWrite(), Heard(player.Id), target);
         }
         // Whoever was blocked speaks to nobody and does not learn of it.
         else if (target != player.Id && world.Store.FindLink(target, Link.Blocked, player.Id) == 0)
         {
             var other = world.FindOnline(target);
             other?.Push(message);
-            world.Store.AddChat(message.DoWrite(), other is null ? Missed(target) : Heard(target));
+            world.Store.AddChat(message.DoWrite(), other is null ? Missed(target) : Heard(target), player.Id);
         }
     }
 

@@ -34,7 +34,8 @@ public enum Link
 /// </summary>
 public sealed partial class Store : IDisposable
 {
-    const int ChatKept = 150;
+    /// <summary>A room that has become full is emptied down to the words that are kept.</summary>
+    const int MostChat = 190, ChatKept = 150;
 
     /// <summary>Each step brings a world from one version to the next. Steps are only ever added.</summary>
     static readonly string[] Steps =
@@ -94,6 +95,13 @@ public sealed partial class Store : IDisposable
         INSERT INTO pastBoards SELECT board, day, 0, group_concat(avatar, char(10) ORDER BY place) FROM pastPlaces GROUP BY board, day;
         INSERT INTO pastBoards SELECT -1, MAX(day), 0, '' FROM pastPlaces WHERE board <= 11 HAVING COUNT(*) > 0;
         DROP TABLE pastPlaces;
+        """,
+        """
+        ALTER TABLE chat RENAME TO oldChat;
+        CREATE TABLE chat (id INTEGER PRIMARY KEY, body BLOB NOT NULL, room TEXT NOT NULL, partner TEXT NOT NULL);
+        INSERT INTO chat SELECT id, body, room, '' FROM oldChat;
+        DROP TABLE oldChat;
+        CREATE INDEX rooms ON chat (room, partner, id);
         """,
     ];
 
@@ -330,13 +338,19 @@ public sealed partial class Store : IDisposable
         return isFirst;
     }
 
-    /// <summary>What was said last, from old to new. Each guild and each captain's private talk has a room of its own, and everybody else shares one.</summary>
+    /// <summary>What was said last, from old to new. Each channel, each guild and each captain's private talk has a room of its own.</summary>
     public List<byte[]> LoadChat(string room = "") => Read("SELECT body FROM chat WHERE room = $0 ORDER BY id", row => (byte[])row[0], room);
 
-    public void AddChat(byte[] body, string room = "")
+    /// <param name="partner">With whom a captain talks. All of them share the room evenly, so nobody pushes out what others have said.</param>
+    public void AddChat(byte[] body, string room = "", string partner = "")
     {
-        Run("INSERT INTO chat (body, room) VALUES ($0, $1)", body, room);
-        Run("DELETE FROM chat WHERE room = $0 AND id <= (SELECT id FROM chat WHERE room = $0 ORDER BY id DESC LIMIT 1 OFFSET $1)", room, ChatKept);
+        Run("INSERT INTO chat (body, room, partner) VALUES ($0, $1, $2)", body, room, partner);
+        if (Read("SELECT COUNT(*) FROM chat WHERE room = $0", static row => row.GetInt32(0), room).Single() < MostChat)
+            return;
+        Run("""
+            DELETE FROM chat WHERE id IN (SELECT id FROM (SELECT id, ROW_NUMBER() OVER (PARTITION BY partner ORDER BY id DESC) AS age FROM chat WHERE room = $0)
+                ORDER BY age, id DESC LIMIT -1 OFFSET $1)
+            """, room, ChatKept);
     }
 
     public void MoveChat(string from, string to) => Run("UPDATE chat SET room = $1 WHERE room = $0", from, to);

@@ -158,6 +158,33 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_pushes_out_what_others_have_said()
+    {
+        using var game = new TestWorld();
+        var (friend, stranger) = (new TestSession(game.World), new TestSession(game.World));
+        friend.SignIn("4712", "friend");
+        stranger.SignIn("4713", "stranger");
+        friend.MakeAvatar();
+        stranger.MakeAvatar();
+        var id = game.Player.Id;
+        game.World.Disconnected(game.Session);
+        friend.Ask(new PktChat { content = "For all" });
+        friend.Ask(new CGPrivateChatRequest { targetAvatarID = id, content = "For you" });
+        for (var minute = 0; minute < 400; minute++)
+        {
+            game.SetTime(TestWorld.Start.AddMinutes(minute));
+            stranger.Ask(new CGPrivateChatRequest { targetAvatarID = id, content = "Noise" });
+            stranger.Ask(new PktChat { channelID = PktChat.EChannel.ERealtime, content = "Noise" });
+        }
+
+        game.Session.SignIn("4711", "device");
+        game.Session.Ask(new CGSelectAvatarRequest { avatarID = id });
+        Assert.Contains(game.Session.Sent.OfType<CGPrivateChatRequest>(), static said => said.content == "For you");
+        game.Session.Ask(new CGChatHistoryRequest());
+        Assert.Equal("For all", Assert.Single(game.Session.Last<GCChatHistoryResult>().lChat).content);
+    }
+
+    [Fact]
     public void Strangers_are_called_a_handful_of_times_a_second()
     {
         using var game = new TestWorld();
