@@ -102,7 +102,7 @@ static class FriendCommands
         switch (request.eOp)
         {
             case EOp.RequestList:
-                answer.lRequestList = Describe(world, player, store.FindLinksTo(player.Id, Link.Request));
+                answer.lRequestList = Describe(world, player, Asking(world, player));
                 foreach (var asking in answer.lRequestList)
                     asking.time = store.FindLink(asking.avatarID, Link.Request, player.Id);
                 return EResult.Success;
@@ -112,7 +112,7 @@ static class FriendCommands
             case EOp.RefusedList:
                 return EResult.Success;
             case EOp.RefuseAll:
-                foreach (var asking in store.FindLinksTo(player.Id, Link.Request))
+                foreach (var asking in Asking(world, player))
                     store.RemoveLink(asking, Link.Request, player.Id);
                 return EResult.Success;
             case EOp.AddByName:
@@ -151,6 +151,9 @@ static class FriendCommands
         }
     }
 
+    /// <summary>Those who have asked last. The others stand behind them, so that no crowd keeps anybody away.</summary>
+    static IEnumerable<string> Asking(GameWorld world, Player player) => world.Store.FindLinksTo(player.Id, Link.Request).TakeLast(MostRequests);
+
     static EResult Ask(GameWorld world, Player player, string other)
     {
         var store = world.Store;
@@ -165,7 +168,7 @@ static class FriendCommands
             return Accept(world, player, other);
         if (IsFull(world, player))
             return EResult.ListFull;
-        if (store.FindLinksTo(other, Link.Request).Count >= MostRequests || store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
+        if (store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
         return EResult.Success;
