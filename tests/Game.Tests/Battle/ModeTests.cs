@@ -111,6 +111,20 @@ public sealed class ModeTests : IDisposable
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void Whoever_leaves_a_fight_tells_the_server_that_it_is_lost()
+    {
+        Assemble();
+        Outcome? told = null;
+        Scenes.StartBattle(new StagedBattle(() => Kinds["training ground"].Battle().Plan()! with { Report = outcome => told = outcome }));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        var settings = TestGame.Windows.Open<UI_BattleSettings>()!;
+        game.Step();
+        settings.exitButton.Click();
+        Assert.Equal((-1, 0, 0), (told!.Grade, told.Wave, told.Beaten));
+        Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+    }
+
     [Theory]
     [InlineData(false, "Battle_ClosedLeft")]
     [InlineData(true, "Battle_ClosedWon")]
