@@ -3,6 +3,8 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Ui.Bag;
+using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
@@ -217,6 +219,19 @@ public sealed class ModeTests : IDisposable
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_HeroInfo));
         Assert.True(TestGame.Windows.IsOpen(screen));
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_PveMainMap));
+    }
+
+    [Fact]
+    public void Whoever_looks_for_a_part_of_something_in_the_bag_comes_back_there()
+    {
+        Assemble();
+        var recipe = GameTables.Current.Composite.First(static row => DataManager.Instance.bagData.GetItemCompositeFunction(row.needItems[0].field1) <= 0);
+        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(new(recipe.targetID), slot: -1, isequiped: false, heroID: -1, herolevel: 0))!;
+        game.Step(2);
+        workbench.synthesisItems[0].OnCLick();
+        game.Step(2);
+        var wish = TestGame.Windows.GetUIScript<UI_CommonItemDetails>()!.Wish!;
+        Assert.Equal((ReturntTargetType.BackPack, recipe.targetID), (wish.returnPath, wish.getItemId));
     }
 
     [Fact]
