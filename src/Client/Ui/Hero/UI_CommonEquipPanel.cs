@@ -51,7 +51,10 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         Listen<CompositeEvent>(answer =>
         {
             if (answer.eResult == GCCompositeResult.EResult.Success)
+            {
                 Run(Celebrate());
+                FaceBookAnalyticsaManager.LogItem_ManagementEvent(path[^1], "ii. 合成", heroID, 0, 1);
+            }
             else
             {
                 isMaking = false;
