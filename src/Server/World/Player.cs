@@ -79,8 +79,11 @@ public sealed partial class Player
 
     public Records<PktAreneLog> ArenaLogs { get; } = new("arenaLog", r => r.logID);
 
-    /// <summary>Whom the arena has shown on which rank, so that nobody fights a stranger who has come there since.</summary>
+    /// <summary>Whom the arena has shown on which rank. Nobody else can be challenged, nor a stranger who has come there since.</summary>
     public Dictionary<int, string> Rivals { get; } = [];
+
+    /// <summary>Whom the arena of three teams has shown.</summary>
+    public HashSet<string> TrioRivals { get; } = [];
 
     /// <summary>What the battles of the logs were fought with, to see them again.</summary>
     public Records<LiveBout> ArenaBattles { get; } = new("arenaBout", r => (int)r.createTime);

@@ -53,7 +53,10 @@ public sealed class ArenaTests : IDisposable
         game.Session.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID });
         Assert.Equal(answer.pvpResult.actions, game.Session.Last<GCArenaLogDetailResult>().result!.actions);
 
+        // The guard can be challenged by those who have seen him among the best.
         game.GoTo(TestWorld.Start.AddMinutes(11));
+        Assert.Equal(EResult.SystemError, Challenge(1));
+        LookAtTheBest(game.Session);
         Assert.Equal(EResult.Success, Challenge(1));
         answer = game.Session.Last<GCArenaChallengeResult>();
         Assert.Equal(((int)EBracket.Growth, true), (answer.myBracket, answer.isEnterNewBracket));
@@ -61,6 +64,7 @@ public sealed class ArenaTests : IDisposable
         // So many battles a day; a ticket brings them back.
         game.World.Change(game.Session, player => player.Avatar.ArenaDailyChallengeCount = player.Avatar.vipData.pvpReplay);
         game.GoTo(TestWorld.Start.AddHours(3));
+        LookAtTheBest(game.Session);
         Assert.Equal(EResult.NoChallengeCount, Challenge(2));
         game.World.Change(game.Session, player => player.Avatar.BagComponent.AddItemByNum(110128, 1));
         game.Session.Ask(new CGBuyArenaCountRequest());
@@ -82,7 +86,8 @@ public sealed class ArenaTests : IDisposable
         Strengthen(game.Session, 60);
         Strengthen(other, 60);
         game.Session.Ask(new CGSelectArenaListRequest());
-        var challenge = new CGArenaChallengeRequest { rank = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[0].rank, sceneID = game.Tables.SceneList.First().ID };
+        var challenge = new CGArenaChallengeRequest { rank = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[1].rank, sceneID = game.Tables.SceneList.First().ID };
+        other.Ask(new CGSelectArenaListRequest());
         other.Ask(challenge);
         Assert.Equal(EResult.Success, other.Last<GCArenaChallengeResult>().eResult);
         game.Session.Ask(challenge);
@@ -201,6 +206,7 @@ public sealed class ArenaTests : IDisposable
         follower.SignIn("4712", "other device");
         follower.MakeAvatar();
         Strengthen(follower, 1);
+        LookAtTheBest(game.Session);
         var prize = game.Tables.BracketDefendReward.First();
         for (var day = 0; day < prize.TimesDefend; day++)
         {
@@ -241,6 +247,7 @@ public sealed class ArenaTests : IDisposable
         string? Watch(TestSession session)
         {
             session.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID });
+        LookAtTheBest(spectator);
             return session.Last<GCArenaLogDetailResult>().result?.actions;
         }
     }
@@ -252,6 +259,8 @@ public sealed class ArenaTests : IDisposable
             player.Avatar.Level = 60;
             foreach (var hero in player.Heroes.Values)
             {
+    static void LookAtTheBest(TestSession session) => session.Ask(new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 1, count = 10, arg = (int)session.Player!.Avatar.Bracket });
+
                 hero.OnSetLevel(level);
                 hero.Star = level > 1 ? 8 : hero.Star;
             }
