@@ -192,6 +192,13 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal([("ArenaReward_8", "1005,200|1002,20|110128,1"), ("DuelReward_6", "1005,450|1002,60|110128,3")],
             game.Player.Mails.All.Skip(1).Select(mail => (mail.subject, mail.sAttachment)));
         Assert.Equal((1, 0), (game.Avatar.realtimeBracket, game.Avatar.realtimeScore));
+
+        // Whoever was away meanwhile is paid for each week, also by a server that has started anew.
+        var (absent, known) = (newcomer.Player!.Id, newcomer.Player.Mails.All.Count);
+        game.GoTo(new(2026, 7, 27, 8, 0, 0));
+        var later = new GameWorld(game.World.Rules, game.World.Store, game.World.Log);
+        later.Change(absent, static _ => { });
+        Assert.Equal(2, later.Find(absent).Mails.All.Skip(known).Count(static mail => mail.content == "Mail_ArenaWeek"));
     }
 
     [Fact]
@@ -199,6 +206,7 @@ public sealed class ArenaTests : IDisposable
     {
         Strengthen(game.Session, 60);
         var scene = game.Tables.SceneList.First().ID;
+        LookAtTheBest(game.Session);
         game.Session.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = scene });
         Assert.True(game.Session.Last<GCArenaChallengeResult>().isEnterNewBracket);
 
@@ -206,7 +214,6 @@ public sealed class ArenaTests : IDisposable
         follower.SignIn("4712", "other device");
         follower.MakeAvatar();
         Strengthen(follower, 1);
-        LookAtTheBest(game.Session);
         var prize = game.Tables.BracketDefendReward.First();
         for (var day = 0; day < prize.TimesDefend; day++)
         {
@@ -240,6 +247,7 @@ public sealed class ArenaTests : IDisposable
 
         // Whoever has gone on sees the fights of the next bracket.
         Strengthen(spectator, 60);
+        LookAtTheBest(spectator);
         spectator.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = game.Tables.SceneList.First().ID });
         Assert.Null(Watch(spectator));
         Assert.Equal(fight.actions, Watch(game.Session));
@@ -247,10 +255,11 @@ public sealed class ArenaTests : IDisposable
         string? Watch(TestSession session)
         {
             session.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID });
-        LookAtTheBest(spectator);
             return session.Last<GCArenaLogDetailResult>().result?.actions;
         }
     }
+
+    static void LookAtTheBest(TestSession session) => session.Ask(new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 1, count = 10, arg = (int)session.Player!.Avatar.Bracket });
 
     void Strengthen(TestSession session, int level)
     {
@@ -259,8 +268,6 @@ public sealed class ArenaTests : IDisposable
             player.Avatar.Level = 60;
             foreach (var hero in player.Heroes.Values)
             {
-    static void LookAtTheBest(TestSession session) => session.Ask(new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 1, count = 10, arg = (int)session.Player!.Avatar.Bracket });
-
                 hero.OnSetLevel(level);
                 hero.Star = level > 1 ? 8 : hero.Star;
             }
