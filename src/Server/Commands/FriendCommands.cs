@@ -59,12 +59,14 @@ static class FriendCommands
         answer.IsHeroesSkillsQueueEnabled = friend.Avatar.IsHeroesSkillsQueueEnabled(queue);
         answer.SuperSkillID = friend.Avatar.GetSuperSkillID(queue);
         answer.eResult = answer.lFriendHeroes.Count > 0 ? GCFriendChallengeResult.EResult.Success : GCFriendChallengeResult.EResult.FriendEmptyTeam;
+        player.ChallengedFriend = request.friendID;
     }
 
     static void FriendChallengeEnd(GameWorld world, Player player, CGFriendChallengeEndRequest request)
     {
-        if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
+        if (request.friendID != player.ChallengedFriend || world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
             return;
+        player.ChallengedFriend = null;
         var friend = world.Touch(request.friendID);
         Remember(player, friend, request.bWin, world.Rules.Now);
         Remember(friend, player, !request.bWin, world.Rules.Now);

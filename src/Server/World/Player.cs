@@ -99,6 +99,9 @@ public sealed partial class Player
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 
+    /// <summary>With whom a friendly fight goes on, which is told of once.</summary>
+    public string? ChallengedFriend { get; set; }
+
     public Records<PurchaseOrder> Orders { get; } = new("order", r => r.number);
 
     /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
