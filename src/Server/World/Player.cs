@@ -189,7 +189,8 @@ public sealed partial class Player
 
     public void Load(Store store)
     {
-        foreach (var hero in store.LoadParams(Id).GroupBy(p => p.Hero))
+        // A hero whom an update has dropped stays stored, and is back with the next one that knows him.
+        foreach (var hero in store.LoadParams(Id).GroupBy(p => p.Hero).Where(hero => hero.Key == 0 || Tables.HeroBase.Contains(hero.Key)))
         {
             AGameObj target = hero.Key == 0 ? Avatar : CreateHero(hero.Key);
             target.mParamSet.Load(hero.Select(p => KeyValuePair.Create(p.Name, p.Value)));
