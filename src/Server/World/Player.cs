@@ -104,17 +104,16 @@ public sealed partial class Player
 
     public Records<PurchaseOrder> Orders { get; } = new("order", r => r.number);
 
-    /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
+    /// <summary>Experience for the avatar, with the levels that it brings.</summary>
     public void AddExp(long amount)
     {
         var (exp, level) = (Avatar.Exp + amount, Avatar.Level);
 
         // The last row is no level of its own; only battles look that far.
-        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.GetElement(level + 1) is { } next && Tables.ExpData.Contains(level + 2))
+        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.Contains(level + 2))
         {
             exp -= needed;
             level++;
-            Avatar.Energy += next.EnergyPerLevel;
         }
 
         Avatar.Exp = exp;
@@ -130,12 +129,13 @@ public sealed partial class Player
             Avatar.VipLevel = level;
     }
 
-    /// <summary>Brings the avatar to a level, with the tasks and news that belong to it.</summary>
+    /// <summary>Brings the avatar to a level, with the energy, tasks and news that belong to it.</summary>
     public void SetLevel(int level)
     {
         var oldLevel = Avatar.Level;
         if (level == oldLevel)
             return;
+        Avatar.Energy += Tables.ExpData.Where(row => row.id > oldLevel && row.id <= level).Sum(static row => row.EnergyPerLevel);
         Avatar.Level = level;
         Avatar.SetParamValue(ParamNameDefs.MaxExp, Avatar.expData?.AvatarMaxExp ?? 0, false);
         OpenTasks();
