@@ -66,7 +66,6 @@ static class ArenaCommands
         var above = Math.Min(OpponentsAbove, rank - 1);
         var (first, count) = request.targetRank > 0 ? (request.targetRank, Math.Clamp(request.rankCount, 1, MostListed)) : (rank - above, above + 1 + OpponentsBelow);
         answer.lArenaInfo = [.. ArenaFights.Describe(world, bracket, first, count).Where(other => other.avatarID != player.Id)];
-        player.Rivals.Clear();
         foreach (var rival in answer.lArenaInfo)
             player.Rivals[rival.rank] = rival.avatarID;
         (answer.myRank, answer.bracket, answer.avatarID) = (rank, (int)bracket, player.Id);
@@ -131,7 +130,7 @@ static class ArenaCommands
         var id = world.Ladder[avatar.Bracket].ElementAtOrDefault(request.rank - 1);
         if (id is not null && Ladder.IsGuard(avatar.Bracket, request.rank) && world.Guards[avatar.Bracket] is { } shadow)
             id = shadow.Owner;
-        target = id is not null && id != player.Id && player.Rivals.GetValueOrDefault(request.rank, id) == id ? world.Find(id) : null;
+        target = id is not null && id != player.Id && player.Rivals.GetValueOrDefault(request.rank) == id ? world.Find(id) : null;
         return target is null || !avatar.IsBuilt(BuildingType.Fortune) || !world.Rules.Tables.SceneList.Contains(request.sceneID) ? EResult.SystemError
             : !avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType).Exists(player.Heroes.ContainsKey) ? EResult.NoHeroInQueue
             : avatar.ArenaChallengeColdTime > 0 ? EResult.InCold
@@ -163,8 +162,6 @@ static class ArenaCommands
         }
 
         answer.isEnterNewBracket = isWon && world.Ladder.Beat(player, rank);
-        if (isWon)
-            player.Rivals.Clear();
         answer.rewards = Items(world, isWon ? WinRow : LossRow);
         player.Grant(answer.rewards);
         player.Count(EDailyTaskType.FightArena);

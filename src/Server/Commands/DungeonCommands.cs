@@ -62,6 +62,7 @@ static class DungeonCommands
 
     static void RushDungeon(Player player, CGRushDungeonRequest request, GCRushDungeonResult answer)
     {
+        player.GiveUp();
         if (Find(player, request.dungeonID, request.stage) is not { } dungeon || player.Avatar.Energy < dungeon.EnterEnergy + dungeon.WinEnergy
             || player.Avatar.dDungeonDatas.GetValueOrDefault(dungeon.ID)?.stars.ElementAtOrDefault(request.stage) != ThreeStars
             || !player.Pay(InitValueDefs.RushLevelItem, 1))

@@ -50,6 +50,7 @@ static class FarmCommands
 
     static void RushFarm(Player player, CGRushFarmRequest request, GCRushFarmResult answer)
     {
+        player.GiveUp();
         answer.eResult = Check(player, request.farmID, out var farm) switch
         {
             EResult.Success when player.Stages[request.farmID] is not { levelStar: ThreeStars } => EResult.NotThrough,

@@ -1,5 +1,6 @@
 using Server.Storage;
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
@@ -58,12 +59,14 @@ static class FriendCommands
         answer.IsHeroesSkillsQueueEnabled = friend.Avatar.IsHeroesSkillsQueueEnabled(queue);
         answer.SuperSkillID = friend.Avatar.GetSuperSkillID(queue);
         answer.eResult = answer.lFriendHeroes.Count > 0 ? GCFriendChallengeResult.EResult.Success : GCFriendChallengeResult.EResult.FriendEmptyTeam;
+        player.ChallengedFriend = request.friendID;
     }
 
     static void FriendChallengeEnd(GameWorld world, Player player, CGFriendChallengeEndRequest request)
     {
-        if (world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
+        if (request.friendID != player.ChallengedFriend || world.Store.FindLink(player.Id, Link.Friend, request.friendID) == 0)
             return;
+        player.ChallengedFriend = null;
         var friend = world.Touch(request.friendID);
         Remember(player, friend, request.bWin, world.Rules.Now);
         Remember(friend, player, !request.bWin, world.Rules.Now);
@@ -250,8 +253,14 @@ static class FriendCommands
     static void TakeGifts(GameWorld world, Player player, CGFriendGiftReceiveRequest request, GCFriendGiftReceiveResult answer)
     {
         answer.avatarID = player.Id;
-        answer.friendIDs = world.Store.FindLinks(player.Id, Link.Friend)
-            .FindAll(id => (string.IsNullOrEmpty(request.friendID) || id == request.friendID) && HasGift(world, player, id));
+
+        // Yesterday's and today's of as many friends as one may have: it does not pay to change them all day.
+        var most = 2 * player.Avatar.vipData.friendCount;
+        answer.friendIDs =
+        [
+            .. world.Store.FindLinks(player.Id, Link.Friend).Where(id => (string.IsNullOrEmpty(request.friendID) || id == request.friendID) && HasGift(world, player, id))
+                .TakeWhile(_ => player.Limit(ParamNameDefs.DailyFriendGiftsTaken, most)),
+        ];
         answer.giftCount = answer.friendIDs.Count;
         if (answer.giftCount == 0)
             answer.eResult = GCFriendGiftReceiveResult.EResult.NoGift;

@@ -102,26 +102,44 @@ static class PresentCommands
             avatar.AddLoginTaskRewardReceived(task.ID);
         }
 
+        SendMissed(player, missed, "Mail_Week_Subject", "Mail_Week_Content");
+    }
+
+    /// <summary>Before the passes begin anew, a letter brings the steps that the player has reached and not taken.</summary>
+    internal static void CloseMonth(Player player)
+    {
+        var missed = new List<Int2>();
+        foreach (var step in player.Tables.DoubleTaskRewards)
+            while (player.Avatar.CanClaim(step))
+                missed.AddRange(Take(player.Avatar, step, out _));
+        SendMissed(player, missed, "Mail_Pass_Subject", "Mail_Pass_Content");
+    }
+
+    static void SendMissed(Player player, List<Int2> missed, string subject, string content)
+    {
         if (missed.Count > 0)
-            MailCommands.Send(player, "Mail_Week_Subject", "Mail_Week_Content",
-                missed.GroupBy(static reward => reward.field1).Select(static same => new Int2(same.Key, same.Sum(static reward => reward.field2))));
+            MailCommands.Send(player, subject, content, missed.GroupBy(reward => Rewards.Meant(player, reward.field1)).Select(static same => new Int2(same.Key, same.Sum(static reward => reward.field2))));
     }
 
     static bool Claim(Player player, ZOR_Data_DoubleTaskRewards step, GCReceiveDoubleRewardsResult answer)
     {
-        var avatar = player.Avatar;
-        if (avatar.CheckDoubleTaskRewardReceived(step.ID))
-        {
+        player.Grant(Take(player.Avatar, step, out var isGolden));
+        if (isGolden)
             answer.paiedID = step.ID;
-            avatar.AddPaiedDoubleTaskRewardReceived(step.ID);
-            player.Grant(step.PayRewards);
-            return true;
-        }
-
-        answer.ID = step.ID;
-        avatar.AddDoubleTaskRewardReceived(step.ID);
-        player.Grant(step.Rewards);
+        else
+            answer.ID = step.ID;
         return true;
+    }
+
+    /// <summary>Takes note that the next reward of a step was received.</summary>
+    static IReadOnlyList<Int2> Take(AAvatarCommon avatar, ZOR_Data_DoubleTaskRewards step, out bool isGolden)
+    {
+        isGolden = avatar.CheckDoubleTaskRewardReceived(step.ID);
+        if (isGolden)
+            avatar.AddPaiedDoubleTaskRewardReceived(step.ID);
+        else
+            avatar.AddDoubleTaskRewardReceived(step.ID);
+        return isGolden ? step.PayRewards : step.Rewards;
     }
 
     static bool IsHero(ZOR_Data_LoginTasks task) => task.IsScoreReward && task.Rewards.Length == 0;

@@ -87,6 +87,7 @@ static class StageCommands
 
     static void Rush(Player player, CGRushLevelRequest request, GCRushLevelResult answer)
     {
+        player.GiveUp();
         (answer.levelID, answer.times) = (request.levelID, request.times);
         answer.eResult = Check(player, request.levelID, request.times, out var stage) switch
         {

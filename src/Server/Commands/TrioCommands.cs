@@ -19,7 +19,7 @@ static class TrioCommands
     public static void Register(CommandTable on, GameWorld world)
     {
         on.On<CGGet3v3ForChallengeRequest, GCGet3v3ForChallengeResult>((player, _, answer) => Get3v3ForChallenge(world, player, answer));
-        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((_, _, answer) => Get3v3Rank(world, answer));
+        on.On<CGGet3v3RankRequest, GCGet3v3RankResult>((player, _, answer) => Get3v3Rank(world, player, answer));
         on.On<CGGet3V3LogsRequest, GCGet3V3LogsResult>((player, _, answer) => answer.cells = Logs(world, player));
         on.On<CGRefresh3V3CountRequest, GCRefresh3V3CountResult>((player, _, _) => Refresh3V3Count(world, player));
         on.On<CGChallenge3v3BeginRequest, GCChallenge3v3BeginResult, List<GCPVPBattleResult>>(
@@ -56,9 +56,10 @@ static class TrioCommands
             level = other.level,
             lHeroeGroups = other.trio,
         }).Where(other => other.avatarID != player.Id)];
+        player.TrioRivals.UnionWith(answer.lCells.Select(static other => other.avatarID));
     }
 
-    static void Get3v3Rank(GameWorld world, GCGet3v3RankResult answer)
+    static void Get3v3Rank(GameWorld world, Player player, GCGet3v3RankResult answer)
     {
         answer.lRanks =
         [
@@ -69,6 +70,7 @@ static class TrioCommands
                 return entry;
             }),
         ];
+        player.TrioRivals.UnionWith(answer.lRanks.Select(static other => other.avatarID));
         world.Seasons.Mark(Ladder.TrioBoard, answer.lRanks);
     }
 
@@ -82,7 +84,8 @@ static class TrioCommands
     static EResult Check(GameWorld world, Player player, CGChallenge3v3BeginRequest request)
     {
         world.Ladder.Enter(player);
-        return request.avatarID == player.Id || world.Ladder.Trio.Members.ElementAtOrDefault(request.rank - 1) != request.avatarID ? EResult.RankChanged
+        return request.avatarID == player.Id || !player.TrioRivals.Contains(request.avatarID)
+            || world.Ladder.Trio.Members.ElementAtOrDefault(request.rank - 1) != request.avatarID ? EResult.RankChanged
             : !player.Avatar.IsOpen(FunctionOpenType.PVP3v3) || !HeroCommands.Trio.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey) ? EResult.RankLocked
             : player.Avatar.Arena3V3ChallengeCount >= player.Avatar.vipData.ThreePVPChallenage ? EResult.NotEnoughCount
             : EResult.Success;
@@ -179,7 +182,11 @@ static class TrioCommands
     {
         List<Arena3V3LogCell> logs = [.. player.TrioLogs.All.Select(log => log.log!)];
         foreach (var side in logs.SelectMany(log => new[] { log.attacker, log.target }).OfType<Arena3V3Status>())
+        {
             side.rank = world.Ladder.Trio.RankOf(side.avatarID);
+            player.TrioRivals.Add(side.avatarID);
+        }
+
         return logs;
     }
 

@@ -25,11 +25,17 @@ public sealed partial class Store
     /// <summary>The last day whose end a board remembers; null before the first.</summary>
     public int? FindLastDay(int board) => Read("SELECT MAX(day) FROM pastBoards WHERE board = $0", row => row.IsDBNull(0) ? (int?)null : row.GetInt32(0), board).Single();
 
-    /// <summary>Keeps a part of how a board stood at the end of a day. Before a certain day only the last is remembered, and none that is still to come.</summary>
-    public void SaveBoard(int board, int day, int part, string avatars, int since)
+    /// <summary>
+    /// Keeps a part of how a board stood at the end of a day. Before a certain day only the last is remembered, besides the last of
+    /// so many weeks, and none that is still to come.
+    /// </summary>
+    public void SaveBoard(int board, int day, int part, string avatars, int since, int weeks)
     {
         if (part == 0)
-            Run("DELETE FROM pastBoards WHERE board = $0 AND (day >= $1 OR day < (SELECT MAX(day) FROM pastBoards WHERE board = $0 AND day < $2))", board, day, since);
+            Run("""
+                DELETE FROM pastBoards WHERE board = $0 AND (day >= $1 OR day < (SELECT MAX(day) FROM pastBoards WHERE board = $0 AND day < $2)
+                    AND day NOT IN (SELECT MAX(day) FROM pastBoards WHERE board = $0 AND day >= $2 - 7 * $3 GROUP BY day / 7))
+                """, board, day, since, weeks);
         Run("INSERT INTO pastBoards VALUES ($0, $1, $2, $3)", board, day, part, avatars);
     }
 

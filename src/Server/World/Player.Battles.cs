@@ -12,7 +12,7 @@ public sealed partial class Player
     // What a battle will bring was announced and paid for, so it outlives the server.
     public Records<RunningBattle> Battles { get; } = new("running", battle => battle.mode);
 
-    /// <summary>Whoever sets out again has left the fights before: those that cost energy count as lost.</summary>
+    /// <summary>Whoever does something else has left the fights before: those that cost energy count as lost.</summary>
     public void GiveUp()
     {
         foreach (var left in Battles.All.Where(static battle => battle is { isOver: false, energy: > 0 }).ToList())
@@ -46,7 +46,13 @@ public sealed partial class Player
     public RunningBattle? End(BattleMode mode, int id, bool isWon, Action<RunningBattle> win, int stage = 0)
     {
         if (Battles[(int)mode] is not { } battle || battle.id != id || battle.stage != stage)
+        {
+            // After a new start the client knows that its battle is over, but not of which kind that was.
+            if (!isWon)
+                GiveUp();
             return null;
+        }
+
         if (battle.isOver)
             return battle;
         (battle.isOver, battle.isWon) = (true, isWon);

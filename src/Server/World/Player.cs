@@ -79,8 +79,11 @@ public sealed partial class Player
 
     public Records<PktAreneLog> ArenaLogs { get; } = new("arenaLog", r => r.logID);
 
-    /// <summary>Whom the arena has shown on which rank, so that nobody fights a stranger who has come there since.</summary>
+    /// <summary>Whom the arena has shown on which rank. Nobody else can be challenged, nor a stranger who has come there since.</summary>
     public Dictionary<int, string> Rivals { get; } = [];
+
+    /// <summary>Whom the arena of three teams has shown.</summary>
+    public HashSet<string> TrioRivals { get; } = [];
 
     /// <summary>What the battles of the logs were fought with, to see them again.</summary>
     public Records<LiveBout> ArenaBattles { get; } = new("arenaBout", r => (int)r.createTime);
@@ -96,19 +99,21 @@ public sealed partial class Player
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 
+    /// <summary>With whom a friendly fight goes on, which is told of once.</summary>
+    public string? ChallengedFriend { get; set; }
+
     public Records<PurchaseOrder> Orders { get; } = new("order", r => r.number);
 
-    /// <summary>Experience for the avatar, with the levels and the energy that it brings.</summary>
+    /// <summary>Experience for the avatar, with the levels that it brings.</summary>
     public void AddExp(long amount)
     {
         var (exp, level) = (Avatar.Exp + amount, Avatar.Level);
 
         // The last row is no level of its own; only battles look that far.
-        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.GetElement(level + 1) is { } next && Tables.ExpData.Contains(level + 2))
+        while (Tables.ExpData.GetElement(level) is { AvatarMaxExp: > 0 and var needed } && exp >= needed && Tables.ExpData.Contains(level + 2))
         {
             exp -= needed;
             level++;
-            Avatar.Energy += next.EnergyPerLevel;
         }
 
         Avatar.Exp = exp;
@@ -124,12 +129,13 @@ public sealed partial class Player
             Avatar.VipLevel = level;
     }
 
-    /// <summary>Brings the avatar to a level, with the tasks and news that belong to it.</summary>
+    /// <summary>Brings the avatar to a level, with the energy, tasks and news that belong to it.</summary>
     public void SetLevel(int level)
     {
         var oldLevel = Avatar.Level;
         if (level == oldLevel)
             return;
+        Avatar.Energy += Tables.ExpData.Where(row => row.id > oldLevel && row.id <= level).Sum(static row => row.EnergyPerLevel);
         Avatar.Level = level;
         Avatar.SetParamValue(ParamNameDefs.MaxExp, Avatar.expData?.AvatarMaxExp ?? 0, false);
         OpenTasks();
@@ -183,7 +189,8 @@ public sealed partial class Player
 
     public void Load(Store store)
     {
-        foreach (var hero in store.LoadParams(Id).GroupBy(p => p.Hero))
+        // A hero whom an update has dropped stays stored, and is back with the next one that knows him.
+        foreach (var hero in store.LoadParams(Id).GroupBy(p => p.Hero).Where(hero => hero.Key == 0 || Tables.HeroBase.Contains(hero.Key)))
         {
             AGameObj target = hero.Key == 0 ? Avatar : CreateHero(hero.Key);
             target.mParamSet.Load(hero.Select(p => KeyValuePair.Create(p.Name, p.Value)));

@@ -130,6 +130,7 @@ static class Renewal
     {
         var avatar = player.Avatar;
         var today = avatar.Rules.Clock.Now.Date;
+        PresentCommands.CloseMonth(player);
         Clear(avatar, AAvatarCommon.Monthly);
         avatar.OnResetDoubleTaskParams();
         ForgetFestival(player);

@@ -17,6 +17,9 @@ sealed class Seasons(GameWorld world)
     const int LastArenaBoard = (int)Ladder.Highest;
     const int DaysOfWeek = 7;
 
+    /// <summary>Whoever comes back after so many weeks is paid for all of them.</summary>
+    const int WeeksPaid = 4;
+
     /// <summary>On the list of rewards each bracket begins so many places behind the next higher one.</summary>
     const int PlacesOfBracket = 10_000;
 
@@ -42,7 +45,7 @@ sealed class Seasons(GameWorld world)
     void End(int day)
     {
         Write(int.MaxValue);
-        foreach (var old in past.Keys.Where(key => key.Before != MondayOf(day)).ToList())
+        foreach (var old in past.Keys.Where(key => !MondaysUntil(day).Contains(key.Before)).ToList())
             past.Remove(old);
         var last = world.Store.FindLastDay(LastWritten);
         if (last != day - 1 && last != day && world.Store.HasPlaces())
@@ -68,7 +71,8 @@ sealed class Seasons(GameWorld world)
 
         // Nobody's request has to read how a large board stood.
         foreach (var board in world.Store.HasPlaces() ? world.Ladder.Boards : [])
-            _ = (Past(board.Board, today), Past(board.Board, Monday));
+            foreach (var before in MondaysUntil(today).Append(today))
+                _ = Past(board.Board, before);
     }
 
     void Write(int most)
@@ -81,7 +85,7 @@ sealed class Seasons(GameWorld world)
             var text = string.Join('\n', members!);
             world.Store.Save(() =>
             {
-                world.Store.SaveBoard(next.Board, next.Day, next.Part, text, since: Monday);
+                world.Store.SaveBoard(next.Board, next.Day, next.Part, text, since: Monday, weeks: WeeksPaid);
                 if (next.Board == LastWritten && isNewWeek)
                     world.Ladder.ClearDuels();
             });
@@ -89,7 +93,7 @@ sealed class Seasons(GameWorld world)
         }
     }
 
-    /// <summary>Pays for the places that a player had when the last week ended.</summary>
+    /// <summary>Pays for the places that a player had when the last weeks ended.</summary>
     public void Pay(Player player)
     {
         var places = world.Store.TakePrizes(player.Id);
@@ -104,24 +108,35 @@ sealed class Seasons(GameWorld world)
 
     List<(int Board, int Place)> FindPlaces(Player player)
     {
-        var places = new List<(int, int)>();
-        var week = 0;
-        for (var board = 0; board <= LastArenaBoard; board++)
-            if (Past(board, Monday) is var (day, members))
-            {
-                week = day;
-                if (Array.IndexOf(members, player.Id) is >= 0 and var place)
-                    places.Add((board, place + 1));
-            }
+        var (avatar, places) = (player.Avatar, new List<(int, int)>());
 
-        if (week == 0 || week == player.Avatar.LastPaidSeason)
-            return [];
-        player.Avatar.LastPaidSeason = week;
-
-        // Below the highest bracket of duels the place makes no difference.
-        if (player.Avatar.realtimeBracket > 0 || player.Avatar.realtimeScore > 0)
+        // A clock that was ahead has paid for weeks that are still to come.
+        var paid = avatar.LastPaidSeason < Monday ? avatar.LastPaidSeason : Monday - DaysOfWeek - 1;
+        var duels = 0;
+        foreach (var monday in MondaysUntil(today))
         {
-            var duellists = Past(Ladder.DuelBoard, Monday)?.Members ?? [];
+            var week = paid;
+            for (var board = 0; board <= LastArenaBoard; board++)
+                if (Past(board, monday) is var (day, members) && day > paid)
+                {
+                    week = day;
+                    if (Array.IndexOf(members, player.Id) is >= 0 and var place)
+                        places.Add((board, place + 1));
+                }
+
+            if (duels == 0 && week > paid)
+                duels = monday;
+            paid = week;
+        }
+
+        if (duels == 0)
+            return [];
+        avatar.LastPaidSeason = paid;
+
+        // Duels are paid for the week in which the player was last there. Below their highest bracket the place makes no difference.
+        if (avatar.realtimeBracket > 0 || avatar.realtimeScore > 0)
+        {
+            var duellists = Past(Ladder.DuelBoard, duels)?.Members ?? [];
             places.Add((Duels, (Array.IndexOf(duellists, player.Id) is >= 0 and var place ? place : duellists.Length) + 1));
         }
 
@@ -150,7 +165,7 @@ sealed class Seasons(GameWorld world)
     public void Mark(ERankType drawn, IReadOnlyList<RankInfo> entries)
     {
         Mark(FirstDrawn + (int)drawn, entries);
-        world.Store.SaveBoard(FirstDrawn + (int)drawn, today, part: 0, string.Join('\n', entries.Select(static entry => entry.avatarID)), since: today);
+        world.Store.SaveBoard(FirstDrawn + (int)drawn, today, part: 0, string.Join('\n', entries.Select(static entry => entry.avatarID)), since: today, weeks: 0);
     }
 
     (int Day, string[] Members)? Past(int board, int before)
@@ -161,6 +176,9 @@ sealed class Seasons(GameWorld world)
     }
 
     static int MondayOf(int day) => day - day % DaysOfWeek;
+
+    /// <summary>The ends of all weeks that may still have to be paid.</summary>
+    static IEnumerable<int> MondaysUntil(int day) => Enumerable.Range(1 - WeeksPaid, WeeksPaid).Select(week => MondayOf(day) + week * DaysOfWeek);
 
     static int PlaceOf(int bracket, int rank) => (LastArenaBoard - bracket) * PlacesOfBracket + Math.Min(rank, PlacesOfBracket);
 

@@ -105,6 +105,7 @@ public sealed partial class BEX_ScriptMaker
         foreach (var hero in finalData.heroAInit.Concat(finalData.heroBInit))
             if (GetCharacterData(hero.charid) is { } data)
                 hero.rawPosition = data.selfCenterGrid.ToString();
+        BuildCombos();
         RefreshFocusHero();
         return finalData;
     }
@@ -113,8 +114,7 @@ public sealed partial class BEX_ScriptMaker
     public void SetSkillQueueData(BATTLE_SIDE side, bool enable, List<HeroSkillQueue> skillqueue)
     {
         GetTeam(side)?.SetQueue(skillqueue, enable);
-        teamA.BuildCombos(mCharacterHeroList);
-        teamB.BuildCombos(mCharacterHeroList);
+        BuildCombos();
     }
 
     bool DoStep(float deltaTime)

@@ -300,9 +300,14 @@ public sealed partial class BEX_ScriptMaker
             if (!unit.IsDead)
                 unit.Initialize();
 
+        BuildCombos();
+        RefreshFocusHero();
+    }
+
+    void BuildCombos()
+    {
         teamA.BuildCombos(mCharacterHeroList);
         teamB.BuildCombos(mCharacterHeroList);
-        RefreshFocusHero();
     }
 
     int ClampLevel(int level) => Math.Max(Math.Min(level, Tables.Game.ExpData.Count - 1), 1);

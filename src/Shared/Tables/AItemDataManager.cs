@@ -78,6 +78,15 @@ public sealed partial class AItemDataManager(GameTables tables, GameClock? clock
         return level;
     }
 
+    /// <summary>What it takes to get on from a level, for scripts; 0 at the highest.</summary>
+    /// <param name="forShow">At the highest level, gives what the last one took.</param>
+    public int OnGetMultiPlusMaxPoint(int equipQuality, int plusLevel, bool forShow)
+    {
+        var totals = tables.EquipEnhance.GetElement(equipQuality)?.lMaxExps ?? [];
+        var level = forShow && plusLevel == totals.Length ? plusLevel - 1 : plusLevel;
+        return (uint)level < (uint)totals.Length ? totals[level] - (level > 0 ? totals[level - 1] : 0) : 0;
+    }
+
     public int OnGetMultiPlusMaxLevel(int equip) => EnhanceSteps(equip).Length;
 
     public int OnGetMultiPlusMaxPoint(int equip) => EnhanceSteps(equip) is [.., var last] ? last : 0;

@@ -109,6 +109,10 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         foreach (var item in tables.ItemEquipment.Where(item => item._Quality > 1 && !tables.EquipEnhance.Contains(item._Quality)))
             fault(item, $"There is no EquipEnhance {item._Quality} for this quality");
 
+        var prices = new AItemDataManager(tables);
+        foreach (var goods in tables.RandomShop.Where(goods => goods.costType == InitValueDefs.ID_GOLD && goods.costPrice <= prices.OnGetItemSellPrice(goods.itemID)))
+            fault(goods, $"Whoever buys {goods.itemID} sells it for no less");
+
         void Range(IEnumerable<ZOR_Data_Base> rows, int first, int last)
         {
             foreach (var row in rows.Where(row => row.ID < first || row.ID > last))

@@ -3,6 +3,8 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Ui.Bag;
+using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Modules;
 using Game.Tests.App;
@@ -111,6 +113,20 @@ public sealed class ModeTests : IDisposable
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void Whoever_leaves_a_fight_tells_the_server_that_it_is_lost()
+    {
+        Assemble();
+        Outcome? told = null;
+        Scenes.StartBattle(new StagedBattle(() => Kinds["training ground"].Battle().Plan()! with { Report = outcome => told = outcome }));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        var settings = TestGame.Windows.Open<UI_BattleSettings>()!;
+        game.Step();
+        settings.exitButton.Click();
+        Assert.Equal((-1, 0, 0), (told!.Grade, told.Wave, told.Beaten));
+        Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+    }
+
     [Theory]
     [InlineData(false, "Battle_ClosedLeft")]
     [InlineData(true, "Battle_ClosedWon")]
@@ -203,6 +219,19 @@ public sealed class ModeTests : IDisposable
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_HeroInfo));
         Assert.True(TestGame.Windows.IsOpen(screen));
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_PveMainMap));
+    }
+
+    [Fact]
+    public void Whoever_looks_for_a_part_of_something_in_the_bag_comes_back_there()
+    {
+        Assemble();
+        var recipe = GameTables.Current.Composite.First(static row => DataManager.Instance.bagData.GetItemCompositeFunction(row.needItems[0].field1) <= 0);
+        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(new(recipe.targetID), slot: -1, isequiped: false, heroID: -1, herolevel: 0))!;
+        game.Step(2);
+        workbench.synthesisItems[0].OnCLick();
+        game.Step(2);
+        var wish = TestGame.Windows.GetUIScript<UI_CommonItemDetails>()!.Wish!;
+        Assert.Equal((ReturntTargetType.BackPack, recipe.targetID), (wish.returnPath, wish.getItemId));
     }
 
     [Fact]

@@ -101,6 +101,27 @@ public sealed class AdventureTests : IDisposable
         for (var reports = 0; reports < 2; reports++)
             Ask(new CGEndSoulMineLevelRequest { id = memory.ID, star = -1 });
         Assert.Equal(memory.WinEnergy, game.Avatar.Energy);
+
+        // After a new start the client does not know what kind of fight it was in.
+        game.Avatar.Energy = memory.EnterEnergy + memory.WinEnergy;
+        Ask(new CGEnterSoulMineLevelRequest { id = memory.ID, heroes = [hero] });
+        Ask(new CGEndFarmRequest { farmID = memory.ID });
+        Assert.Equal(memory.WinEnergy, game.Avatar.Energy);
+    }
+
+    [Fact]
+    public void Whoever_raids_meanwhile_wins_no_more_often_than_a_day_allows()
+    {
+        Prepare(10);
+        var farm = game.Tables.PVEStageFarm.First(static farm => farm.validTimes.Contains(3));
+        var most = game.Avatar.MostExtraRewards((FarmType)farm.farmType);
+        game.Player.Stages.Put(new() { levelID = farm.ID, levelStar = ThreeStars });
+        game.Avatar.OnSetDailyFarmRewardCount(farm.farmType, most - 1);
+        game.Player.Avatar.BagComponent.AddItemByNum(InitValueDefs.RushLevelItem, 1);
+        Assert.True(Ask(new CGEnterFarmRequest { farmID = farm.ID }).HasExtraRewards);
+        Assert.Equal(GCEnterFarmResult.EResult.Success, Ask(new CGRushFarmRequest { farmID = farm.ID }).eResult);
+        Assert.False(Ask(new CGEndFarmRequest { farmID = farm.ID, star = ThreeStars }).bSuccess);
+        Assert.Equal(most, game.Avatar.OnGetDailyFarmRewardCount(farm.farmType));
     }
 
     [Fact]

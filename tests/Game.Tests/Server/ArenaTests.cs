@@ -53,7 +53,10 @@ public sealed class ArenaTests : IDisposable
         game.Session.Ask(new CGArenaLogDetailRequest { arenaLogID = log.logID });
         Assert.Equal(answer.pvpResult.actions, game.Session.Last<GCArenaLogDetailResult>().result!.actions);
 
+        // The guard can be challenged by those who have seen him among the best.
         game.GoTo(TestWorld.Start.AddMinutes(11));
+        Assert.Equal(EResult.SystemError, Challenge(1));
+        LookAtTheBest(game.Session);
         Assert.Equal(EResult.Success, Challenge(1));
         answer = game.Session.Last<GCArenaChallengeResult>();
         Assert.Equal(((int)EBracket.Growth, true), (answer.myBracket, answer.isEnterNewBracket));
@@ -61,6 +64,7 @@ public sealed class ArenaTests : IDisposable
         // So many battles a day; a ticket brings them back.
         game.World.Change(game.Session, player => player.Avatar.ArenaDailyChallengeCount = player.Avatar.vipData.pvpReplay);
         game.GoTo(TestWorld.Start.AddHours(3));
+        LookAtTheBest(game.Session);
         Assert.Equal(EResult.NoChallengeCount, Challenge(2));
         game.World.Change(game.Session, player => player.Avatar.BagComponent.AddItemByNum(110128, 1));
         game.Session.Ask(new CGBuyArenaCountRequest());
@@ -82,7 +86,8 @@ public sealed class ArenaTests : IDisposable
         Strengthen(game.Session, 60);
         Strengthen(other, 60);
         game.Session.Ask(new CGSelectArenaListRequest());
-        var challenge = new CGArenaChallengeRequest { rank = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[0].rank, sceneID = game.Tables.SceneList.First().ID };
+        var challenge = new CGArenaChallengeRequest { rank = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[1].rank, sceneID = game.Tables.SceneList.First().ID };
+        other.Ask(new CGSelectArenaListRequest());
         other.Ask(challenge);
         Assert.Equal(EResult.Success, other.Last<GCArenaChallengeResult>().eResult);
         game.Session.Ask(challenge);
@@ -187,6 +192,13 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal([("ArenaReward_8", "1005,200|1002,20|110128,1"), ("DuelReward_6", "1005,450|1002,60|110128,3")],
             game.Player.Mails.All.Skip(1).Select(mail => (mail.subject, mail.sAttachment)));
         Assert.Equal((1, 0), (game.Avatar.realtimeBracket, game.Avatar.realtimeScore));
+
+        // Whoever was away meanwhile is paid for each week, also by a server that has started anew.
+        var (absent, known) = (newcomer.Player!.Id, newcomer.Player.Mails.All.Count);
+        game.GoTo(new(2026, 7, 27, 8, 0, 0));
+        var later = new GameWorld(game.World.Rules, game.World.Store, game.World.Log);
+        later.Change(absent, static _ => { });
+        Assert.Equal(2, later.Find(absent).Mails.All.Skip(known).Count(static mail => mail.content == "Mail_ArenaWeek"));
     }
 
     [Fact]
@@ -194,6 +206,7 @@ public sealed class ArenaTests : IDisposable
     {
         Strengthen(game.Session, 60);
         var scene = game.Tables.SceneList.First().ID;
+        LookAtTheBest(game.Session);
         game.Session.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = scene });
         Assert.True(game.Session.Last<GCArenaChallengeResult>().isEnterNewBracket);
 
@@ -234,6 +247,7 @@ public sealed class ArenaTests : IDisposable
 
         // Whoever has gone on sees the fights of the next bracket.
         Strengthen(spectator, 60);
+        LookAtTheBest(spectator);
         spectator.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = game.Tables.SceneList.First().ID });
         Assert.Null(Watch(spectator));
         Assert.Equal(fight.actions, Watch(game.Session));
@@ -244,6 +258,8 @@ public sealed class ArenaTests : IDisposable
             return session.Last<GCArenaLogDetailResult>().result?.actions;
         }
     }
+
+    static void LookAtTheBest(TestSession session) => session.Ask(new CGGetRankRequest { rankType = (int)ERankType.Arena, targetRank = 1, count = 10, arg = (int)session.Player!.Avatar.Bracket });
 
     void Strengthen(TestSession session, int level)
     {

@@ -52,7 +52,12 @@ public sealed class NeighbourTests : IDisposable
 
         game.Session.Ask(new CGFriendChallengeRequest { friendID = friend.avatarID });
         Assert.NotEmpty(game.Session.Last<GCFriendChallengeResult>().lFriendHeroes[0].lParams);
-        game.Session.Ask(new CGFriendChallengeEndRequest { friendID = friend.avatarID, bWin = true });
+        for (var reports = 0; reports < 2; reports++)
+        {
+            game.SetTime(TestWorld.Start.AddMinutes(reports));
+            game.Session.Ask(new CGFriendChallengeEndRequest { friendID = friend.avatarID, bWin = true });
+        }
+
         game.Session.Ask(new CGGetFriendChallengeRequest { friendID = friend.avatarID });
         var own = Assert.Single(game.Session.Last<GCGetFriendChallengeResult>().lResults);
         var others = Assert.Single(game.World.Find(friend.avatarID).FriendBattles.All);

@@ -97,6 +97,22 @@ public sealed class PresentTests : IDisposable
     }
 
     [Fact]
+    public void What_was_earned_in_a_pass_and_not_taken_comes_by_letter()
+    {
+        var steps = game.Tables.DoubleTaskRewards.Where(static step => step.PayType == (int)EPaymentType.DoubleTask2).Take(2).ToList();
+        game.World.Change(game.Session, player =>
+        {
+            player.AddPassPoints(steps[0].NeedScoreType, steps[1].NeedScoreCount);
+            Purchases.Paid(player, player.Tables.Payment.Single(static product => product.payType == (int)EPaymentType.DoubleTask2));
+        });
+        game.Session.Ask(new CGReceiveDoubleRewardsRequest { ID = steps[0].ID });
+        game.GoTo(TestWorld.Start.AddMonths(1));
+        var letter = Assert.Single(game.Player.Mails.All, static mail => mail.subject == "Mail_Pass_Subject");
+        Assert.Equal(steps[0].PayRewards.Concat(steps[1].Rewards).Concat(steps[1].PayRewards).GroupBy(static part => part.field1).Select(static parts => $"{parts.Key},{parts.Sum(static part => part.field2)}"),
+            letter.sAttachment.Split('|'));
+    }
+
+    [Fact]
     public void A_pass_that_is_bought_opens_its_golden_side_until_the_month_ends()
     {
         var step = game.Tables.DoubleTaskRewards.First(static step => step.PayType == (int)EPaymentType.DoubleTask2);

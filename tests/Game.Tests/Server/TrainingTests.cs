@@ -1,4 +1,5 @@
 using Server.Commands;
+using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -109,6 +110,16 @@ public sealed class TrainingTests : IDisposable
         var hero = game.Player.DescribeForBattle(Hero);
         Assert.Equal((strength, 0), (hero.fightPower, hero.lEquips[0]));
         Assert.NotEmpty(hero.lParams);
+    }
+
+    [Fact]
+    public void A_hero_whom_an_update_has_dropped_keeps_nobody_out()
+    {
+        var store = game.World.Store;
+        store.Save(() => store.SaveParam(game.Player.Id, new(99_999, ParamNameDefs.Level, "5")));
+        var captain = new Player(game.World.Rules, game.Player.Id);
+        captain.Load(store);
+        Assert.Equal(game.Player.Heroes.Count, captain.DescribeAll().OfType<GCHeroListInform>().Single().lHeroes.Count);
     }
 
     [Fact]

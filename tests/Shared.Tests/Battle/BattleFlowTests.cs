@@ -93,6 +93,27 @@ public class BattleFlowTests
     }
 
     [Fact]
+    public void Who_comes_back_after_guests_casts_combos_again()
+    {
+        var arena = new Arena { Skills = [new() { Id = 1, Type = 4, ConsumePoint = 1, AnimationTime = 1 }, new() { Id = 2, Type = 4, ConsumePoint = 1, AnimationTime = 1 }] }
+            .Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.A, 1, [2], school: 2).Add(BATTLE_SIDE.B, 0);
+        List<HeroInfo> team = [];
+        arena.Start(request =>
+        {
+            team = [.. request.teamAHeroList];
+            request.enableTeamASkillQueue = true;
+            request.teamAHeroSkillQueues = [new() { heroID = 1, skillID = 1, bCombo = 1, type = 1 }, new() { heroID = 2, skillID = 2, bCombo = 1, type = 1 }];
+        });
+        arena.Maker.isAutoSkill = true;
+        foreach (var next in new[] { [new() { contentID = 3, level = 1, lastHp = 1000 }], team })
+            arena.Maker.InitiaLizeEnemyData(next, BATTLE_SIDE.A, isRemoveAll: true);
+        arena.Maker.InitiaLizeEnemyData([new() { contentID = 4, level = 1, lastHp = 1000 }], BATTLE_SIDE.B, isRemoveAll: false);
+        arena.Maker.teamAmp.value = 300;
+        arena.Steps(0.1f);
+        Assert.Equal([1, 2], arena.Maker.currentList.OfType<BEXScript_ActionSuperSkill>().Select(cast => arena.Maker.GetCharacter(cast.mCode.a)?.mData.tableID));
+    }
+
+    [Fact]
     public void In_a_real_time_battle_each_side_gives_its_own_orders()
     {
         var arena = new Arena { Type = BATTLE_TYPE.REALTIMEPVP, Skills = [new() { Id = 1, Type = 4, AnimationTime = 1, CoolTime = "50" }] }

@@ -39,6 +39,7 @@ public class AItemDataManagerTests
         Assert.Equal((level, left), (ask.OnGetMultiPlusLevel(3, points, out var lastPoint), lastPoint));
         Assert.Equal(0, ask.OnGetMultiPlusLevel(4, points, out _));
         Assert.Equal((2, 30, 0), (ask.OnGetMultiPlusMaxLevel(200001), ask.OnGetMultiPlusMaxPoint(200001), ask.OnGetMultiPlusMaxLevel(5)));
+        Assert.Equal((10, 20, 0, 20), (ask.OnGetMultiPlusMaxPoint(3, 0, true), ask.OnGetMultiPlusMaxPoint(3, 1, true), ask.OnGetMultiPlusMaxPoint(3, 2, false), ask.OnGetMultiPlusMaxPoint(3, 2, true)));
     }
 
     [Fact]

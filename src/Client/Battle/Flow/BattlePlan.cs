@@ -59,8 +59,8 @@ public sealed record BattlePlan
     /// <summary>Coins for each enemy who falls, by waves. Where it is empty, the gold falls to equal parts.</summary>
     public IReadOnlyList<int> Bounties { get; init; } = [];
 
-    /// <summary>The player leaves in the middle, in the wave with this number.</summary>
-    public Action<int>? Abandon { get; init; }
+    /// <summary>Tells those who are waiting that the player leaves in the middle. Where the end is reported, that counts as a defeat.</summary>
+    public Action? Abandon { get; init; }
 
     /// <summary>Whoever leaves is paid for the waves that are over.</summary>
     public bool PaysWaves { get; init; }

@@ -29,7 +29,9 @@ static class OpenBattle
         if (record is not [var stage, var waves, var won, var title])
             return;
         var paid = int.Parse(waves, CultureInfo.InvariantCulture);
-        if (paid > 0)
+
+        // Only training grounds pay for waves. From others the server learns by it that no battle goes on.
+        if (won != "1")
             AClientApis.OnEndFarm(int.Parse(stage, CultureInfo.InvariantCulture), 0, 0, paid, []);
         var end = won == "1" ? "Battle_ClosedWon" : paid > 0 ? "Battle_ClosedPaid" : "Battle_ClosedLeft";
         GameCommon.OpenSecondUI(GameCommon.Format(end, title == "" ? LanguageManager.GetValue("Battle_LastFight") : title), "", [new("CommonConfirm")]);

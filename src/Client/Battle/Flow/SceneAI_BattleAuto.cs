@@ -91,6 +91,14 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Goes to the end of the fight, and of all bouts that would follow.</summary>
     public void SkipBattle() => isSkipped = true;
 
+    /// <summary>The player does not want to fight on. The server hears at once that this battle is lost, and gives back what only a victory costs.</summary>
+    public void Leave()
+    {
+        Plan.Abandon?.Invoke();
+        if (Fight is not null)
+            Plan.Report?.Invoke(Outcome ?? new(BATTLE_SIDE.B, 0, 0, 0, Fight.Wave, new()));
+    }
+
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
     public void CacheAllCharacter()
     {

@@ -56,8 +56,7 @@ public sealed partial class UI_BattleSettings : UIBase
 
     void OnExitBattle()
     {
-        if (battle is { Fight: { } fight })
-            battle.Plan.Abandon?.Invoke(fight.Wave);
+        battle?.Leave();
         SceneManager.Instance.EnterCityMain();
     }
 }

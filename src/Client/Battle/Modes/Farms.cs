@@ -93,11 +93,6 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Mention = OwnTeam.MentionCombos,
 
             PaysWaves = true,
-            Abandon = cleared =>
-            {
-                if (cleared > 0)
-                    AClientApis.OnEndFarm(row.id, 0, 0, cleared, heroes);
-            },
             Earnings = outcome =>
             {
                 var (cleared, fallen) = Progress(outcome, waves.Count);

@@ -30,7 +30,7 @@ public sealed record LiveDuel(LiveRecords Bout, RealtimeAvatarInfo Opponent) : B
             Grade = static _ => 3,
             IsVictory = _ => duel.HasWon,
             Earnings = _ => duel is { HasWon: true, End: { } end } ? end.rewards : [],
-            Abandon = static _ => AClientApis.OnRealtimeQuit(),
+            Abandon = AClientApis.OnRealtimeQuit,
             GoesOn = () => duel is { End: null, Bout.Loser: not null },
             Closing = _ => GoOn(duel),
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle),

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Formation;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -13,9 +14,9 @@ public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IRea
 
     public override BattlePlan Plan()
     {
-        var (skills, points) = OwnTeam.Conditions(Conditions);
+        var rules = FormationRules.Stored(Conditions);
         var request = OwnTeam.Chosen(Team);
-        (request.teamAStartSkills, request.teamBHeroList, request.levelB) = (skills, Opponents, Math.Max(Opponents[^1].level, 1));
+        (request.teamAStartSkills, request.teamBHeroList, request.levelB) = (rules.Skills, Opponents, Math.Max(Opponents[^1].level, 1));
         return new()
         {
             Title = LanguageManager.GetValue("Arena_Title"),
@@ -31,7 +32,7 @@ public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IRea
             Hud = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true },
             Mention = outcome =>
             {
-                AClientApis.OnChallengePvpEnd(outcome.IsWon ? points : 0);
+                AClientApis.OnChallengePvpEnd(outcome.IsWon ? rules.Points : 0);
                 OwnTeam.MentionCombos(outcome);
             },
             Rewards = Rewards,

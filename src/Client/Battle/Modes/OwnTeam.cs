@@ -11,7 +11,7 @@ namespace Client.Battle.Modes;
 /// <summary>The player's side in fights that are simulated here.</summary>
 static class OwnTeam
 {
-    const int TimeLimit = 1, SkillGroup = 6, BurdenGroup = 7;
+    const int TimeLimit = 1;
 
     /// <summary>With the line-up that the player has saved for a mode, or that of the campaign before there is one.</summary>
     public static CGPVPBattleRequest Saved(int lineup)
@@ -42,13 +42,6 @@ static class OwnTeam
 
     /// <summary>Whoever has won all stars of a place keeps them.</summary>
     public static int BestGrade(int place, Outcome outcome) => outcome.IsWon && AClientApis.myAvatar!.GetLevelInfo(place) is { levelStar: > 2 } ? 3 : outcome.Grade;
-
-    /// <summary>Skills that the conditions give which the player has chosen for a mode, and the points that these are worth.</summary>
-    public static (List<int> Skills, int Points) Conditions(string mode)
-    {
-        var rows = PlayerPrefsManager.OnGetCodition(mode).Select(GameTables.Current.ConditionFilters.GetElement).OfType<ZOR_Data_ConditionFilters>().ToList();
-        return ([.. rows.Where(static row => row.GroupID is SkillGroup or BurdenGroup).SelectMany(static row => row.ParaVariable).Distinct()], rows.Sum(static row => row.Points));
-    }
 
     static CGPVPBattleRequest Request(List<HeroInfo> heroes, (List<HeroSkillQueue> Entries, bool IsUsed) queue, int teamSkill) => new()
     {

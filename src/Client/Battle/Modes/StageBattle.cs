@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
+using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Shared.Battle;
@@ -26,10 +27,10 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
         var knowsFights = avatar.GetLevelInfo(FirstStage) is not null;
         var isClosing = stage.StageGroup == Chapters.Closing;
         var asksConditions = !TABLE.IsInvalid(stage.FilterConditions);
-        var (skills, points) = asksConditions ? OwnTeam.Conditions(Conditions) : ([], 0);
+        var rules = asksConditions ? FormationRules.Stored(Conditions) : FormationRules.None;
         var queue = asksConditions ? InitValueDefs.ConditionalPVEQueueType : InitValueDefs.PveHeroQueueType;
         var request = OwnTeam.Saved(queue);
-        request.teamAStartSkills = skills;
+        request.teamAStartSkills = rules.Skills;
         var waves = Enemies.Of(stage);
         var returning = OwnTeam.Saved(queue).teamAHeroList;
         return new()
@@ -61,7 +62,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
 
             // Whoever has had more stars keeps them.
             Answer = UEvents.LevelEndEvent,
-            Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, points),
+            Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, rules.Points),
             Mention = outcome => Mention(stage.ID, outcome),
             Again = () => StageWays.Enter(stage),
             Win = new()

@@ -33,33 +33,34 @@ public sealed partial class BattleComponent
     /// <summary>The player's. Nobody bathes its last fall in light.</summary>
     public BATTLE_SIDE OwnSide { get; set; } = BATTLE_SIDE.A;
 
-    /// <summary>The living of one side cheer, the view comes closer.</summary>
+    /// <summary>The living of one side cheer, the view comes closer. When the time is over, it shows everybody who still stands.</summary>
     public void Celebrate(BATTLE_SIDE side)
     {
         celebration = Run(Steps());
         IEnumerator<Wait> Steps()
         {
-            if (ending is { IsRunning: true } last)
-                yield return Wait.For(last);
+            if (ending is { IsRunning: true } blow)
+                yield return Wait.For(blow);
             Unmark();
             foreach (var character in characters.Values)
                 if (character.IsDead)
                     character.Leave(Gathering); // the view that comes closer would cut him off
-            var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
-            if (winners.Count == 0)
+            var isDecided = side != BATTLE_SIDE.NONE;
+            var last = characters.Values.Where(c => (!isDecided || SideOf(c) == side) && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
+            if (last.Count == 0)
                 yield break;
-            var center = winners.Average(static c => c.Goal.X);
-            for (var i = 0; i < winners.Count; i++)
-                winners[i].Gather(center + (i - (winners.Count - 1) / 2f) * Apart, Gathering);
-            var (left, right) = (winners[0].Goal.X, winners[^1].Goal.X);
-            var (feet, heads) = (winners.Min(static c => c.Goal.Y), winners.Max(static c => c.Top.Y));
-            var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
+            var center = last.Average(static c => c.Goal.X);
+            for (var i = 0; i < last.Count && isDecided; i++)
+                last[i].Gather(center + (i - (last.Count - 1) / 2f) * Apart, Gathering);
+            var (left, right) = (last[0].Goal.X, last[^1].Goal.X);
+            var (feet, heads) = (last.Min(static c => c.Goal.Y), last.Max(static c => c.Top.Y));
+            var middle = new Vector2((left + right) / 2, last.Average(static c => c.Chest.Y));
             var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
             if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
             yield return Wait.Seconds(Gathering);
             view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
-            foreach (var winner in winners)
+            foreach (var winner in isDecided ? last : [])
             {
                 winner.Victory();
                 yield return Wait.Seconds(0.07f);

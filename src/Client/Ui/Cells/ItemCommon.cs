@@ -123,7 +123,7 @@ public sealed partial class ItemCommon : LayoutScript
     }
 
     /// <summary>The number of thresholds that its experience has reached.</summary>
-    public int GetItemForgingLevel() => item?.forgingExp.Count(threshold => threshold <= item.enhanceExp) ?? 0;
+    public int GetItemForgingLevel() => item?.GetForgingLevel(item.enhanceExp) ?? 0;
 
     public int GetItemMaxExp() => item?.forgingExp.LastOrDefault() ?? 0;
 

@@ -48,6 +48,19 @@ public static partial class GameCommon
 
     public static string GetHeroTypeDes(int type) => IsSchool(type) ? LanguageManager.GetValue($"Heroinfo_{(ROLETYPE)type}") : "";
 
+    /// <summary>The school that a plain one has the better of, for scripts.</summary>
+    public static ROLETYPE GetRoleTypeCorrespondingType(ROLETYPE type) => type switch
+    {
+        ROLETYPE.NATURALMAGIC => ROLETYPE.TECHNOLOGYENERGY,
+        ROLETYPE.TECHNOLOGYENERGY => ROLETYPE.ANCIENTMAGIC,
+        ROLETYPE.ANCIENTMAGIC => ROLETYPE.NATURALMAGIC,
+        ROLETYPE.NOSTALGIA => ROLETYPE.NEWSCHOOL,
+        ROLETYPE.NEWSCHOOL => ROLETYPE.NOSTALGIA,
+        ROLETYPE.MAGIC => ROLETYPE.PHYSICE,
+        ROLETYPE.PHYSICE => ROLETYPE.MAGIC,
+        _ => ROLETYPE.NEUTRAL,
+    };
+
     public static void SetHeroDamageTypeSprite(Image? image, int type) => SetSprite(image, Path(HeroAtlas, Known(DamageTypes, type).Icon));
     public static string GetHeroDamageTypeDes(int type) => LanguageManager.GetValue(Known(DamageTypes, type).Text);
     public static void SetHeroStationTypeSorite(Image? image, int type) => SetSprite(image, Path(CommonAtlas, Known(Stations, type).Icon));

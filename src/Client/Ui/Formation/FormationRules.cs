@@ -27,6 +27,10 @@ public sealed class FormationRules
 
     public int Points => rows.Sum(static row => row.Points);
 
+    /// <summary>What they give the team to fight with.</summary>
+    public List<int> Skills =>
+        [.. rows.Where(static row => row.GroupID is (int)ConditionGroupType.AllySideSkillBase or (int)ConditionGroupType.AllySideSkillBase2).SelectMany(static row => row.ParaVariable).Distinct()];
+
     public int MaxHeroes => rows.Where(static row => row.GroupID == (int)ConditionGroupType.LimitMaxHero && row.ParaVariable.Length > 0)
         .Select(static row => row.ParaVariable[0]).Append(Formation.MostHeroes).Min();
 

@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Flow;
 using Client.Modules;
 using Engine.Motion;
 using Shared.Net.Packets;
@@ -50,7 +51,10 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         Listen<CompositeEvent>(answer =>
         {
             if (answer.eResult == GCCompositeResult.EResult.Success)
+            {
                 Run(Celebrate());
+                FaceBookAnalyticsaManager.LogItem_ManagementEvent(path[^1], "ii. 合成", heroID, 0, 1);
+            }
             else
             {
                 isMaking = false;
@@ -119,7 +123,12 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             return;
         if (Bag.GetItemCompositeFunction(material) <= 0)
         {
-            GameCommon.OpenItemDetails(material, new() { heroid = heroID, heroLevel = herolevel, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. path] });
+            // Who came from the bag has no place for it on a hero.
+            GameCommon.OpenItemDetails(material, new()
+            {
+                returnPath = equipSlot < 0 ? ReturntTargetType.BackPack : ReturntTargetType.HeroInfo,
+                heroid = heroID, heroLevel = herolevel, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. path],
+            });
             return;
         }
 

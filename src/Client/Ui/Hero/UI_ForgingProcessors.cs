@@ -148,7 +148,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
         }
 
         var (steps, exp) = (piece.forgingExp, ExpAfter(piece));
-        var (before, after) = (LevelOf(steps, Exp), LevelOf(steps, exp));
+        var (before, after) = (piece.GetForgingLevel(Exp), piece.GetForgingLevel(exp));
         equipName.Text = LanguageManager.GetValue(piece.itemName);
         attributeName.Text = Lines(piece.attributeList, static attribute => GameCommon.GetAttrName(attribute.field1));
         attributeValue.Text = Lines(piece.attributeList, static attribute => GameCommon.Count(attribute.field2));
@@ -190,8 +190,6 @@ public sealed partial class UI_ForgingProcessors : UIBase
         });
     }
 
-    static int LevelOf(IReadOnlyList<int> steps, int exp) => steps.Count(step => step <= exp);
-
     int ExpAfter(ItemBase piece) => (int)Math.Min(Exp + fed.Sum(static food => (long)food.Value * new ItemBase(food.Key).enhancePoint), piece.forgingExp[^1]);
 
     int Price(ItemBase piece) => piece.enhanceConsume * (ExpAfter(piece) - Exp);
@@ -225,7 +223,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
     {
         if (Piece is { } piece && GameCommon.IsMaterialEnough(ResourceType.Money, Price(piece), autoBuy: true))
         {
-            levelBefore = LevelOf(piece.forgingExp, Exp);
+            levelBefore = piece.GetForgingLevel(Exp);
             AClientApis.OnEquipMultiPlus(hero!.heroId, slot, fed.ToList());
 
             // What went into the fire is in the piece when the answer comes.
@@ -245,7 +243,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
         else
             GameCommon.AskToPay(LanguageManager.GetValue("EquipFining_Tips01"), ResourceType.Diamonds, Diamonds(piece), () =>
             {
-                levelBefore = LevelOf(piece.forgingExp, Exp);
+                levelBefore = piece.GetForgingLevel(Exp);
                 AClientApis.OnEquipMultiPlus(hero!.heroId, slot);
             });
     }
@@ -275,8 +273,8 @@ public sealed partial class UI_ForgingProcessors : UIBase
     /// <summary>The stars that the piece has won flash while the fire throws sparks.</summary>
     void Cheer(ItemBase piece)
     {
-        FaceBookAnalyticsaManager.LogItem_ManagementEvent(piece.mTableId, "iii. 锻造", hero!.heroId, LevelOf(piece.forgingExp, Exp), 1);
-        (wonFrom, wonTo) = (levelBefore, LevelOf(piece.forgingExp, Exp));
+        FaceBookAnalyticsaManager.LogItem_ManagementEvent(piece.mTableId, "iii. 锻造", hero!.heroId, piece.GetForgingLevel(Exp), 1);
+        (wonFrom, wonTo) = (levelBefore, piece.GetForgingLevel(Exp));
         sparks.Node.Active = false;
         sparks.Node.Active = true;
         Refresh();

@@ -13,6 +13,9 @@ public sealed partial class UI_HeroExpProcessor : UIBase
     int heorid = -1;
     int shownLevel;
 
+    /// <summary>All kinds that there were since the panel opened. One that runs out keeps its place, or the next would slide below the finger.</summary>
+    readonly HashSet<int> kinds = [];
+
     public void SetData(int heroid)
     {
         (heorid, shownLevel) = (heroid, 0);
@@ -29,6 +32,7 @@ public sealed partial class UI_HeroExpProcessor : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        kinds.Clear();
         Listen<UpdateHeroEvent>(_ => Refresh());
         Listen<UpdateItemEvent>(_ => Refresh());
         Listen<UseItemEvent>(static answer => Cheer(answer.iResult == 0));
@@ -49,9 +53,9 @@ public sealed partial class UI_HeroExpProcessor : UIBase
         Show(HeroGrowth.Of(hero));
         onekeyExpButton.Interactable = HeroGrowth.Of(hero).Room > 0;
 
-        var potions = DataManager.Instance.bagData.GetMaterialItemList(MaterialType.ExpBottle).OrderByDescending(static potion => potion.quality).ToList();
-        noPotionsText.Node.Active = potions.Count == 0;
-        itemObjectPrefab.Fill(potions, (cell, potion) => cell.SetData(potion, hero, Show));
+        kinds.UnionWith(DataManager.Instance.bagData.GetMaterialItemList(MaterialType.ExpBottle).Select(static potion => potion.mTableId));
+        noPotionsText.Node.Active = kinds.Count == 0;
+        itemObjectPrefab.Fill([.. kinds.Select(static kind => new ItemBase(kind) { size = GameCommon.GetItemNum(kind) }).OrderByDescending(static potion => potion.quality)], (cell, potion) => cell.SetData(potion, hero, Show));
     }
 
     void Show(HeroGrowth growth)
@@ -75,7 +79,7 @@ public sealed partial class UI_HeroExpProcessor : UIBase
             return;
         if (hero.heroLevel >= HeroGrowth.HighestLevel)
             GameCommon.Refuse("HeroLevelUpgrade_Tips01");
-        else if (noPotionsText.Node.Active)
+        else if (kinds.All(static kind => GameCommon.GetItemNum(kind) < 1))
             GameCommon.Refuse("CommonExpBookNotEnough");
         else
             AClientApis.OnOnekeyLevelUp(hero.heroId);
@@ -96,6 +100,7 @@ public sealed partial class UI_HeroExpItem : LayoutScript
     internal void SetData(ItemBase potion, HeroInfoData hero, Action<HeroGrowth> preview)
     {
         item.SetData(potion);
+        item.itemNumBk.Active = true;
         (giver.Hero, giver.Potion) = (hero, potion.mTableId);
         giver.Previewed = (growth, left) =>
         {
