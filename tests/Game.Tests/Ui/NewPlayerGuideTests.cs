@@ -162,6 +162,20 @@ public sealed class NewPlayerGuideTests : IDisposable
     }
 
     [Fact]
+    public void The_back_key_leads_past_no_lesson()
+    {
+        EnterCity(status: 1003);
+        for (var i = 0; i < 5; i++)
+        {
+            TestGame.Windows.GoBack();
+            game.Step(10);
+        }
+
+        Assert.InRange(Guide.GetCurrentID, FirstFight, FirstFight + 1);
+        Assert.True(Overlay.skipButton.Node.Active);
+    }
+
+    [Fact]
     public void A_window_over_a_step_is_not_blocked_by_it()
     {
         EnterCity(status: 1003);

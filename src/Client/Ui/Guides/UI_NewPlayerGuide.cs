@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.Modules;
 using Client.Ui.Pve;
+using Engine.Input;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -71,21 +72,33 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>The player can touch nothing else.</summary>
     internal bool IsBlocking => mask.Node.Active || allMask.Node.Active;
 
-    /// <summary>The player listens, or can touch nothing else: the back key is meant for the guide.</summary>
-    internal bool HasPlayer => IsBlocking || currentActive?.Node.Active == true;
+    /// <summary>The back key is meant for the guide. Where that asks for something on a screen, the key leaves the screen as always, and the guide follows.</summary>
+    internal bool HasPlayer => allMask.Node.Active || PointsBack
+        || (IsBlocking || currentActive?.Node.Active == true) && (Manager.mCurrentEvent == PlayerGuideType.ClickScreen || UIManager.Instance.IsOnlyOpenMain());
+
+    /// <summary>What is to be tapped is the way back itself.</summary>
+    bool PointsBack => mPointTween.Active && mWidGet.Target?.AllBelow<BackKey>().Any() == true;
 
     /// <summary>A press there is no tap on the screen: it answers a question, or the next step would take the button away before it is let go.</summary>
     internal bool IsOnButton(Node? touched) =>
         skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched)
         || UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Node.Contains(touched) == true;
 
-    /// <summary>The back key leads past a step that blocks everything.</summary>
+    /// <summary>Leads on, like a tap. Where the player has to do something, it only offers the way out.</summary>
     public override bool GoBack()
     {
-        if (currentActive is not null && !pointsSomewhere)
-            StorySkipNewPlayerGuid();
+        if (PointsBack)
+        {
+            // All of a click, so that the guide hears of it as well.
+            Stage.Pointer.Send(mWidGet.Target, PointerEvents.Up);
+            Stage.Pointer.Send(mWidGet.Target, PointerEvents.Click);
+        }
+        else if (currentActive is { iseffecting: true } speaker)
+            speaker.CompleteEffect();
+        else if (Manager.mCurrentEvent == PlayerGuideType.ClickScreen)
+            Manager.Tell(PlayerGuideType.ClickScreen);
         else
-            SkipNewPlayerGuid();
+            blockedFor = showmaxtime;
         return true;
     }
 
