@@ -199,7 +199,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         var building = (MaskType)mData!.MaskType == MaskType.BuildingMask ? FindBuilding(targetId) : null;
         var target = building is not null ? building.buildImage.Node : targetId == -1 ? null : Manager.FindGuideObject(targetId);
         var isInPlace = targetId == -1 || Reaches(target);
-        (mWidGet.Target, mWidGet.Label) = Manager.mCurrentEvent == PlayerGuideType.ClickScreen ? default : (target, building?.namePlate.Node);
+        (mWidGet.Target, mWidGet.Label) = Manager.HasMoreToSay ? default : (target, building?.namePlate.Node);
         mask.Node.Active = masks && isInPlace && Manager.mCurrentEvent != PlayerGuideType.FreeEvent;
         currentActive?.Node.Active = isInPlace;
         if (!isInPlace)
@@ -270,7 +270,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         if (!Stage.Pointer.WentDown || currentActive is not { iseffecting: true } speaker)
             return;
         speaker.CompleteEffect();
-        Manager.TakeTap();
+
+        // Whoever goes where the finger points has heard enough.
+        if (mWidGet.Target?.Contains(Stage.Pointer.Over) != true && mWidGet.Label?.Contains(Stage.Pointer.Over) != true)
+            Manager.TakeTap();
     }
 
     void SkipNewPlayerGuid()
