@@ -183,7 +183,8 @@ public sealed class BattleDisplayTests : IDisposable
     [Fact]
     public void A_lesson_of_a_stage_stops_the_fight_until_the_right_fighter_is_touched()
     {
-        Begin(energy: 0, GameTables.Current.PVEStage.First(static stage => !TABLE.IsInvalid(stage.TutorialId)).TutorialId);
+        var lesson = GameTables.Current.PVEStage.First(static stage => !TABLE.IsInvalid(stage.TutorialId)).TutorialId;
+        Begin(energy: 0, lesson);
         Until(static () => Display.mGuide.isDoing);
         var wanted = Battle.Field.FocusOf(BATTLE_SIDE.B)!;
         var time = Battle.Fight.TimeLeft;
@@ -191,12 +192,17 @@ public sealed class BattleDisplayTests : IDisposable
         game.Step(30);
         Assert.True(Display.mGuide.isDoing);
         Assert.Equal(time, Battle.Fight.TimeLeft);
+        Assert.False(IsKnown());
 
         Touch(wanted);
         Assert.Equal(wanted, Battle.Field.Selected);
         Until(() => Battle.Fight.TimeLeft < time);
         Assert.False(Display.mGuide.isDoing);
+        Assert.True(IsKnown());
         Assert.Empty(game.Errors);
+
+        // Whoever closes the game before that gets the lesson again.
+        bool IsKnown() => PlayerPrefsManager.HasAvatarKey($"ActStageKey{lesson}");
     }
 
     [Fact]

@@ -1,8 +1,10 @@
 using Client.Api;
+using Client.Modules;
 using Client.Ui.Bag;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Model;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -159,6 +161,33 @@ public sealed class NewPlayerGuideTests : IDisposable
         game.Step(11 * 30);
         Tap(Overlay.skipButton.Node.Middle(game.Stage.Screen));
         Assert.InRange(Guide.GetCurrentID, FirstFight, FirstFight + 1);
+    }
+
+    [Fact]
+    public void The_back_key_leads_past_no_lesson()
+    {
+        EnterCity(status: 1003);
+        for (var i = 0; i < 5; i++)
+        {
+            TestGame.Windows.GoBack();
+            game.Step(10);
+        }
+
+        Assert.InRange(Guide.GetCurrentID, FirstFight, FirstFight + 1);
+        Assert.True(Overlay.skipButton.Node.Active);
+    }
+
+    [Fact]
+    public void A_tap_where_the_finger_points_leads_there_though_somebody_speaks()
+    {
+        EnterCity(status: 100_000, level: 8);
+        Guide.SetLevelGuideInfo(8);
+        game.Step(45);
+        Assert.True(Overlay.contentL.iseffecting);
+        Tap(DataManager.Instance.buildData.GetBuildingScript((int)BuildingType.Pagoda)!.buildImage.Node.Middle(game.Stage.Screen));
+        game.Step(30);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_PveFarmMain));
+        Assert.False(Guide.isGuideOpen);
     }
 
     [Fact]

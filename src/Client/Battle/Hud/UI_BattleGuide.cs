@@ -145,7 +145,7 @@ public sealed partial class UI_BattleGuide : LayoutScript
                 break;
             case TriggerType.BATTLEAUTO or TriggerType.TEAMSKILL when !isDoing && button is not null:
                 curTriggerType = ttype;
-                Tell(storyid, () => Begin(button, null, holds: true, isGreat: false));
+                Tell(storyid, () => Begin(button, ttype == TriggerType.TEAMSKILL ? "BattleGuide_Captain" : "BattleGuide_Auto", holds: true, isGreat: false));
                 break;
             case TriggerType.SPEEDUPCLOSE or TriggerType.BATTLEAUTOCLOSE or TriggerType.TEAMSKILLCLOSE:
                 Initialization();

@@ -28,9 +28,10 @@ public sealed partial class UI_BattleMain
     /// <summary>What may still be taught in this fight; each begins when its moment has come.</summary>
     readonly List<(string Key, Func<Fight, bool> Begins)> lessons = [];
     readonly Queue<int> skillComBoIndex = [];
+    string? given;
     int lastCombo;
 
-    /// <summary>Each lesson is given once.</summary>
+    /// <summary>Each lesson is given until it was followed to its end, or the player wants no more.</summary>
     void ChooseLesson()
     {
         skillComBoIndex.Clear();
@@ -45,9 +46,14 @@ public sealed partial class UI_BattleMain
 
         if (look.Lessons == Lessons.None || AClientApis.myAvatar is not { } avatar)
             return;
-        mGuide.endEvent = _ => ChooseLesson();
+        mGuide.endEvent = _ =>
+        {
+            Learn();
+            ChooseLesson();
+        };
         mGuide.Skipped = () =>
         {
+            Learn();
             skillComBoIndex.Clear();
             lessons.Clear();
         };
@@ -74,15 +80,25 @@ public sealed partial class UI_BattleMain
     {
         if (mGuide.isDoing && !CanFollow(present))
             GiveUp();
+        if (!mGuide.isDoing && mGuide.Next is null)
+            Learn();
         if (lessons.Count == 0 || phase != BattlePhase.Battle || present.IsAutomatic || IsSkillEffectAct || mGuide.isDoing || mGuide.Next is not null)
             return;
         for (var i = 0; i < lessons.Count; i++)
             if (lessons[i] is var (key, begins) && begins(present))
             {
-                PlayerPrefsManager.SetAvatarInt(key, 1);
+                given = key;
                 lessons.RemoveAt(i);
                 return;
             }
+    }
+
+    /// <summary>The present lesson, if there is one, needs no repeating.</summary>
+    void Learn()
+    {
+        if (given is not null)
+            PlayerPrefsManager.SetAvatarInt(given, 1);
+        given = null;
     }
 
     /// <summary>What the lesson waits for can still be done. Otherwise it would hold the fight for nothing.</summary>
@@ -97,6 +113,7 @@ public sealed partial class UI_BattleMain
 
     void GiveUp()
     {
+        given = null;
         skillComBoIndex.Clear();
         mGuide.GiveUp();
     }

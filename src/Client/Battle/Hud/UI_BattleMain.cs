@@ -114,7 +114,7 @@ public sealed partial class UI_BattleMain : UIBase
         battle?.PhaseChanged -= Enter;
         battle?.Clock.Release(this);
         battle?.Clock.Tempo = 1;
-        (battle, field, fight) = (null, null, null);
+        (battle, field, fight, given) = (null, null, null, null);
         fighters.Clear();
         heroitemList.Clear();
     }
@@ -216,6 +216,7 @@ public sealed partial class UI_BattleMain : UIBase
                 if (battle!.Plan.Bouts.Count > 1)
                     ShowScore();
                 PlayInterludeAnimation(isCovering: false);
+                given = null;
                 mGuide.Initialization();
                 StopCutIns();
                 fighterTip.Show(null, field!);

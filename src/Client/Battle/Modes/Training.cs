@@ -34,6 +34,10 @@ public abstract record TrainingRequest : BattleRequest
 public sealed record FirstTraining : TrainingRequest
 {
     const int Stage = 9999998;
+    const string TrainedKey = "PveTrain";
+
+    /// <summary>The player has seen it to its end, or has left it.</summary>
+    public static bool IsOver => PlayerPrefsManager.HasAvatarKey(TrainedKey);
 
     public override BattlePlan? Plan()
     {
@@ -47,7 +51,16 @@ public sealed record FirstTraining : TrainingRequest
             request.teamAHeroList = [.. row.OneStoryHero.Where(static hero => hero.field2 > 0).Select(hero => units.Monster(hero.field2, hero.field1))];
             return new OwnFight(new(request, units.Waves(row)) { IsTraining = true });
         });
-        return plan with { StageId = row.ID, Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []), Hud = plan.Hud with { CanSkip = false, Lessons = Lessons.FirstSteps } };
+        return plan with
+        {
+            StageId = row.ID, Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []),
+            Hud = plan.Hud with { CanSkip = false, Lessons = Lessons.FirstSteps },
+            Return = () =>
+            {
+                PlayerPrefsManager.SetAvatarInt(TrainedKey, 1);
+                plan.Return!();
+            },
+        };
     }
 }
 

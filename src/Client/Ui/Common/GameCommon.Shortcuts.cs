@@ -140,7 +140,7 @@ public static partial class GameCommon
     {
         var now = TimeProvider.System.GetLocalNow();
         if (AClientApis.myAvatar is not null && FunctionIsOpen(FunctionOpenType.OpenApplicationInNews)
-            && !SceneManager.Instance.IsBattleScene() && !NewPlayerGuideManager.Instance.IsPlayerGuideing() && UIManager.Instance.IsOnlyOpenMain())
+            && !SceneManager.Instance.IsBattleScene() && !NewPlayerGuideManager.Instance.HasNews && !NewPlayerGuideManager.Instance.IsPlayerGuideing() && UIManager.Instance.IsOnlyOpenMain())
             AClientApis.OnGetTrigger(now.Day, now.Hour);
     }
 

@@ -99,7 +99,9 @@ public sealed class Formation
     }
 
     /// <summary>How strong the team on show is.</summary>
-    public int Strength => Team.Heroes.Sum(hero => Heroes.TryGetValue(hero, out var info) ? info.heroBattleValue : 0);
+    public int Strength => StrengthOf(Team);
+
+    internal int StrengthOf(FormationTeam team) => team.Heroes.Sum(hero => Heroes.TryGetValue(hero, out var info) ? info.heroBattleValue : 0);
 
     /// <summary>Chooses the captain's skill, or none if it is chosen already; the old one leaves the plan.</summary>
     public void ChooseCaptainSkill(int skill)

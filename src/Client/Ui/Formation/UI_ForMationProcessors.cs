@@ -129,6 +129,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         {
             tab.SetIsCanSelectState(tab.index <= formation.Teams.Count);
             tab.Node.Active = tab.isCanSelectin || !Mode.SharesHeroes;
+            tab.sideText.Node.Active = Mode.SharesHeroes;
         }
 
         focusToggle.Node.Active = Mode.HasPlan;
@@ -293,7 +294,10 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void RefreshStrength()
     {
-        power.Show(formation.Strength, enemyInfoPanel.Strength);
+        if (Mode.SharesHeroes)
+            power.Show(formation.StrengthOf(formation.Teams[0]), formation.StrengthOf(formation.Teams[1]));
+        else
+            power.Show(formation.Strength, enemyInfoPanel.Strength);
         realTimeBattlebattleValue.Text = GameCommon.Count(formation.Strength);
     }
 

@@ -88,6 +88,12 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>The present step has something on the screen.</summary>
     public bool IsPlayerGuideing() => GuideUI is { } overlay && (isWaitGuideEnd || overlay.IsPlayerGuideing());
 
+    /// <summary>The next tap brings another line, so it leads nowhere else, not even on what the finger points at.</summary>
+    internal bool HasMoreToSay => mCurrentEvent == PlayerGuideType.ClickScreen && !string.IsNullOrEmpty(tableData?.GuideDesc);
+
+    /// <summary>What a new level opens is being said, or will be.</summary>
+    internal bool HasNews => levels.Count > 0;
+
     /// <summary>Begins the main chain, or goes on where the player left off.</summary>
     public void SetGuideInfo()
     {

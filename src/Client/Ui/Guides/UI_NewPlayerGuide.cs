@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.Modules;
 using Client.Ui.Pve;
+using Engine.Input;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
@@ -71,21 +72,33 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     /// <summary>The player can touch nothing else.</summary>
     internal bool IsBlocking => mask.Node.Active || allMask.Node.Active;
 
-    /// <summary>The player listens, or can touch nothing else: the back key is meant for the guide.</summary>
-    internal bool HasPlayer => IsBlocking || currentActive?.Node.Active == true;
+    /// <summary>The back key is meant for the guide. Where that asks for something on a screen, the key leaves the screen as always, and the guide follows.</summary>
+    internal bool HasPlayer => allMask.Node.Active || PointsBack
+        || (IsBlocking || currentActive?.Node.Active == true) && (Manager.mCurrentEvent == PlayerGuideType.ClickScreen || UIManager.Instance.IsOnlyOpenMain());
+
+    /// <summary>What is to be tapped is the way back itself.</summary>
+    bool PointsBack => mPointTween.Active && mWidGet.Target?.AllBelow<BackKey>().Any() == true;
 
     /// <summary>A press there is no tap on the screen: it answers a question, or the next step would take the button away before it is let go.</summary>
     internal bool IsOnButton(Node? touched) =>
         skipButton.Node.Contains(touched) || skipButtonL.Node.Contains(touched) || skipButtonR.Node.Contains(touched)
         || UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Node.Contains(touched) == true;
 
-    /// <summary>The back key leads past a step that blocks everything.</summary>
+    /// <summary>Leads on, like a tap. Where the player has to do something, it only offers the way out.</summary>
     public override bool GoBack()
     {
-        if (currentActive is not null && !pointsSomewhere)
-            StorySkipNewPlayerGuid();
+        if (PointsBack)
+        {
+            // All of a click, so that the guide hears of it as well.
+            Stage.Pointer.Send(mWidGet.Target, PointerEvents.Up);
+            Stage.Pointer.Send(mWidGet.Target, PointerEvents.Click);
+        }
+        else if (currentActive is { iseffecting: true } speaker)
+            speaker.CompleteEffect();
+        else if (Manager.mCurrentEvent == PlayerGuideType.ClickScreen)
+            Manager.Tell(PlayerGuideType.ClickScreen);
         else
-            SkipNewPlayerGuid();
+            blockedFor = showmaxtime;
         return true;
     }
 
@@ -186,7 +199,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         var building = (MaskType)mData!.MaskType == MaskType.BuildingMask ? FindBuilding(targetId) : null;
         var target = building is not null ? building.buildImage.Node : targetId == -1 ? null : Manager.FindGuideObject(targetId);
         var isInPlace = targetId == -1 || Reaches(target);
-        (mWidGet.Target, mWidGet.Label) = Manager.mCurrentEvent == PlayerGuideType.ClickScreen ? default : (target, building?.namePlate.Node);
+        (mWidGet.Target, mWidGet.Label) = Manager.HasMoreToSay ? default : (target, building?.namePlate.Node);
         mask.Node.Active = masks && isInPlace && Manager.mCurrentEvent != PlayerGuideType.FreeEvent;
         currentActive?.Node.Active = isInPlace;
         if (!isInPlace)
@@ -257,7 +270,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         if (!Stage.Pointer.WentDown || currentActive is not { iseffecting: true } speaker)
             return;
         speaker.CompleteEffect();
-        Manager.TakeTap();
+
+        // Whoever goes where the finger points has heard enough.
+        if (mWidGet.Target?.Contains(Stage.Pointer.Over) != true && mWidGet.Label?.Contains(Stage.Pointer.Over) != true)
+            Manager.TakeTap();
     }
 
     void SkipNewPlayerGuid()

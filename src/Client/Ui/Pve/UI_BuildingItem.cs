@@ -19,7 +19,6 @@ public enum BuildingState { Unopened, Open }
 /// <summary>A building of the city: shows its name and when it opens, leads to what it stands for, and hands drags on to the cameras.</summary>
 public sealed partial class UI_BuildingItem : LayoutScript
 {
-    const string TrainedKey = "PveTrain";
     const int NeverOpens = -1;
     static readonly Dictionary<BuildingType, RedTipsType> News = new()
     {
@@ -223,17 +222,10 @@ public sealed partial class UI_BuildingItem : LayoutScript
     /// <summary>The first training shows how fights go; later ones are fought with heroes that the player does not have yet.</summary>
     static void Train()
     {
-        if (!PlayerPrefsManager.HasAvatarKey(TrainedKey))
-        {
+        if (FirstTraining.IsOver)
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_PveTrain);
+        else
             SceneManager.Instance.StartBattle(new FirstTraining());
-
-            // A battle that could not begin taught nothing.
-            if (SceneManager.Instance.isChangeScene)
-                PlayerPrefsManager.SetAvatarInt(TrainedKey, 1);
-            return;
-        }
-
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_PveTrain);
     }
 
     static void StartExpedition()

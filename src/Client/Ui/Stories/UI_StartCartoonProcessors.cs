@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Client.Ui.Stories;
 
-/// <summary>The story that a new player sees before the city.</summary>
+/// <summary>The story that a new player sees before the city. It turns its pages by itself, or when clicked.</summary>
 [Panel(UITYPE.UI_StartCartoon, "Game/UI/Login/UI_StartCartoon")]
 public sealed partial class UI_StartCartoonProcessors : UIBase
 {
@@ -44,6 +44,12 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
         After(startDelay, () => cartoonPages[0].Node.Active = true);
         After(SkipDelay, () => skipButton.Node.Active = true);
         Run(ReadAhead());
+    }
+
+    public void TurnPage()
+    {
+        if (curShowPage is { isComplete: false, Node.ActiveInTree: true } page)
+            page.OnComplete();
     }
 
     /// <summary>While a page is seen, the pictures of the others are read.</summary>
