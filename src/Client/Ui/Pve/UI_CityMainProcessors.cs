@@ -236,11 +236,10 @@ public sealed partial class UI_CityMainProcessors : UIBase
     /// <summary>Where the way into the adventure leads now, as the map tells it.</summary>
     static string NextGoal()
     {
-        var goal = AdventureWorld.GoalOf(StageMapType.PveStage);
-        var chapter = (goal?.ChapterI ?? 0) % 100 + 1;
-        return goal is null || Avatar!.GetLevelInfo(goal.ID) is not null ? GameCommon.Format("City_Chapter", chapter)
-            : AdventureWorld.ClosedAt(goal) is { } closed ? GameCommon.Format("City_NextChapter", chapter, closed.OpenLevel)
-            : GameCommon.Format("City_NextStage", Chapters.NumberOf(goal));
+        if (AdventureWorld.NextOf(StageMapType.PveStage) is not { } goal)
+            return LanguageManager.GetValue("City_AllWon");
+        return AdventureWorld.ClosedAt(goal) is { } closed ? GameCommon.Format("City_NextChapter", goal.ChapterI % 100 + 1, closed.OpenLevel)
+            : GameCommon.Format(Avatar!.GetLevelInfo(goal.ID) is null ? "City_NextStage" : "City_NextStars", AdventureWorld.NameOf(goal));
     }
 
     void RefreshExp()
