@@ -187,9 +187,18 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen<FriendListEvent>(_ => RefreshMailDot());
         Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
-        Listen<GetTriggerEvent>(static news => GameCommon.CommonOpenApplicationInNews((int)news.eTrigger));
+        Listen<GetTriggerEvent>(news => ShowNews((int)news.eTrigger));
         Listen<ChatEvent>(_ => ShowChat());
         Listen<ChatHistoryEvent>(_ => ShowChat());
+    }
+
+    /// <summary>Whoever has begun to speak since the news were asked for speaks first.</summary>
+    void ShowNews(int message)
+    {
+        if (message != 0 && (NewPlayerGuideManager.Instance.IsPlayerGuideing() || !Windows.IsOnlyOpenMain()))
+            After(1, () => ShowNews(message));
+        else
+            GameCommon.CommonOpenApplicationInNews(message);
     }
 
     void ShowMails(List<MailItemInfo> mails)
