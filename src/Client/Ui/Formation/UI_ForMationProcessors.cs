@@ -216,6 +216,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
         else
         {
             card?.Refuse();
+            if (!formation.MayFight(hero))
+                GameCommon.Refuse("Formation_NotFree");
         }
 
         teamPanel.Select(hero);
