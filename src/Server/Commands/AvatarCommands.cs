@@ -84,9 +84,10 @@ static class AvatarCommands
             player.Remind(request.eTrigger);
     }
 
+    /// <summary>What soon ends has the highest numbers, and comes first.</summary>
     static void GetTrigger(Player player, GCGetTriggerResult answer)
     {
-        answer.eTrigger = player.Reminders.All.FirstOrDefault()?.eTrigger ?? 0;
+        answer.eTrigger = player.Reminders.All.LastOrDefault()?.eTrigger ?? 0;
         player.Reminders.Remove(answer.eTrigger);
     }
 

@@ -15,6 +15,8 @@ public sealed partial class Player
         (BuildingType.Fortune, ETriggers.UnlockPVPAndNotEntry),
     ];
 
+    static readonly ETriggers[] DayNews = [ETriggers.MonthlyFirstDay, ETriggers.MonthlySecondDay, ETriggers.MonthlySecondMonday, ETriggers.MonthlyFourthFriday];
+
     /// <summary>Keeps news for the client to ask for, if there is a message for them.</summary>
     public void Remind(int news)
     {
@@ -22,7 +24,7 @@ public sealed partial class Player
             Reminders.Put(new() { eTrigger = news });
     }
 
-    /// <summary>What is new today.</summary>
+    /// <summary>What is new today. Older days have passed.</summary>
     internal void RemindOfDay()
     {
         var today = rules.Clock.Now;
@@ -34,6 +36,8 @@ public sealed partial class Player
             (_, DayOfWeek.Friday, 4) => ETriggers.MonthlyFourthFriday,
             _ => ETriggers.None,
         };
+        foreach (var past in DayNews)
+            Reminders.Remove((int)past);
         Remind((int)news);
     }
 

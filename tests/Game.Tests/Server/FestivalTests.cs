@@ -79,11 +79,14 @@ public sealed class FestivalTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_comes_within_the_week_hears_of_it_once()
+    public void Whoever_comes_within_the_week_hears_of_it_first_and_once()
     {
         game.Player.Reminders.Clear();
+        game.Player.Remind((int)ETriggers.MonthlyFirstDay);
+        game.Player.Remind((int)ETriggers.UnlockPVPAndNotEntry);
         game.GoTo(Monday.AddDays(3));
         Assert.Equal((int)ETriggers.MonthlyThirdMonday, News());
+        Assert.Equal((int)ETriggers.UnlockPVPAndNotEntry, News());
         game.GoTo(Monday.AddDays(4));
         Assert.Equal(0, News());
 

@@ -59,6 +59,7 @@ public sealed class FormationTests : IDisposable
         Assert.Equal("AssignLineupTip", Open(new(ForMationType.Pve)).Obstacle);
         Assert.Equal("Formation_NobodyFree", Open(new(ForMationType.Pve) { Excluded = [Hask, Oro, Wren, Bram, Odile, Ysme] }).Obstacle);
         Assert.Equal("Expedition_HeroesTooYoung", Open(new(ForMationType.Expedition)).Obstacle);
+        Assert.Equal("Formation_TeamEmpty", Open(new(ForMationType.Pvp3V3), Hask).Obstacle);
     }
 
     [Fact]

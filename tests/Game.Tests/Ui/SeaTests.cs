@@ -85,6 +85,30 @@ public sealed class SeaTests
     }
 
     [Fact]
+    public void After_the_story_the_way_leads_to_missing_stars_and_harder_rounds()
+    {
+        const int Hard = 200100;
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var story = GameTables.Current.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore).Select(static stage => stage.ID).ToList();
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Level, 55, false);
+        Win(2);
+        Assert.Equal(story[0], AdventureWorld.NextOf(StageMapType.PveStage)?.ID);
+        Win(3);
+        Assert.Equal(Hard, AdventureWorld.NextOf(StageMapType.PveStage)?.ID);
+
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
+        game.Until(static () => Map.curStageMapType == StageMapType.PveStage);
+        Assert.True(Map.goalRow.Node.ActiveInTree);
+        Map.goalButton.Clicked!();
+        game.Until(static () => !Map.dragMap.animationMove);
+        Assert.Equal(Hard, Map.stages.currentSeleciton?.Stages.Closing);
+        Assert.True(Map.world.PlaceOf(Hard)!.ActiveInTree);
+
+        void Win(int stars) => AClientApis.myAvatar!.OnLevelUpdate([.. story.Select(stage => new PktLevelInfo { levelID = stage, levelStar = stars })], GCLevelInfoUpdate.EOp.Update);
+    }
+
+    [Fact]
     public void A_closed_round_names_the_chapter_that_comes_first()
     {
         using var game = new TestGame().Start();

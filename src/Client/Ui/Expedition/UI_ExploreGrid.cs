@@ -139,6 +139,7 @@ public sealed partial class UI_ExploreGrid : UIBase
             item.Clicked = Select;
             item.SetData(cell, StateOf(cell));
         });
+        MarkCrews(Harvest.Running);
         depthText.Text = GameCommon.Format("Mist_Depth", curPage);
         leftPageButton.Node.GetOrAdd<Group>().Look = curPage > 1 ? Look.Normal : Look.Grey;
         rightPageButton.Node.GetOrAdd<Group>().Look = curPage < maxPage ? Look.Normal : Look.Grey;
@@ -207,8 +208,16 @@ public sealed partial class UI_ExploreGrid : UIBase
         var running = Harvest.Running;
         foreach (var (place, slot) in exploreGridInfos.Index())
             slot.SetData(running.ElementAtOrDefault(place), place < Avatar.vipData.maxExploreGatherCount);
+        MarkCrews(running);
         if (selected is not null)
             isle.Show(selected.exporeData, selected.gridState);
+    }
+
+    /// <summary>A boat lies where somebody of the player's is at work.</summary>
+    void MarkCrews(List<ExploreInfo> running)
+    {
+        foreach (var (id, cell) in cells)
+            cell.crewImage.Node.Active = running.Exists(place => place.dataID == id);
     }
 
     void ShowCounts()

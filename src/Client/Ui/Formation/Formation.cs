@@ -145,7 +145,7 @@ public sealed class Formation
     /// <summary>Text key of what keeps the fight from beginning; null when nothing does.</summary>
     public string? Obstacle =>
         Teams.All(static team => team.Count > 0) ? null
-        : Heroes.Keys.Any(MayFight) ? "AssignLineupTip"
+        : Heroes.Keys.Any(MayFight) ? Teams.Any(static team => team.Count > 0) ? "Formation_TeamEmpty" : "AssignLineupTip"
         : Heroes.Values.Any(Mode.Admits) ? "Formation_NobodyFree"
         : Mode.NobodyAdmitted;
 

@@ -55,7 +55,7 @@ public sealed partial class UI_ForMationItem : LayoutScript
         var other = formation.OtherTeamOf(heroId);
         otherTeam.Node.Active = other > 0;
         otherTeamText.Text = GameCommon.Count(other);
-        heroItem.Node.Get<Button>()!.Interactable = formation.MayFight(heroId);
+        heroItem.Node.GetOrAdd<Group>().Look = formation.MayFight(heroId) ? Look.Normal : Look.Grey;
     }
 
     public void SetDetailsButtonState(bool on) => detailsButton.Node.Active = selectImage.Node.Active = on;

@@ -217,6 +217,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
         else
         {
             card?.Refuse();
+            if (!formation.MayFight(hero))
+                GameCommon.Refuse("Formation_NotFree");
         }
 
         teamPanel.Select(hero);
@@ -352,6 +354,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
         if (Obstacle is { } obstacle)
         {
             UIManager.Instance.PushFunctionTip(obstacle, TipsType.Error);
+            if (formation.Team.Count > 0 && formation.Teams.ToList().FindIndex(static team => team.Count == 0) is >= 0 and var empty)
+                OnSelectTeamIndex(empty + 1);
             return;
         }
 

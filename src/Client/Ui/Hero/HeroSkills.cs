@@ -25,8 +25,10 @@ public sealed partial class HeroSkills : LayoutScript
         if (AClientApis.myAvatar is not { } avatar)
             return;
         var (points, most) = (avatar.SkillPoint, avatar.MaxSkillPoint);
-        if (points < most)
-            Countdown.Start(buySkillPointRecoverTime, () => avatar.SkillPointRestoreTime, time => $"{points}/{most}  {GameCommon.Format("SkillPointRestoreTime", time)}");
+
+        // Right after the first point was spent the server has not said yet since when one is missing.
+        if (points < most && avatar.SkillPointRestoreTime > 0)
+            Countdown.Start(buySkillPointRecoverTime, () => avatar.SkillPointRestoreTime, time => $"{points}/{most}  {GameCommon.Format("SkillPointRestoreTime", time)}", ShowPoints);
         else
         {
             Countdown.Stop(buySkillPointRecoverTime);

@@ -34,7 +34,7 @@ public sealed partial class HeroValues : LayoutScript
         var (own, added) = (hero.GetHeroBaseFinalAttr(), hero.mHeroAddAttrList);
         foreach (var (attribute, color) in Ratings)
             if (own.TryGetValue(attribute, out var rating))
-                yield return (GameCommon.GetAttrName((int)attribute), $"<color=#{color}FF>{Number(rating)}</color>{Bonus(added.GetValueOrDefault(attribute), "")}");
+                yield return (GameCommon.GetAttrName((int)attribute), $"<color=#{color}FF>{Number(rating, "")}</color>{Bonus(added.GetValueOrDefault(attribute), "")}");
 
         foreach (var key in own.Keys)
         {
@@ -53,11 +53,12 @@ public sealed partial class HeroValues : LayoutScript
                 HeroAttr.BalanceInjuryAddition => (value / 100, bonus / 100, "%"),
                 _ => (value, bonus, ""),
             };
-            yield return (name, Number(value) + unit + Bonus(bonus, unit));
+            yield return (name, Number(value, unit) + unit + Bonus(bonus, unit));
         }
     }
 
-    static string Bonus(float value, string unit) => value > 0 ? $" <color=#84ED58FF>+{Number(value)}{unit}</color>" : "";
+    static string Bonus(float value, string unit) => value > 0 ? $" <color=#84ED58FF>+{Number(value, unit)}{unit}</color>" : "";
 
-    static string Number(float value) => value.ToString("0.#", CultureInfo.InvariantCulture);
+    /// <summary>Only shares are worth a fraction.</summary>
+    static string Number(float value, string unit) => value.ToString(unit == "" ? "0" : "0.#", CultureInfo.InvariantCulture);
 }

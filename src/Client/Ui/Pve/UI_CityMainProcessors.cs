@@ -187,9 +187,18 @@ public sealed partial class UI_CityMainProcessors : UIBase
         Listen<FriendListEvent>(_ => RefreshMailDot());
         Listen<FriendGiftReceiveEvent>(_ => RefreshMailDot());
         Listen<FriendOperationEvent>(OnFriendRequests);
-        Listen<GetTriggerEvent>(static news => GameCommon.CommonOpenApplicationInNews((int)news.eTrigger));
+        Listen<GetTriggerEvent>(news => ShowNews((int)news.eTrigger));
         Listen<ChatEvent>(_ => ShowChat());
         Listen<ChatHistoryEvent>(_ => ShowChat());
+    }
+
+    /// <summary>Whoever has begun to speak since the news were asked for speaks first.</summary>
+    void ShowNews(int message)
+    {
+        if (message != 0 && (NewPlayerGuideManager.Instance.IsPlayerGuideing() || !Windows.IsOnlyOpenMain()))
+            After(1, () => ShowNews(message));
+        else
+            GameCommon.CommonOpenApplicationInNews(message);
     }
 
     void ShowMails(List<MailItemInfo> mails)
@@ -236,11 +245,10 @@ public sealed partial class UI_CityMainProcessors : UIBase
     /// <summary>Where the way into the adventure leads now, as the map tells it.</summary>
     static string NextGoal()
     {
-        var goal = AdventureWorld.GoalOf(StageMapType.PveStage);
-        var chapter = (goal?.ChapterI ?? 0) % 100 + 1;
-        return goal is null || Avatar!.GetLevelInfo(goal.ID) is not null ? GameCommon.Format("City_Chapter", chapter)
-            : AdventureWorld.ClosedAt(goal) is { } closed ? GameCommon.Format("City_NextChapter", chapter, closed.OpenLevel)
-            : GameCommon.Format("City_NextStage", Chapters.NumberOf(goal));
+        if (AdventureWorld.NextOf(StageMapType.PveStage) is not { } goal)
+            return LanguageManager.GetValue("City_AllWon");
+        return AdventureWorld.ClosedAt(goal) is { } closed ? GameCommon.Format("City_NextChapter", goal.ChapterI % 100 + 1, closed.OpenLevel)
+            : GameCommon.Format(Avatar!.GetLevelInfo(goal.ID) is null ? "City_NextStage" : "City_NextStars", AdventureWorld.NameOf(goal));
     }
 
     void RefreshExp()

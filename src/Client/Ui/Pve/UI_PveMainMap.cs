@@ -42,7 +42,7 @@ public sealed partial class UI_PveMainMap : UIBase
     {
         stages.Panel = functions.Panel = this;
         stages.Selected = item => Look(item.Stages.Closing);
-        world.StageTapped = stage => GoTo(stage, stage.ID);
+        world.StageTapped = GoTo;
         world.ChapterWon = chapter => Run(chapterEnd.Show(chapter, world.Map));
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
         world.VoyageTapped = () => OpenStages(GuildChapter, StageType.Explore, -1);
@@ -60,7 +60,7 @@ public sealed partial class UI_PveMainMap : UIBase
             (activityButton, activityImage.Node, null, StageMapType.ActivityStage),
         ];
         BindMenus();
-        goalButton.Clicked = () => GoTo(AdventureWorld.GoalOf(world.Map), -1);
+        goalButton.Clicked = () => GoTo(AdventureWorld.NextOf(world.Map));
         foreach (var (tab, _, _, map) in lines)
             tab.Clicked = () => ChangeLine(map);
     }
@@ -209,19 +209,19 @@ public sealed partial class UI_PveMainMap : UIBase
         dragMap.SetTargetPos(place);
     }
 
-    /// <summary>Where the story leads next, or what is still missing for it.</summary>
+    /// <summary>What is to be won next, or what is still missing for it.</summary>
     void ShowGoal()
     {
-        var goal = world.Map is StageMapType.GuildStage or StageMapType.None || list.IsOpen || world.IsCelebrating ? null : AdventureWorld.GoalOf(world.Map);
-        goalRow.Node.Active = goal is not null && AClientApis.myAvatar?.GetLevelInfo(goal.ID) is null;
+        var goal = world.Map is StageMapType.GuildStage or StageMapType.None || list.IsOpen || world.IsCelebrating ? null : AdventureWorld.NextOf(world.Map);
+        goalRow.Node.Active = goal is not null;
         if (goal is null)
             return;
         var closed = AdventureWorld.ClosedAt(goal);
 
         // The list names each place after its last fight.
-        var last = GameTables.Current.RunsOf(world.Map, goal.ChapterI, StageType.Explore).Find(run => run.Closing >= goal.ID)?.Closing ?? goal.ID;
+        var last = GameTables.Current.RunsOf(world.Map, goal.ChapterI, Chapters.RoundOf(goal.StageType)).Find(run => run.Closing >= goal.ID)?.Closing ?? goal.ID;
         goalText.Text = closed is null
-            ? GameCommon.Format("Map_NextStage", Chapters.NumberOf(goal), LanguageManager.GetValue(GameTables.Current.PVEStage.GetElement(last)!.Name))
+            ? GameCommon.Format(AClientApis.myAvatar!.GetLevelInfo(goal.ID) is null ? "Map_NextStage" : "Map_NextStars", AdventureWorld.NameOf(goal), LanguageManager.GetValue(GameTables.Current.PVEStage.GetElement(last)!.Name))
             : GameCommon.Format("Map_NextChapter", LanguageManager.GetValue(closed.Name), closed.OpenLevel, AClientApis.myAvatar!.Level);
         goalButtonText.Text = LanguageManager.GetValue(closed is null ? "Map_Go" : HasChests ? "Map_Chests" : "City_Quests");
     }
@@ -230,12 +230,12 @@ public sealed partial class UI_PveMainMap : UIBase
     bool HasChests => world.Current is { } current && AClientApis.myAvatar!.HasFullBox(current.ChapterI);
 
     /// <summary>Opens a stage of the map. While its chapter waits for the player's level, the way leads to where experience comes from.</summary>
-    void GoTo(ZOR_Data_PVEStage? stage, int preset)
+    void GoTo(ZOR_Data_PVEStage? stage)
     {
         if (stage is null)
             return;
         if (AdventureWorld.ClosedAt(stage) is null)
-            OpenStages(stage.ChapterI, StageType.Explore, preset);
+            OpenStages(stage.ChapterI, Chapters.RoundOf(stage.StageType), stage.ID);
         else if (HasChests)
             OpenStages(world.Current!.ChapterI, StageType.Explore, world.Current.ID);
         else

@@ -5,6 +5,7 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 using EOperation = Shared.Net.Packets.CGJoinListOperationRequest.EOperation;
 
 namespace Client.Ui.Social;
@@ -40,7 +41,11 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen<GuildMateListEvent>(answer => humanItemPrefab.Fill(answer.lMateInfo, static (row, mate) => row.SetData(mate)));
+        Listen<GuildMateListEvent>(answer =>
+        {
+            memberCount.Text = $"{answer.lMateInfo.Count}/{InitValueDefs.MaxGuildPriorityCounts.Sum()}";
+            humanItemPrefab.Fill(answer.lMateInfo, static (row, mate) => row.SetData(mate));
+        });
         Listen<SetGuildPriorityEvent>(answer => OnAnswered(answer.bSuccess));
         Listen<KickGuildMateEvent>(answer => OnAnswered(answer.bSuccess));
         Listen<ViewJoinListEvent>(answer =>

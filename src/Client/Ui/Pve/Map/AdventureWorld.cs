@@ -65,6 +65,26 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>The stage to which the way leads next, also where its chapter is still closed. After the last one it stays there.</summary>
     public static ZOR_Data_PVEStage? GoalOf(StageMapType map) => AClientApis.myAvatar?.OnGetLastPveStage(Chapters.TypeOf(map, StageType.Explore));
 
+    /// <summary>
+    /// What is still to be won: the way on and, where it has ended, the later rounds. While those wait for stars, the stage that lacks
+    /// them. Null when nothing is left.
+    /// </summary>
+    public static ZOR_Data_PVEStage? NextOf(StageMapType map)
+    {
+        if (AClientApis.myAvatar is not { } avatar)
+            return null;
+        for (var round = StageType.Explore; round <= StageType.Nightmare; round++)
+            if (avatar.OnGetLastPveStage(Chapters.TypeOf(map, round)) is { } next && avatar.GetLevelInfo(next.ID) is null)
+                return round > StageType.Explore && GameTables.Current.RunsOf(map, next.ChapterI, round - 1).Find(LacksStars) is { } run ? GameTables.Current.PVEStage.GetElement(run.Closing) : next;
+        return null;
+
+        bool LacksStars(StageRun run) => avatar.GetLevelInfo(run.Closing) is not { levelStar: >= Chapters.AllStars };
+    }
+
+    /// <summary>Its number, after the round where that is a later one.</summary>
+    public static string NameOf(ZOR_Data_PVEStage stage) =>
+        Chapters.RoundOf(stage.StageType) is > StageType.Explore and var round ? $"{LanguageManager.GetValue($"Stage_{round}")} {Chapters.NumberOf(stage)}" : Chapters.NumberOf(stage);
+
     /// <summary>The chapter of a stage while it is closed.</summary>
     public static ZOR_Data_PVEMap? ClosedAt(ZOR_Data_PVEStage stage) => GameTables.Current.PVEMap.GetElement(stage.ChapterI) is { } chapter && !AClientApis.myAvatar!.IsOpen(chapter) ? chapter : null;
 

@@ -174,7 +174,7 @@ public sealed partial class StageBrowser : LayoutScript
         {
             1 => GameCommon.Format("Pve_StageCompletionFixedTime", Limit(DefaultSeconds)),
             2 => GameCommon.Format("Pve_StageCompletionBattleHeroCount", Limit(DefaultHeroes)),
-            3 => GameCommon.Format("Pve_StageCompletionAppointHeroType", string.Join("、", pieces.Select(static piece => GameCommon.GetHeroOrientationTitle(int.TryParse(piece, out var role) ? role : 0)))),
+            3 => GameCommon.Format("Pve_StageCompletionAppointHeroType", string.Join(LanguageManager.GetValue("Common_Comma"), pieces.Select(static piece => GameCommon.GetHeroOrientationTitle(int.TryParse(piece, out var role) ? role : 0)))),
             4 => GameCommon.Format("Pve_StageCompletionFixedTimeDeathCount", Limit(DefaultSeconds)),
             _ => LanguageManager.GetValue("Pve_StageCompletionDefault"),
         };

@@ -127,7 +127,10 @@ public sealed partial class UI_LuckyDrawProcessors
             page.Ten.Text = CostOf(page.Draw, ManyDraws);
         }
 
-        heroMoneyText.Text = GameCommon.Count(DrawKind.DiamondPrice);
+        var isPatron = Avatar.VipLevel >= needVipLevel;
+        heroMoneyText.Text = isPatron ? GameCommon.Count(DrawKind.DiamondPrice) : GameCommon.Format("Call_Patron", needVipLevel);
+        GameCommon.SetSprite(heroMoneyIcon, isPatron ? "icons/gem" : "icons/lock");
+        heroMoneyButton.Node.GetOrAdd<Group>().Look = isPatron ? Look.Normal : Look.Grey;
         (onceMoreText.Text, OnceAgainText.Text) = (CostOf(luckyDrawType, 1), CostOf(luckyDrawType, ManyDraws));
         RefreshLotteryCount();
     }
@@ -213,7 +216,7 @@ public sealed partial class UI_LuckyDrawProcessors
 
         string Who(int stars) => kind.LooksForOne && stars == kind.Best
             ? NameOf(kind.Id == DrawKind.Black ? Avatar.BlackHero : Avatar.ServerCouponHeroID)
-            : string.Join(LanguageManager.GetValue("Call_Comma"), DrawKind.Born(GameTables.Current, stars).Select(NameOf));
+            : string.Join(LanguageManager.GetValue("Common_Comma"), DrawKind.Born(GameTables.Current, stars).Select(NameOf));
     }
 
     static string NameOf(int hero) => GameTables.Current.HeroBase.GetElement(hero) is { } row ? LanguageManager.GetValue(row.NameKey) : "";
