@@ -114,7 +114,9 @@ static class ArenaCommands
         // Clients report no loss, only the points of the conditions that they won with.
         player.End(BattleMode.Duel, 0, isWon: true, duel =>
         {
-            if (request.bonusCount < 1)
+            if (request.bonusCount > 0)
+                player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore1, PassPoints);
+            else
                 duel.rewards = Items(world, LossRow);
             player.Grant(duel.rewards);
             player.Count(EDailyTaskType.FightArena);

@@ -167,6 +167,7 @@ public sealed class ArenaTests : IDisposable
         for (var report = 0; report < 2; report++)
             game.Session.Ask(new CGChallengePvpEndRequest { bonusCount = 3 });
         Assert.Equal(game.Tables.RewardConfig.GetElement(5)!.reward[0].field2, game.Avatar.GetInt64ParamValue("pscore"));
+        Assert.NotEqual(0, game.Avatar.GetInt64ParamValue("dscore1"));
     }
 
     [Fact]
