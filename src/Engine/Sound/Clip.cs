@@ -12,18 +12,19 @@ public sealed class Clip
     /// <summary>The number by which WAV files call Opus.</summary>
     public const short Packed = 0x704F;
 
-    readonly short[] samples = [];
+    readonly List<byte[]> takes = [];
     readonly int rate;
     readonly int channels;
     readonly byte[] packets = [];
     readonly int[] places = [];
-    SoundEffect? effect;
+    readonly SoundEffect?[] effects = [];
     UnpackedMusic? music;
+    int last;
 
-    Clip(string name, short[] samples, int rate, int channels)
+    Clip(string name, List<byte[]> takes, int rate, int channels)
     {
-        (Name, this.samples, this.rate, this.channels) = (name, samples, rate, channels);
-        Length = (float)samples.Length / channels / rate;
+        (Name, this.takes, this.rate, this.channels, effects) = (name, takes, rate, channels, new SoundEffect?[takes.Count]);
+        Length = (float)takes.Max(static take => take.Length) / sizeof(short) / channels / rate;
     }
 
     Clip(string name, byte[] packets)
@@ -37,18 +38,20 @@ public sealed class Clip
     /// <summary>The file's name without folder and ending.</summary>
     public string Name { get; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds, of the longest take.</summary>
     public float Length { get; }
 
     /// <summary>
     /// Reads a WAV file of 16 bits a sample, or one with packed music. Effects stay plain: unpacking takes up to 0.1 s, and
-    /// their first play would have to wait for it.
+    /// their first play would have to wait for it. With several parts of samples each start plays the next one: the same blow
+    /// sounds different every time.
     /// </summary>
     public static Clip Read(string name, ReadOnlySpan<byte> file)
     {
         if (file.Length < 12 || !file[..4].SequenceEqual("RIFF"u8) || !file[8..12].SequenceEqual("WAVE"u8))
             throw new InvalidDataException("not a WAV file");
         int rate = 0, channels = 0;
+        List<byte[]> takes = [];
         var packed = false;
         for (var rest = file[12..]; rest.Length >= 8;)
         {
@@ -69,28 +72,26 @@ public sealed class Clip
             {
                 if (packed)
                     return new(name, part.ToArray());
-                var samples = new short[part.Length / 2];
-                for (var i = 0; i < samples.Length; i++)
-                    samples[i] = BinaryPrimitives.ReadInt16LittleEndian(part[(i * 2)..]);
-                return new(name, samples, rate, channels);
+                takes.Add(part[..^(part.Length % (sizeof(short) * channels))].ToArray());
             }
 
             rest = rest[Math.Min(8 + size + size % 2, rest.Length)..];
         }
 
-        throw new InvalidDataException("no samples in it");
+        return takes.Count > 0 ? new(name, takes, rate, channels) : throw new InvalidDataException("no samples in it");
     }
 
     /// <summary>Null where there is no sound device.</summary>
     internal SoundEffectInstance? Start(bool loops, float from)
     {
-        if (deviceIsMissing || (samples.Length == 0 && places.Length == 0))
+        if (deviceIsMissing || Length == 0)
             return null;
         try
         {
             if (places.Length > 0)
                 return MusicFile.Play(music ??= new(packets, places), from);
-            effect ??= new(System.Runtime.InteropServices.MemoryMarshal.AsBytes(samples.AsSpan()).ToArray(), rate, (AudioChannels)channels);
+            last = (last + 1) % takes.Count;
+            var effect = effects[last] ??= new(takes[last], rate, (AudioChannels)channels);
             var instance = effect.CreateInstance();
             instance.IsLooped = loops;
             return instance;

@@ -18,8 +18,8 @@ public static class MusicFile
 
     const int BitsPerSecond = 96000;
 
-    /// <summary>Frames that are handed over together. Three such buffers wait, so a second without a frame goes unheard.</summary>
-    const int AtOnce = 20;
+    /// <summary>Frames that are handed over together. At least one such buffer waits, so two seconds without a picture go unheard.</summary>
+    const int AtOnce = 100;
 
     /// <param name="samples">Left and right in turn, whole frames.</param>
     public static byte[] Pack(ReadOnlySpan<short> samples)
@@ -60,6 +60,10 @@ public static class MusicFile
         instance.BufferNeeded += (_, _) =>
         {
             var count = Math.Min(AtOnce, music.Ready - next);
+
+            // A short buffer at the start would leave no reserve.
+            if (!hasBegun && count < Math.Min(AtOnce, music.Count - next))
+                count = 0;
             if (count > 0)
                 music.Copy(next, buffer.AsSpan(0, count * FrameBytes));
             else

@@ -3,8 +3,8 @@ namespace Tools.Sounds;
 /// <summary>Brings all sounds of the game to levels that fit together.</summary>
 static class Mastering
 {
-    /// <summary>Above this, peaks are rounded off.</summary>
-    const double Knee = 0.7;
+    /// <summary>Above the first, peaks are rounded off, and none gets over the second: what lies between two samples may still be higher.</summary>
+    const double Knee = 0.7, Highest = 0.86;
 
     /// <summary>Share of the loudest peak that nobody hears under music, and the seconds in which what is left fades.</summary>
     const float Silence = 0.004f, Fade = 0.1f;
@@ -51,6 +51,6 @@ static class Mastering
     static double Limit(double value)
     {
         var size = Math.Abs(value);
-        return size <= Knee ? value : Math.Sign(value) * (Knee + (1 - Knee) * Math.Tanh((size - Knee) / (1 - Knee)));
+        return size <= Knee ? value : Math.Sign(value) * (Knee + (Highest - Knee) * Math.Tanh((size - Knee) / (Highest - Knee)));
     }
 }

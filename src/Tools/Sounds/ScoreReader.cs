@@ -59,6 +59,7 @@ public sealed partial class ScoreReader
             Echo = new Echo(echo[0] * Beat, echo[1], echo[2]),
             Room = Setting("room", 0.12) is [var share, .. var time] ? (share, time is [var seconds] ? seconds : 1.2) : throw Fault("how large is the room?"),
             Notes = notes,
+            Takes = (int)Setting("takes", 1)[0],
         };
     }
 
@@ -84,7 +85,7 @@ public sealed partial class ScoreReader
         line = start;
         switch (words[0])
         {
-            case "tempo" or "bar" or "loop" or "loudness" or "echo" or "room":
+            case "tempo" or "bar" or "loop" or "takes" or "loudness" or "echo" or "room":
                 settings[words[0]] = [.. words.Skip(1).Select(Number)];
                 break;
             case "order":

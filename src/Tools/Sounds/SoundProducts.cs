@@ -31,22 +31,22 @@ public sealed class SoundProducts(ContentFolder content)
                 if (rows.Values.FirstOrDefault(row => row.Preset is { } preset && !bank.Value.Has(preset)) is { } lost)
                     throw new ContentException(content.Named(content.Full(Instruments)), 0, $"the sound bank has no {lost.Preset}");
                 var read = ScoreReader.Read(content, score, rows, words);
-                var sound = new Synthesizer(bank.Value, MusicFile.Rate).Play(read);
+                var synthesizer = new Synthesizer(bank.Value, MusicFile.Rate);
                 using var file = package.Create($"Game/Sound/{path}");
                 if (read.Loop)
-                    Write(file, Clip.Packed, MusicFile.Pack(sound));
+                    Write(file, Clip.Packed, MusicFile.Pack(synthesizer.Play(read)));
                 else
-                    Write(file, 1, MemoryMarshal.AsBytes(sound.AsSpan()));
+                    Write(file, 1, [.. read.AllTakes.Select(take => MemoryMarshal.AsBytes(synthesizer.Play(take).AsSpan()).ToArray())]);
             }) { Programs = ["Sounds"] };
         }
     }
 
-    static void Write(Stream file, short format, ReadOnlySpan<byte> data)
+    static void Write(Stream file, short format, params byte[][] takes)
     {
         const int Format = 16, Sample = MusicFile.Channels * sizeof(short);
         using var writer = new BinaryWriter(file, Encoding.ASCII, leaveOpen: true);
         writer.Write("RIFF"u8);
-        writer.Write(4 + 8 + Format + 8 + data.Length);
+        writer.Write(4 + 8 + Format + takes.Sum(static take => 8 + take.Length));
         writer.Write("WAVEfmt "u8);
         writer.Write(Format);
         writer.Write(format);
@@ -55,8 +55,11 @@ public sealed class SoundProducts(ContentFolder content)
         writer.Write(MusicFile.Rate * Sample);
         writer.Write((short)Sample);
         writer.Write((short)16);
-        writer.Write("data"u8);
-        writer.Write(data.Length);
-        writer.Write(data);
+        foreach (var take in takes)
+        {
+            writer.Write("data"u8);
+            writer.Write(take.Length);
+            writer.Write(take);
+        }
     }
 }

@@ -18,13 +18,18 @@ public sealed class Synthesizer(SoundBank bank, int rate)
         // Whole frames, as packed music has them.
         var length = (int)Math.Round(score.Length * rate / MusicFile.Frame) * MusicFile.Frame;
         var sound = new float[(length + (int)(Tail * rate)) * 2];
-        foreach (var (i, note) in score.Notes.Index())
+        var number = score.Take * score.Notes.Count;
+        foreach (var note in score.Notes)
+        {
             if (note.Syllable is not null)
-                Speech.Add(sound, note, rate, new Noise(i, note.Instrument.Width));
+                Speech.Add(sound, note, rate, new Noise(number, note.Instrument.Width));
             else if (note.Instrument.Preset is null)
-                Add(sound, note, i);
+                Add(sound, note, number);
             else
-                sampler.Add(sound, note, i);
+                sampler.Add(sound, note, number);
+            number++;
+        }
+
         Effects.AddEcho(sound, rate, score.Echo);
         Effects.AddRoom(sound, rate, score.Room.Share, score.Room.Time);
         return Mastering.Finish(score.Loop ? Fold(sound, length * 2) : Mastering.TrimSilence(sound, rate), rate, score.Loudness);

@@ -88,15 +88,22 @@ public sealed class BattleSkillTests : IDisposable
     [Fact]
     public void What_strikes_is_heard_at_once()
     {
-        const int Header = 44, Channels = 2;
+        const int Format = 36, Header = 8, Channels = 2;
         foreach (var sound in GameTables.Current.SkillEffect.SelectMany(static effect => effect.ToSoundResource).Concat(["critical", "strike"]).Distinct())
         {
             if (sound == "")
                 continue;
-            var samples = MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(Path.Combine(TestGame.Package, $"assets/Game/Sound/BattleSE/{sound}.wav")).AsSpan(Header)).ToArray();
-            var loudest = samples.Max(static sample => Math.Abs((int)sample));
-            var seconds = (float)Array.FindIndex(samples, sample => Math.Abs((int)sample) * 2 >= loudest) / Channels / MusicFile.Rate;
-            Assert.True(seconds < 0.03f, $"{sound} comes {seconds} s late");
+
+            // One part for each take.
+            var takes = File.ReadAllBytes(Path.Combine(TestGame.Package, $"assets/Game/Sound/BattleSE/{sound}.wav")).AsSpan(Format);
+            for (var size = 0; takes.Length > 0; takes = takes[(Header + size)..])
+            {
+                size = BitConverter.ToInt32(takes[4..]);
+                var samples = MemoryMarshal.Cast<byte, short>(takes.Slice(Header, size)).ToArray();
+                var loudest = samples.Max(static sample => Math.Abs((int)sample));
+                var seconds = (float)Array.FindIndex(samples, sample => Math.Abs((int)sample) * 2 >= loudest) / Channels / MusicFile.Rate;
+                Assert.True(seconds < 0.03f, $"{sound} comes {seconds} s late");
+            }
         }
     }
 

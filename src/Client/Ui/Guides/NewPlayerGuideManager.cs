@@ -209,7 +209,10 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         var overlay = GuideUI!;
         if (overlay.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !overlay.IsHidden && !overlay.IsOnButton(overlay.Stage.Pointer.Over))
         {
+            var step = tableData;
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ClickScreen);
+            if (tableData != step)
+                overlay.Stage.PlaySound("page");
             spaceTime = 1;
         }
 
