@@ -33,7 +33,7 @@ public sealed partial class BattleComponent
     /// <summary>The player's. Nobody bathes its last fall in light.</summary>
     public BATTLE_SIDE OwnSide { get; set; } = BATTLE_SIDE.A;
 
-    /// <summary>The living of one side cheer, the view comes closer.</summary>
+    /// <summary>The view comes closer to the living of one side, who cheer. Once time has run out nobody does, and all who are left are seen.</summary>
     public void Celebrate(BATTLE_SIDE side)
     {
         celebration = Run(Steps());
@@ -45,23 +45,24 @@ public sealed partial class BattleComponent
             foreach (var character in characters.Values)
                 if (character.IsDead)
                     character.Leave(Gathering); // the view that comes closer would cut him off
-            var winners = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
-            if (winners.Count == 0)
+            var hasWinner = side != BATTLE_SIDE.NONE;
+            var standing = characters.Values.Where(c => !c.IsDead && (!hasWinner || SideOf(c) == side)).OrderBy(static c => c.Goal.X).ToList();
+            if (standing.Count == 0)
                 yield break;
-            var center = winners.Average(static c => c.Goal.X);
-            for (var i = 0; i < winners.Count; i++)
-                winners[i].Gather(center + (i - (winners.Count - 1) / 2f) * Apart, Gathering);
-            var (left, right) = (winners[0].Goal.X, winners[^1].Goal.X);
-            var (feet, heads) = (winners.Min(static c => c.Goal.Y), winners.Max(static c => c.Top.Y));
-            var middle = new Vector2((left + right) / 2, winners.Average(static c => c.Chest.Y));
+            var center = standing.Average(static c => c.Goal.X);
+            for (var i = 0; i < standing.Count && hasWinner; i++)
+                standing[i].Gather(center + (i - (standing.Count - 1) / 2f) * Apart, Gathering);
+            var (left, right) = (standing[0].Goal.X, standing[^1].Goal.X);
+            var (feet, heads) = (standing.Min(static c => c.Goal.Y), standing.Max(static c => c.Top.Y));
+            var middle = new Vector2((left + right) / 2, standing.Average(static c => c.Chest.Y));
             var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
             if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
             yield return Wait.Seconds(Gathering);
             view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
-            foreach (var winner in winners)
+            for (var i = 0; i < standing.Count && hasWinner; i++)
             {
-                winner.Victory();
+                standing[i].Victory();
                 yield return Wait.Seconds(0.07f);
             }
         }
@@ -73,6 +74,7 @@ public sealed partial class BattleComponent
         ending?.Stop();
         celebration?.Stop();
         view.Rest(0);
+        Dim(0, 0);
     }
 
     void Die(in BEXScript_ActionDie.CodeClass code)
