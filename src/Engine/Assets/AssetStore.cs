@@ -80,7 +80,11 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
         return new EffectData(file, GetAtlas(file.Atlas));
     });
 
-    public SceneFile? GetScenery(string path) => Get(path, p => ReadJson<SceneFile>($"{p}.scene.json"));
+    public SceneFile? GetScenery(string path) => Get(path, p =>
+    {
+        var scene = ReadJson<SceneFile>($"{p}.scene.json");
+        return scene.Of is { } other ? scene.On(GetScenery(other) ?? throw new FileNotFoundException($"there is no scene {other}")) : scene;
+    });
 
     public Clip? GetClip(string path) => Get(path, p => Clip.Read(Path.GetFileName(p), Needed($"{p}.wav")));
 

@@ -3,15 +3,34 @@ namespace Engine.Assets;
 /// <summary>Scenery in depth. Sprites stand by their own origin; places count from the upper left corner of the canvas, y down.</summary>
 public sealed record SceneFile
 {
-    /// <summary>From back to front.</summary>
-    public required SceneLayer[] Layers { get; init; }
+    /// <summary>Another scene that this one shows again, at another hour or in other weather.</summary>
+    public string? Of { get; init; }
+
+    /// <summary>Sprites and effects of that scene that are missing here.</summary>
+    public string[] Without { get; init; } = [];
+
+    /// <summary>Its hour or weather. Without it the scene stands in full light, or in that of the game's clock.</summary>
+    public SceneLight? Light { get; init; }
+
+    /// <summary>From back to front. Those of the other scene, where it names none.</summary>
+    public SceneLayer[] Layers { get; init; } = [];
 
     /// <summary>Things that can be tapped, each in front of its layer.</summary>
     public ScenePlace[] Places { get; init; } = [];
 
     /// <summary>What lives between the places.</summary>
     public SceneProp[] Props { get; init; } = [];
+
+    /// <summary>With everything that it takes from the scene that it shows again.</summary>
+    public SceneFile On(SceneFile other) => this with
+    {
+        Layers = Layers is [] ? other.Layers : Layers,
+        Props = [.. other.Props.Where(prop => !Without.Contains(prop.Sprite ?? prop.Effect)), .. Props],
+    };
 }
+
+/// <summary>What colours the farthest layer and all others, as "#rrggbb", and how brightly lamps burn, from 0 by day to 1 at night.</summary>
+public sealed record SceneLight(string Sky, string Land, float Lamps = 0);
 
 /// <summary>
 /// Pan: the share of the camera's movement that the layer follows, 0 for the far sky. Tint: "#rrggbb" that colours the

@@ -25,6 +25,15 @@ public static class Colors
         return new Tones(color, Mix(Format(r * 0.82, g * 0.82, b * 0.82), "#43279a", 0.24), Mix(color, "#fff4cf", 0.48));
     }
 
+    /// <summary>Whatever is green lies under snow, in shades as deep as its own.</summary>
+    public static string Snowed(string color)
+    {
+        const double Dark = 75, Bright = 205;
+        var (r, g, b) = Parse(color);
+        var isGreen = g >= r * 0.96 && g > b * 1.08;
+        return isGreen ? Mix("#8694c8", "#fbfdff", Math.Clamp((0.3 * r + 0.59 * g + 0.11 * b - Dark) / (Bright - Dark), 0, 1)) : color;
+    }
+
     static (double R, double G, double B) Parse(string color)
     {
         var digits = color.Length == 4 ? $"{color[1]}{color[1]}{color[2]}{color[2]}{color[3]}{color[3]}" : color[1..];

@@ -1,13 +1,14 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Tools.Build;
 
 namespace Tools.Art;
 
 /// <summary>All pictures by name: drawn ones such as "ui/window", and those that are made by rule.</summary>
-public sealed class Gallery(ContentFolder content, Studio studio)
+public sealed partial class Gallery(ContentFolder content, Studio studio)
 {
-    const string Icons = "icons";
+    const string Icons = "icons", Snowy = "snowy/";
 
     readonly Kit kit = new(studio, new Lettering(content));
     readonly Portraits portraits = new(studio);
@@ -24,6 +25,8 @@ public sealed class Gallery(ContentFolder content, Studio studio)
             return Finished($"art/sprites/{name}.svg");
         if (name.StartsWith(Icons + '/') && studio.Parts.Exists(name))
             return Icon(name[(Icons.Length + 1)..]);
+        if (name.StartsWith(Snowy))
+            return Find(name[Snowy.Length..]) is { } summer ? summer with { Markup = ColorCode().Replace(summer.Markup, static code => Colors.Snowed(code.Value)) } : null;
         return kit.Draw(name) ?? portraits.Draw(name);
     }
 
@@ -42,6 +45,9 @@ public sealed class Gallery(ContentFolder content, Studio studio)
             Slice = Numbers(svg, "data-slice") is { } slice ? [.. slice.Select(edge => (int)edge)] : null,
         };
     }
+
+    [GeneratedRegex("#[0-9a-fA-F]{6}\\b")]
+    private static partial Regex ColorCode();
 
     static double[]? Numbers(XElement element, string attribute) =>
         ((string?)element.Attribute(attribute))?.Split(' ').Select(text => double.Parse(text, CultureInfo.InvariantCulture)).ToArray();

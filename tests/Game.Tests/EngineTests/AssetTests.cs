@@ -1,5 +1,6 @@
 using System.Text;
 using Engine.Assets;
+using Engine.Drawing.Backdrops;
 using Engine.Scene;
 using Xunit;
 
@@ -21,6 +22,19 @@ public sealed class AssetTests : IDisposable
 
     static byte[] AtlasOf(string page, int width) =>
         Encoding.UTF8.GetBytes($$"""{"Pages":["{{page}}"],"Sprites":[{"Name":"Gem","Width":{{width}},"Height":8}]}""");
+
+    [Fact]
+    public void Every_place_of_a_fight_finds_its_pictures()
+    {
+        var stage = new Stage { Failed = (error, where) => reports.Add($"{where}: {error.Message}") };
+        using var package = FileSource.Package(Path.Combine(TestContent.Project, "out", "package"));
+        var assets = new AssetStore(stage, package);
+        foreach (var place in TestContent.Tables.SceneList)
+            if (assets.GetScenery(place.LevelName) is { } scene)
+                new Node(place.LevelName, stage.Root).Add(new Scenery()).Show(scene, assets);
+        stage.Step(0);
+        Assert.Empty(reports);
+    }
 
     [Fact]
     public void Damaged_files_name_themselves_and_show_something()

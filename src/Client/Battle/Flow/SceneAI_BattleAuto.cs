@@ -29,6 +29,9 @@ public sealed class SceneAI_BattleAuto : Component
         "Game/Sound/SE/victory", "Game/Sound/SE/defeated", "Game/Sound/SE/PVEstar", "Game/Sound/SE/openbox", "Game/Sound/BGS/newpvemusic",
     ];
 
+    /// <summary>How dark the field lies behind chest and results.</summary>
+    const float BehindResults = 0.6f;
+
     readonly List<GCPVPBattleResult> results = [];
     bool isSkipped, reportsAgain;
 
@@ -303,6 +306,8 @@ public sealed class SceneAI_BattleAuto : Component
         foreach (var wait in UntilClosed(UITYPE.UI_BattleVictory))
             yield return wait;
 
+        // However long the next window takes to appear, no daylight flashes up in between.
+        Field.Dim(BehindResults, 0.3f);
         if (IsVictory && GameCommon.Sum(Rewards.Where(static item => item.num > 0)) is { Count: > 0 } items && windows.Open<UI_BoxRewardPreview>(panel => panel.SetData(items)) is not null)
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
                 yield return wait;

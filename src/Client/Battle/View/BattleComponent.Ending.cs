@@ -33,36 +33,36 @@ public sealed partial class BattleComponent
     /// <summary>The player's. Nobody bathes its last fall in light.</summary>
     public BATTLE_SIDE OwnSide { get; set; } = BATTLE_SIDE.A;
 
-    /// <summary>The living of one side cheer, the view comes closer. When the time is over, it shows everybody who still stands.</summary>
+    /// <summary>The view comes closer to the living of one side, who cheer. Once time has run out nobody does, and all who are left are seen.</summary>
     public void Celebrate(BATTLE_SIDE side)
     {
         celebration = Run(Steps());
         IEnumerator<Wait> Steps()
         {
-            if (ending is { IsRunning: true } blow)
-                yield return Wait.For(blow);
+            if (ending is { IsRunning: true } last)
+                yield return Wait.For(last);
             Unmark();
             foreach (var character in characters.Values)
                 if (character.IsDead)
                     character.Leave(Gathering); // the view that comes closer would cut him off
-            var isDecided = side != BATTLE_SIDE.NONE;
-            var last = characters.Values.Where(c => (!isDecided || SideOf(c) == side) && !c.IsDead).OrderBy(static c => c.Goal.X).ToList();
-            if (last.Count == 0)
+            var hasWinner = side != BATTLE_SIDE.NONE;
+            var standing = characters.Values.Where(c => !c.IsDead && (!hasWinner || SideOf(c) == side)).OrderBy(static c => c.Goal.X).ToList();
+            if (standing.Count == 0)
                 yield break;
-            var center = last.Average(static c => c.Goal.X);
-            for (var i = 0; i < last.Count && isDecided; i++)
-                last[i].Gather(center + (i - (last.Count - 1) / 2f) * Apart, Gathering);
-            var (left, right) = (last[0].Goal.X, last[^1].Goal.X);
-            var (feet, heads) = (last.Min(static c => c.Goal.Y), last.Max(static c => c.Top.Y));
-            var middle = new Vector2((left + right) / 2, last.Average(static c => c.Chest.Y));
+            var center = standing.Average(static c => c.Goal.X);
+            for (var i = 0; i < standing.Count && hasWinner; i++)
+                standing[i].Gather(center + (i - (standing.Count - 1) / 2f) * Apart, Gathering);
+            var (left, right) = (standing[0].Goal.X, standing[^1].Goal.X);
+            var (feet, heads) = (standing.Min(static c => c.Goal.Y), standing.Max(static c => c.Top.Y));
+            var middle = new Vector2((left + right) / 2, standing.Average(static c => c.Chest.Y));
             var closeness = Math.Clamp(Math.Min(Screen.Width / (right - left + Beside), (BelowSign - Bottom) / (heads - feet)), 1, 1.3f);
             if (side == OwnSide)
                 Effect("victory", Floor, new(middle, 0));
             yield return Wait.Seconds(Gathering);
             view.Look(closeness, new(middle.X, heads), new(0, BelowSign), 0.7f);
-            foreach (var winner in isDecided ? last : [])
+            for (var i = 0; i < standing.Count && hasWinner; i++)
             {
-                winner.Victory();
+                standing[i].Victory();
                 yield return Wait.Seconds(0.07f);
             }
         }
@@ -74,6 +74,7 @@ public sealed partial class BattleComponent
         ending?.Stop();
         celebration?.Stop();
         view.Rest(0);
+        Dim(0, 0);
     }
 
     void Die(in BEXScript_ActionDie.CodeClass code)

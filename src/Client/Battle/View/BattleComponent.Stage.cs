@@ -291,12 +291,15 @@ public sealed partial class BattleComponent
             return;
         shownPlace = place;
         var assets = UIManager.Instance.Assets;
-        if (assets.GetScenery(place) is { } scene)
-            back.Show(scene, assets);
-        var before = $"{place}Front";
+        if (assets.GetScenery(place) is not { } scene)
+            return;
+        back.Show(scene, assets);
+
+        // In the light of the place, whose other hours it serves as well.
+        var before = $"{scene.Of ?? place}Front";
         front.Node.Active = ResourcesManager.Instance.GetResources(before) is not null;
         if (front.Node.Active)
-            front.Show(assets.GetScenery(before)!, assets);
+            front.Show(assets.GetScenery(before)! with { Light = scene.Light }, assets);
     }
 
     /// <summary>The heroes run on, and the enemies of the next wave already wait where they arrive.</summary>

@@ -256,10 +256,11 @@ public sealed partial class BattleComponent : Component
                 CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));
     }
 
-    /// <summary>Fetches the figures of later waves while the first one fights.</summary>
+    /// <summary>Fetches the figures and places of later waves while the first one fights.</summary>
     IEnumerator<Wait> LookAhead()
     {
-        yield return Fetch(fight.Coming, fight.Coming.SelectMany(static hero => BattleVoices.TakesOf(hero.contentID)).Select(BattleVoices.PathOf));
+        yield return Fetch(fight.Coming, fight.Coming.SelectMany(static hero => BattleVoices.TakesOf(hero.contentID)).Select(BattleVoices.PathOf)
+            .Concat(places.Select((_, wave) => PlaceOf(places, wave))));
     }
 
     /// <summary>Reads figures and whatever else is asked for all at once; one after the other would take many times as long.</summary>

@@ -14,7 +14,7 @@ public sealed class Scenery : Component
     const float Glimmer = 0.2f;
 
     /// <summary>And at night; more would burn out what they stand before.</summary>
-    const float Shine = 0.75f;
+    const float Bright = 0.75f;
 
     static readonly Vector3 Corner = new(-Screen.Width / 2, Screen.Height / 2, 0);
 
@@ -72,8 +72,8 @@ public sealed class Scenery : Component
 
         foreach (var (_, front, _, _) in layers)
             front.Parent = Node;
-        if (daylight is var (sky, land, lampShare))
-            Illuminate(sky, land, lampShare);
+        var own = scene.Light is { } light ? (ColorOf(light.Sky), ColorOf(light.Land), light.Lamps) : daylight;
+        Shine(own ?? (Color.White, Color.White, 0));
         Follow();
     }
 
@@ -82,12 +82,17 @@ public sealed class Scenery : Component
     public void Illuminate(Color sky, Color land, float lampShare)
     {
         daylight = (sky, land, lampShare);
-        lampLight = MathHelper.Lerp(Glimmer, Shine, lampShare);
+        Shine((sky, land, lampShare));
+    }
+
+    void Shine((Color Sky, Color Land, float LampShare) light)
+    {
+        lampLight = MathHelper.Lerp(Glimmer, Bright, light.LampShare);
 
         // Lamps are lit at dusk, but stars wait for the night.
-        darkness = Math.Max(lampShare * 2 - 1, 0);
+        darkness = Math.Max(light.LampShare * 2 - 1, 0);
         foreach (var (graphic, own, isSky) in lit)
-            graphic.Color = Multiply(own, isSky ? sky : land);
+            graphic.Color = Multiply(own, isSky ? light.Sky : light.Land);
         Flicker();
     }
 
@@ -173,10 +178,12 @@ public sealed class Scenery : Component
 
     void Light(Graphic graphic, string? tint, bool isSky)
     {
-        if (tint is not null && Markup.TryColor(tint, out var color))
-            graphic.Color = color;
+        if (tint is not null)
+            graphic.Color = ColorOf(tint);
         lit.Add((graphic, graphic.Color, isSky));
     }
+
+    static Color ColorOf(string tint) => Markup.TryColor(tint, out var color) ? color : Color.White;
 
     /// <summary>Different for neighbours, and the same each time.</summary>
     static float PhaseOf(float place) => place * 0.6180f % 1;
