@@ -18,7 +18,7 @@ public static class ServerConsole
         console.RegistHelp();
         console.RegistConsoleCmd("server", words => Try(() =>
         {
-            chosen = servers.ElementAtOrDefault(Number(words, 1) - 1) ?? throw new FormatException($"There are {servers.Count} servers");
+            chosen = servers.ElementAtOrDefault(Number(words, 1) - 1) ?? throw new FormatException($"There is no server {words[1]}");
             console.log($"Server {words[1]} from now on");
         }), "N: chooses the server that the other commands are for, as players see them listed");
         Add("give", "ID COUNT: gives a resource, an item or a hero", (server, words) => ForPlayers(server, (_, player) => player.Grant(Number(words, 1), Number(words, 2))));

@@ -43,7 +43,7 @@ public sealed class ServerConsoleTests : IDisposable
             ("status", "Players online: 1"),
             ("times", "times on"),
             ("times", "times off"),
-            ("server 3", "There are 2 servers"),
+            ("server 3", "There is no server 3"),
             ("server 2", "Server 2 from now on"),
             ("give 100001 5", "Players online: 0"),
             ("server 1", "Server 1 from now on"),
