@@ -28,7 +28,7 @@ public static class Neighbours
             "傍晚有赛艇会，带上最快的船员！",
             "今晚竞技场见！",
             "还有谁在飞艇桅杆旁丢过帽子？",
-            "码头市场有新鲜的云莓。",
+            "夜市有新鲜的云莓。",
             "灯塔的灯今晚特别亮。",
             "找一位会游泳的治疗。",
         ]
@@ -37,7 +37,7 @@ public static class Neighbours
             "The regatta starts at dusk, bring your fastest crew!",
             "See you in the arena tonight!",
             "Anybody else lost a hat near the airship mast?",
-            "Fresh cloudberries at the Quay Market.",
+            "Fresh cloudberries at the Night Market.",
             "The lamp is very bright tonight.",
             "Looking for a healer who can also swim.",
         ];
@@ -46,9 +46,9 @@ public static class Neighbours
     static readonly string[] Opinions = SpeakChinese
         ?
         [
-            "码头上最好的第一位朋友。",
+            "码头上交到的第一个朋友，也是最好的。",
             "上过一堂课，现在还疼。",
-            "第一排没有TA，我不出海。",
+            "前排没有TA，我不出海。",
             "从不迟到，早饭除外。",
             "打架总赢，打牌总输。我能接受。",
             "升到五星以后完全是另一个人。",

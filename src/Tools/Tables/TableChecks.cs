@@ -293,7 +293,8 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         }
     }
 
-    [GeneratedRegex(@"\{\d[^}]*\}")]
+    /// <summary>Without the way a value is written: dates differ between languages.</summary>
+    [GeneratedRegex(@"\{\d+")]
     private static partial Regex Placeholder();
 
     /// <summary>Stands for the name of a hero in the running battle.</summary>

@@ -82,7 +82,7 @@ public sealed partial class StageBrowser : LayoutScript
         ShowRounds();
 
         var chapter = GameTables.Current.PVEMap.GetElement(chapterId);
-        chapterName.Text = GameCommon.GetTaleText((isGuild ? chapter?.Name : chapter?.ChapterName) ?? "");
+        chapterName.Text = GameCommon.GetTaleText(chapter?.ChapterName ?? "");
         tale.Active = stageList.Count <= ShortList && chapter is not null;
         if (tale.Active)
         {

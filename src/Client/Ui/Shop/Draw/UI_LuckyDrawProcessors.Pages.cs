@@ -157,7 +157,7 @@ public sealed partial class UI_LuckyDrawProcessors
     void LoadHeroModel(int heroid)
     {
         var time = ApiDateTime.TowWeekIndexTimeSession;
-        montyInfoText.Text = GameCommon.Format("Call_Days", time.Key.Month, time.Key.Day, time.Value.Month, time.Value.Day);
+        montyInfoText.Text = GameCommon.Format("Call_Days", time.Key, time.Value);
         Introduce(heroid, monthheroDrawPos, seniorDisPumpingText, "LuckyDrawTips01", seniorBgImage, seniorTopImage, montyInfoText);
     }
 
