@@ -18,7 +18,7 @@ public static class ServerConsole
         console.RegistHelp();
         console.RegistConsoleCmd("server", words => Try(() =>
         {
-            chosen = servers.ElementAtOrDefault(Number(words, 1) - 1) ?? throw new FormatException($"There is no server {words[1]}");
+            chosen = servers.ElementAtOrDefault(Number(words, 1) - 1) ?? throw new FormatException($"There are {servers.Count} servers");
             console.log($"Server {words[1]} from now on");
         }), "N: chooses the server that the other commands are for, as players see them listed");
         Add("give", "ID COUNT: gives a resource, an item or a hero", (server, words) => ForPlayers(server, (_, player) => player.Grant(Number(words, 1), Number(words, 2))));
@@ -27,7 +27,7 @@ public static class ServerConsole
             var product = server.World.Rules.Tables.Payment.GetElement(Number(words, 1)) ?? throw new FormatException($"There is no product {words[1]}");
             ForPlayers(server, (_, player) => Purchases.Paid(player, product));
         });
-        Add("level", "N: sets the level, without the oil that players get for reaching it", (server, words) =>
+        Add("level", "N: sets the level", (server, words) =>
         {
             var level = server.World.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");
             ForPlayers(server, (_, player) => player.SetLevel(level));
@@ -60,7 +60,7 @@ public static class ServerConsole
         });
         Add("sizes", "shows the size of all that is sent, or no longer", (_, _) => console.log($"sizes {((CResponser.bShowPktSize = !CResponser.bShowPktSize) ? "on" : "off")}"));
         Add("times", "writes each minute how long each command took, or no longer", (server, _) => console.log($"times {((server.bPrintStatus = !server.bPrintStatus) ? "on" : "off")}"));
-        Add("status", "players, and how long each command took", (server, _) => console.log($"Players online: {server.World.Online.Count()}\n{server.Status}"));
+        Add("status", "players, and how long each command took", (server, _) => console.log($"{server.World.Online.Count()} players\n{server.Status}"));
         return console;
 
         void Add(string name, string description, Action<GameServer, string[]> run) => console.RegistConsoleCmd(name, words =>
@@ -87,7 +87,7 @@ public static class ServerConsole
             var sessions = server.World.Online.ToArray();
             foreach (var session in sessions)
                 server.World.Change(session, player => change(session, player));
-            console.log($"Done. Players online: {sessions.Length}");
+            console.log($"Done for {sessions.Length} players");
         }
     }
 

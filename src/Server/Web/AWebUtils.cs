@@ -12,7 +12,7 @@ namespace Server.Web;
 /// <summary>Asks other web services and words their answers. Every request holds its thread until the answer, so none belongs to the world's worker.</summary>
 public static partial class AWebUtils
 {
-    const string ErrorAnswer = " answered with an error: ";
+    const string ErrorAnswer = " 返回错误信息";
 
     static readonly HttpClient client = new(new SocketsHttpHandler
     {

@@ -164,7 +164,7 @@ public sealed class AAvatarParamManager(GameTables tables)
         foreach (var item in items)
         {
             if (tables.ItemEquipment.GetElement(item) is not { } equipment)
-                return $"Hero {build.HeroId} was promoted with item {item}, which does not exist";
+                return $"找不到 id {item}     {id}";
             foreach (var pair in equipment.BaseAttrs)
                 Add(values, pair.field1, pair.field2);
         }

@@ -60,7 +60,7 @@ public static class TableFile
     {
         var (rows, pairs) = (reader.Int(), reader.Int());
         if (reader.String() != schema.Tag)
-            throw new InvalidDataException($"The table {schema.Name} belongs to another version of the game");
+            throw new InvalidDataException($"文件{schema.Name}版本验证失败");
         return (rows, pairs);
     }
 }

@@ -54,6 +54,6 @@ public abstract class Table<TRow> : ZOR_Table_Base, IReadOnlyCollection<TRow> wh
     void Add(TRow row)
     {
         if (!rows.TryAdd(row.ID, row))
-            throw new InvalidDataException($"The table {Schema.Name} has two rows with the id {row.ID}");
+            throw new InvalidDataException($"文件{Schema.Name}有重复项 ID : {row.ID}");
     }
 }

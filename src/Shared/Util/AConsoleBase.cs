@@ -14,8 +14,8 @@ public class AConsoleBase(TextReader input, TextWriter output)
 
     public void RegistHelp()
     {
-        RegistConsoleCmd("?", _ => log(GetCmdHelp()), "lists all commands");
-        RegistConsoleCmd("Help", _ => log(GetCmdHelp()), "lists all commands");
+        RegistConsoleCmd("?", _ => log(GetCmdHelp()), "列出所有控制台项");
+        RegistConsoleCmd("Help", _ => log(GetCmdHelp()), "列出所有控制台项");
     }
 
     public void RegistConsoleCmd(string sCmd, CmdFuncion cf, string sDes = "")
@@ -48,11 +48,11 @@ public class AConsoleBase(TextReader input, TextWriter output)
         if (dFunctions.TryGetValue(words[0], out var function))
             function(words);
         else
-            log($"There is no command {words[0]}. Type help to see them all.");
+            log($"Not registed cmd:{words[0].ToLowerInvariant()}");
     }
 
     public string GetCmdHelp() =>
-        "Commands may be typed in capitals or small letters.\n" + string.Join('\n', dFunctionsDes.Select(command => $"{command.Key}\t{command.Value}"));
+        "控制台命令不区分大小写。\n" + string.Join('\n', dFunctionsDes.Select(command => $"{command.Key}\t{command.Value}"));
 
     public void log(string sLog) => output.WriteLine(sLog);
 }

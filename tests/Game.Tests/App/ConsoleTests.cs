@@ -13,7 +13,7 @@ public class ConsoleTests
         console.RegistConsoleCmd("Fail", _ => throw new InvalidOperationException("broken"));
         console.run();
         Assert.Contains("broken", output.ToString());
-        Assert.Contains("?\tlists all commands\nHelp\tlists all commands\nclr\t\nFail", output.ToString());
-        Assert.Contains("no command Nothing", output.ToString());
+        Assert.Contains("?\t列出所有控制台项\nHelp\t列出所有控制台项\nclr\t\nFail", output.ToString());
+        Assert.Contains("Not registed cmd:nothing", output.ToString());
     }
 }

@@ -34,8 +34,8 @@ public class TableFormatTests
     }
 
     [Theory]
-    [InlineData(1, "01000000 00000000 00000000 00000000", "68674d057ee7ab8a904a2ef706d9a110", 0, "The table BattleConfig belongs to another version")]
-    [InlineData(2, "01000000 00000000 00000000 00000000 01000000 00000000 00000000 00000000", ZOR_Table_BattleConfig.FILE_MD5_CODE, 0, "two rows with the id 1")]
+    [InlineData(1, "01000000 00000000 00000000 00000000", "68674d057ee7ab8a904a2ef706d9a110", 0, "文件BattleConfig版本验证失败")]
+    [InlineData(2, "01000000 00000000 00000000 00000000 01000000 00000000 00000000 00000000", ZOR_Table_BattleConfig.FILE_MD5_CODE, 0, "文件BattleConfig有重复项 ID : 1")]
     [InlineData(2, "01000000 00000000 00000000 00000000", ZOR_Table_BattleConfig.FILE_MD5_CODE, 0, "bytes")]
     [InlineData(1, "01000000 00000000 00000000 FFFFFF7F", ZOR_Table_BattleConfig.FILE_MD5_CODE, 0, "bytes")]
     [InlineData(int.MaxValue, "01000000 00000000 00000000 00000000", ZOR_Table_BattleConfig.FILE_MD5_CODE, 0, "rows announced")]

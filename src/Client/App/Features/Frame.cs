@@ -28,7 +28,7 @@ public class Frame
     public void RegisterModule(Module module)
     {
         if (!moduleMap.TryAdd(module.GetType(), module))
-            throw new InvalidOperationException($"The module {module} is registered already");
+            throw new InvalidOperationException($"不能注册两个相同的Module{module}");
         module.RegisterProcessors();
     }
 

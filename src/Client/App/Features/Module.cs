@@ -27,7 +27,7 @@ public abstract class Module
     public void RegisterProcessor(Processor processor)
     {
         if (!processorMap.TryAdd(processor.GetType(), processor))
-            throw new InvalidOperationException($"The processor {processor} is registered already");
+            throw new InvalidOperationException("同一Module不能注册两个相同的Processor");
         processor.RegisterEvents();
     }
 
