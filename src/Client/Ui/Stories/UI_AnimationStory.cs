@@ -3,7 +3,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Stories;
 
-/// <summary>A story that tells itself, line after line over pictures. Whoever reads faster clicks.</summary>
+/// <summary>A story that tells itself, line after line over pictures.</summary>
 [Panel(UITYPE.UI_AnimationStory, "Game/UI/BattleUI/UI_AnimationStory", Back = 0)]
 public sealed partial class UI_AnimationStory : UIBase, IStoryPanel
 {
@@ -61,20 +61,6 @@ public sealed partial class UI_AnimationStory : UIBase, IStoryPanel
         if (data is null || isTold || currentActive is { iseffecting: true } || (showTime -= time.Delta) > 0)
             return;
         ProcessNextIndex();
-    }
-
-    /// <summary>Shows the whole line, and then the next one. A line that was completed stays as long as if it were still being written.</summary>
-    public void GoOn()
-    {
-        if (currentActive is { iseffecting: true } box)
-        {
-            box.CompleteEffect();
-            showTime += box.contentText.LetterCount * LetterSeconds;
-        }
-        else if (!isTold)
-        {
-            ProcessNextIndex();
-        }
     }
 
     public void SetStoryData(int story)
