@@ -74,10 +74,10 @@ public sealed class ItemBase
 
     public bool isFragment() => materialType is MaterialType.DesignChartFragment or MaterialType.HeroFragment or MaterialType.GoodsItem;
 
-    /// <summary>The glow of good equipment; empty for other items.</summary>
     /// <summary>The level that so many points from the forge give.</summary>
     public int GetForgingLevel(int exp) => forgingExp.Count > 0 ? GameCommon.GetEquipEnhanceLevel(exp, quality) : 0;
 
+    /// <summary>The glow of good equipment; empty for other items.</summary>
     public string GetEquipQualityEffect() => mTableType == ItemType.Equipment ? GameCommon.GetEquipQualityEffect(quality) : "";
 
     bool ReadResource(int id)
