@@ -118,7 +118,14 @@ public sealed class ModeTests : IDisposable
     {
         Assemble();
         Outcome? told = null;
-        Scenes.StartBattle(new StagedBattle(() => Kinds["training ground"].Battle().Plan()! with { Report = outcome => told = outcome }));
+        Scenes.StartBattle(new StagedBattle(() => Kinds["training ground"].Battle().Plan()! with
+        {
+            Report = outcome =>
+            {
+                told = outcome;
+                return new CGEndFarmRequest();
+            },
+        }));
         Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
         var settings = TestGame.Windows.Open<UI_BattleSettings>()!;
         game.Step();

@@ -36,8 +36,8 @@ public sealed record BattlePlan
     /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>
     public Func<Outcome, bool> IsVictory { get; init; } = static outcome => outcome.IsWon;
 
-    /// <summary>Tells the server, again and again until <see cref="Answer"/> comes; null where nobody waits for it.</summary>
-    public Action<Outcome>? Report { get; init; }
+    /// <summary>What the server hears, again and again until <see cref="Answer"/> comes; null where it does not wait for the end.</summary>
+    public Func<Outcome, PacketBase>? Report { get; init; }
 
     /// <summary>The event that says that the server has taken note.</summary>
     public string Answer { get; init; } = "";
