@@ -65,6 +65,9 @@ public sealed record BattlePlan
     /// <summary>Whoever leaves is paid for the waves that are over.</summary>
     public bool PaysWaves { get; init; }
 
+    /// <summary>Key of what the pause says that leaving costs.</summary>
+    public string LeaveHint { get; init; } = "Battle_LeaveHint";
+
     /// <summary>The match goes on with another battle, and the score is told first.</summary>
     public Func<bool> GoesOn { get; init; } = static () => false;
 

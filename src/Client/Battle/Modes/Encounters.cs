@@ -89,6 +89,7 @@ public sealed record ExploreBattle(int Cell) : BattleRequest
             Report = outcome => new CGExploreEndBattleRequest { exploreID = row.ID, bThrough = outcome.IsWon },
             Mention = outcome => FaceBookAnalyticsaManager.LogGridStage_AttemptEvent(row.ID, outcome.Report),
             Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
+            LeaveHint = "Battle_LeaveIsle",
             Win = new() { Gold = null, Exp = null, HeroExp = row.SuccHeroExp, Remark = () => PageProgress(row) },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExploreGrid),
         };
