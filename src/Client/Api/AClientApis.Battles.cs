@@ -23,6 +23,9 @@ public static partial class AClientApis
 
     public static void OnGetWorldBossRank() => OnGetRank(ERankType.WorldBoss, 0, 0, -1);
 
+    /// <summary>The request may come from an earlier run, so the handlers of its answer are there from the start.</summary>
+    internal static void EndBattle(PacketBase request) => Gateway.RemoteCall(request);
+
     static void receiveLevelInfoUpdate(GCLevelInfoUpdate message)
     {
         myAvatar?.OnLevelUpdate(message.lLevelInfo, message.eOp);

@@ -46,13 +46,7 @@ public sealed partial class Player
     public RunningBattle? End(BattleMode mode, int id, bool isWon, Action<RunningBattle> win, int stage = 0)
     {
         if (Battles[(int)mode] is not { } battle || battle.id != id || battle.stage != stage)
-        {
-            // After a new start the client knows that its battle is over, but not of which kind that was.
-            if (!isWon)
-                GiveUp();
             return null;
-        }
-
         if (battle.isOver)
             return battle;
         (battle.isOver, battle.isWon) = (true, isWon);

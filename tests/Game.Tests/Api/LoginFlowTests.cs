@@ -1,5 +1,8 @@
 using System.Runtime.CompilerServices;
 using Client.Api;
+using Client.Battle.Flow;
+using Client.Battle.Hud;
+using Client.Battle.Modes;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
@@ -9,6 +12,7 @@ using global::Server.Net;
 using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Api;
@@ -18,12 +22,13 @@ public sealed class LoginFlowTests : IDisposable
 {
     readonly LocalServer server = new();
     readonly TestWeb web;
-    readonly TestGame game;
+    readonly string device = Directory.CreateTempSubdirectory("device").FullName;
+    TestGame game;
 
     public LoginFlowTests()
     {
         web = new($"127.0.0.1:{server.Port}");
-        game = new TestGame(web: web).Start();
+        game = new TestGame(device, web).Start();
     }
 
     static GameMain Main => GameMain.Instance;
@@ -36,6 +41,7 @@ public sealed class LoginFlowTests : IDisposable
         game.Dispose();
         web.Dispose();
         server.Dispose();
+        Directory.Delete(device, recursive: true);
     }
 
     [Fact]
@@ -242,6 +248,77 @@ public sealed class LoginFlowTests : IDisposable
         Assert.DoesNotContain("SendNotification", calls);
     }
 
+    public enum Exit { Pause, PauseWithoutAnswer, Logout, EndOfGame, EndOfGameWithResult }
+
+    /// <summary>The server pays for the rounds that were won, however long it cannot be reached, and never again.</summary>
+    [Theory]
+    [InlineData(Exit.Pause)]
+    [InlineData(Exit.PauseWithoutAnswer)]
+    [InlineData(Exit.Logout)]
+    [InlineData(Exit.EndOfGame)]
+    [InlineData(Exit.EndOfGameWithResult)]
+    public void ATrainingThatIsLeftWithoutALinkIsPaidOnce(Exit exit)
+    {
+        SignIn();
+        server.Type("level 20");
+        server.Type("train 10 3 3");
+        Until(() => AClientApis.myAvatar!.Level == 20);
+        var ground = GameTables.Current.PVEStageFarmEndless.First();
+        var team = AClientApis.myAvatar!.OnGetHeroQueue(InitValueDefs.PveHeroQueueType);
+        SceneManager.Instance.Expect(new TrainingGroundBattle(ground.ID, [new(team, [], false, 0)]));
+        AClientApis.OnEnterFarm(ground.ID, team);
+        Until(() => Battle is { BattlePhash: BattlePhase.Battle });
+        Battle!.Clock.Speed = 4;
+        Until(() => Battle.Fight.Wave == 2);
+        if (exit == Exit.PauseWithoutAnswer)
+            NetSession.Delay = 60_000;
+        else
+            Lose(server.Kill);
+        if (exit == Exit.EndOfGameWithResult)
+        {
+            Battle.SkipBattle();
+            Until(() => Battle.BattlePhash == BattlePhase.Result);
+        }
+
+        var owed = AClientApis.myAvatar.Gold + TrainingGrounds.Coins(ground, Battle.Fight.Wave, Battle.Outcome?.Beaten ?? 0, isBoosted: true);
+        switch (exit)
+        {
+            case Exit.Pause or Exit.PauseWithoutAnswer:
+                var pause = TestGame.Windows.Open<UI_BattleSettings>()!;
+                Step(Frame);
+                pause.exitButton.Click();
+                break;
+            case Exit.Logout:
+                SdkPlugins.LoginOut();
+                break;
+            default:
+                Restart();
+                break;
+        }
+
+        if (exit == Exit.PauseWithoutAnswer)
+            Lose(() => { });
+        else
+            server.Start();
+        NetSession.Delay = 0;
+        if (exit == Exit.Logout)
+            SignIn();
+        UntilInCity();
+        Until(() => AClientApis.myAvatar!.Gold == owed, () => $"{AClientApis.myAvatar!.Gold} of {owed}");
+        Restart();
+        UntilInCity();
+        Step(5);
+        Assert.Equal(owed, AClientApis.myAvatar!.Gold);
+    }
+
+    static SceneAI_BattleAuto? Battle => SceneManager.Instance.mSceneAI;
+
+    void Restart()
+    {
+        game.Dispose();
+        game = new TestGame(device, web).Start();
+    }
+
     /// <summary>However often, and whatever happened in between, the login screen ends up with no more than it had the first time.</summary>
     [Fact]
     public void TwentyTroubledVisitsLeaveNothingBehind()
@@ -304,8 +381,10 @@ public sealed class LoginFlowTests : IDisposable
         // The opening story leads there at the first time.
         if (SceneManager.Instance.sceneType != SceneType.CityMain)
             Main.EnterScene();
-        Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
+        UntilInCity();
     }
+
+    void UntilInCity() => Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
 
     void SignInAsGuest()
     {

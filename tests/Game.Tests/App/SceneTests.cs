@@ -191,24 +191,27 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void A_result_is_reported_until_the_server_has_answered()
     {
-        var (quarrel, reports) = (new Quarrel(), new List<Outcome>());
+        var (quarrel, reports) = (new Quarrel(), 0);
         game.EnterCity();
-        Scenes.StartBattle(new StagedBattle(() => new() { Bouts = [() => quarrel], Report = reports.Add, Answer = UEvents.CmdEndSoulMineLevel }));
+        Scenes.StartBattle(new StagedBattle(() => new() { Bouts = [() => quarrel], Report = static _ => new CGEndSoulMineLevelRequest(), Answer = UEvents.CmdEndSoulMineLevel }));
         Settle();
+
+        // Without a link each one fails at once.
+        using var counting = UEventListener.Instance.Listen(UEvents.ServerDisconnectedEvent, _ => reports++);
 
         // An answer that comes too early is not for this battle. Without one the report is repeated, ever more patiently.
         Answer(UEvents.CmdEndSoulMineLevel, true);
         quarrel.IsOver = true;
         game.Until(() => Scenes.mSceneAI!.BattlePhash == BattlePhase.Result);
         game.Step(30 * 11);
-        Assert.Equal(3, reports.Count);
+        Assert.Equal(3, reports);
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
 
         Answer(UEvents.CmdEndSoulMineLevel, true);
         game.Step(3);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
         game.Step(30 * 60);
-        Assert.Equal(3, reports.Count);
+        Assert.Equal(3, reports);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_BattleWin));
     }
 

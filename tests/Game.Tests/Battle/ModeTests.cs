@@ -6,6 +6,7 @@ using Client.Battle.Modes;
 using Client.Ui.Bag;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
+using Client.Ui.Social;
 using Client.Modules;
 using Game.Tests.App;
 using Shared.Battle;
@@ -118,7 +119,14 @@ public sealed class ModeTests : IDisposable
     {
         Assemble();
         Outcome? told = null;
-        Scenes.StartBattle(new StagedBattle(() => Kinds["training ground"].Battle().Plan()! with { Report = outcome => told = outcome }));
+        Scenes.StartBattle(new StagedBattle(() => Kinds["training ground"].Battle().Plan()! with
+        {
+            Report = outcome =>
+            {
+                told = outcome;
+                return new CGEndFarmRequest();
+            },
+        }));
         Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
         var settings = TestGame.Windows.Open<UI_BattleSettings>()!;
         game.Step();
@@ -202,6 +210,19 @@ public sealed class ModeTests : IDisposable
             var bed = TestGame.Windows.GetUIScript<UI_PveFarmCorporateFactions>()!.corPorateItems.Single(static bed => bed.selectImage.Node.Active);
             Assert.Equal(GameTables.Current.PVEStageFarm.GetElement(level)!.stageCountry, (int)bed.countryType);
         }
+    }
+
+    [Fact]
+    public void A_guild_duel_leads_back_to_the_choice_of_rivals()
+    {
+        Assemble();
+        (AClientApis.myAvatar!.CurGuildID, AClientApis.myAvatar.CurGuildPriority) = ("guild", (int)GuildPosition.CEO);
+        Begin("guild duel");
+        Until(() => IsFighting);
+        Scenes.EnterCityMain();
+        Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
+        game.Step(5);
+        Assert.True(TestGame.Windows.GetUIScript<UI_TradeUnionProcessors>()!.challengeObject.startBattleObejct.ActiveInTree);
     }
 
     [Theory]

@@ -102,11 +102,11 @@ public sealed class AdventureTests : IDisposable
             Ask(new CGEndSoulMineLevelRequest { id = memory.ID, star = -1 });
         Assert.Equal(memory.WinEnergy, game.Avatar.Energy);
 
-        // After a new start the client does not know what kind of fight it was in.
+        // A late word about another fight costs nobody the present one.
         game.Avatar.Energy = memory.EnterEnergy + memory.WinEnergy;
         Ask(new CGEnterSoulMineLevelRequest { id = memory.ID, heroes = [hero] });
         Ask(new CGEndFarmRequest { farmID = memory.ID });
-        Assert.Equal(memory.WinEnergy, game.Avatar.Energy);
+        Assert.True(Ask(new CGEndSoulMineLevelRequest { id = memory.ID, star = ThreeStars }).bSuccess);
     }
 
     [Fact]

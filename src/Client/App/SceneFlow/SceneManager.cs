@@ -182,6 +182,7 @@ public sealed class SceneManager : Singleton<SceneManager>
         foreach (var wait in Await(() => AClientApis.myAvatar is not null && game is { newPlayerInitia: true, isInitialization: true }, "the player's state"))
             yield return wait;
 
+        OpenBattle.Report();
         Arrived();
         UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
         yield return Wait.Seconds(1);

@@ -36,8 +36,8 @@ public sealed record BattlePlan
     /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>
     public Func<Outcome, bool> IsVictory { get; init; } = static outcome => outcome.IsWon;
 
-    /// <summary>Tells the server, again and again until <see cref="Answer"/> comes; null where nobody waits for it.</summary>
-    public Action<Outcome>? Report { get; init; }
+    /// <summary>What the server hears, again and again until <see cref="Answer"/> comes; null where it does not wait for the end.</summary>
+    public Func<Outcome, PacketBase>? Report { get; init; }
 
     /// <summary>The event that says that the server has taken note.</summary>
     public string Answer { get; init; } = "";
@@ -64,6 +64,9 @@ public sealed record BattlePlan
 
     /// <summary>Whoever leaves is paid for the waves that are over.</summary>
     public bool PaysWaves { get; init; }
+
+    /// <summary>Key of what the pause says that leaving costs.</summary>
+    public string LeaveHint { get; init; } = "Battle_LeaveHint";
 
     /// <summary>The match goes on with another battle, and the score is told first.</summary>
     public Func<bool> GoesOn { get; init; } = static () => false;

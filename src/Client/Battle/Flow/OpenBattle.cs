@@ -1,39 +1,71 @@
 using System.Globalization;
 using Client.Api;
+using Engine.Motion;
+using Shared.Net.Packets;
 
 namespace Client.Battle.Flow;
 
 /// <summary>
-/// Which battle the player is in, kept on the device. Whoever closes the game meanwhile hears afterwards how it ended, and gets
-/// what leaving from the pause would have brought.
+/// What is still to be said about the player's battle, kept on the device: to the server how it ended, and to whoever closes the
+/// game meanwhile what has come of it. However a battle is left, the server hears of it until it has answered.
 /// </summary>
 static class OpenBattle
 {
-    const string Key = "OpenBattle";
+    const string ReportKey = "BattleReport", NewsKey = "BattleNews";
+    const float FirstRepeat = 4, LongestRepeat = 30;
 
-    /// <param name="paid">Won waves that count even if the battle is left.</param>
-    /// <param name="isWon">The server knows that it is won, and the player does not yet.</param>
-    public static void Remember(BattlePlan plan, int paid = 0, bool isWon = false)
+    static Routine? reporting;
+
+    /// <param name="outcome">While the fight goes on, what leaving it now would bring.</param>
+    /// <param name="isVictory">The player has won, and does not know it yet.</param>
+    public static void Remember(BattlePlan plan, Outcome outcome, bool isVictory = false)
     {
-        if (plan.Report is not null)
-            PlayerPrefsManager.SetAvatarString(Key, string.Create(CultureInfo.InvariantCulture, $"{plan.StageId}|{paid}|{(isWon ? 1 : 0)}|{plan.Title}"));
+        if (plan.Report is not { } report)
+            return;
+        reporting?.Stop();
+        var request = report(outcome);
+        PlayerPrefsManager.SetAvatarString(ReportKey, string.Create(CultureInfo.InvariantCulture, $"{plan.Answer}|{request.packetDefs}|{Convert.ToBase64String(request.DoWrite())}"));
+        PlayerPrefsManager.SetAvatarString(NewsKey, $"{(isVictory ? "Battle_ClosedWon" : plan.PaysWaves && outcome.Wave > 0 ? "Battle_ClosedPaid" : "Battle_ClosedLeft")}|{plan.Title}");
     }
 
-    public static void Forget() => PlayerPrefsManager.DeleteAvatarKey(Key);
+    /// <summary>The battle is over, or was left: tells the server what is remembered, until it has answered.</summary>
+    public static Routine Report()
+    {
+        reporting?.Stop();
+        return reporting = CoroutineManagerMonoBehaviour.DoCoroutine(Tell());
+    }
+
+    /// <summary>The player knows how it ended.</summary>
+    public static void Forget() => PlayerPrefsManager.DeleteAvatarKey(NewsKey);
 
     /// <summary>After a login: the battle that the game was closed in, if there was one.</summary>
     public static void TellEnd()
     {
-        var record = PlayerPrefsManager.GetAvatarString(Key, "").Split('|', 4);
+        if (PlayerPrefsManager.GetAvatarString(NewsKey, "").Split('|', 2) is [var end, var title])
+            GameCommon.OpenSecondUI(GameCommon.Format(end, title == "" ? LanguageManager.GetValue("Battle_LastFight") : title), "", [new("CommonConfirm")]);
         Forget();
-        if (record is not [var stage, var waves, var won, var title])
-            return;
-        var paid = int.Parse(waves, CultureInfo.InvariantCulture);
+    }
 
-        // Only training grounds pay for waves. From others the server learns by it that no battle goes on.
-        if (won != "1")
-            AClientApis.OnEndFarm(int.Parse(stage, CultureInfo.InvariantCulture), 0, 0, paid, []);
-        var end = won == "1" ? "Battle_ClosedWon" : paid > 0 ? "Battle_ClosedPaid" : "Battle_ClosedLeft";
-        GameCommon.OpenSecondUI(GameCommon.Format(end, title == "" ? LanguageManager.GetValue("Battle_LastFight") : title), "", [new("CommonConfirm")]);
+    static IEnumerator<Wait> Tell()
+    {
+        for (var patience = FirstRepeat; PlayerPrefsManager.GetAvatarString(ReportKey, "").Split('|') is [var answer, var id, var body]; patience = Math.Min(patience * 1.5f, LongestRepeat))
+        {
+            var isOver = false;
+            using var answered = UEventListener.Instance.Listen(answer, _ =>
+            {
+                isOver = true;
+                PlayerPrefsManager.DeleteAvatarKey(ReportKey);
+            });
+
+            // What went over a lost link may be lost as well.
+            using var signedInAgain = UEventListener.Instance.Listen<SelectAvatarEvent>(_ => isOver = true);
+            var request = PacketCatalog.Find(int.Parse(id, CultureInfo.InvariantCulture))!.Create();
+            request.DoRead(Convert.FromBase64String(body), 0, 0);
+            AClientApis.EndBattle(request);
+
+            // From the city the player may be on the way into the same battle again, which a mere repetition would end.
+            for (var left = patience; !isOver && (left > 0 || !SceneManager.Instance.IsBattleScene()); left -= CoroutineManagerMonoBehaviour.Stage.Time.Unscaled)
+                yield return Wait.NextFrame;
+        }
     }
 }

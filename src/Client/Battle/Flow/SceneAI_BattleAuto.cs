@@ -19,7 +19,6 @@ public sealed class SceneAI_BattleAuto : Component
 {
     // Seconds. Those of the fight stand still with it.
     const float BeforeWave = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeVictory = 2.5f, BetweenBouts = 1;
-    const float FirstRepeat = 4, LongestRepeat = 30;
 
     /// <summary>Seen and heard in most battles, besides the field itself. Read while that is set up, so that no moment of the fight has to wait for it.</summary>
     static readonly string[] Needed =
@@ -33,7 +32,7 @@ public sealed class SceneAI_BattleAuto : Component
     const float BehindResults = 0.6f;
 
     readonly List<GCPVPBattleResult> results = [];
-    bool isSkipped, reportsAgain;
+    bool isSkipped;
 
     /// <summary>Everybody stands ready, and the loading screen may go.</summary>
     public bool preLoadOver { get; private set; }
@@ -70,6 +69,9 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Known from the phase Finish on.</summary>
     public Outcome? Outcome { get; private set; }
 
+    /// <summary>How it ends for whoever leaves now: lost, with the waves that are over.</summary>
+    Outcome Left => new(BATTLE_SIDE.B, 0, 0, 0, Fight.Wave, new());
+
     public bool IsVictory => Outcome is { } outcome && Plan.IsVictory(outcome);
 
     /// <summary>Without it the player can only wait. Fights go on, as they are decided here or known already.</summary>
@@ -94,13 +96,8 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Goes to the end of the fight, and of all bouts that would follow.</summary>
     public void SkipBattle() => isSkipped = true;
 
-    /// <summary>The player does not want to fight on. The server hears at once that this battle is lost, and gives back what only a victory costs.</summary>
-    public void Leave()
-    {
-        Plan.Abandon?.Invoke();
-        if (Fight is not null)
-            Plan.Report?.Invoke(Outcome ?? new(BATTLE_SIDE.B, 0, 0, 0, Fight.Wave, new()));
-    }
+    /// <summary>The player does not want to fight on.</summary>
+    public void Leave() => Plan.Abandon?.Invoke();
 
     /// <summary>The battle is being left: gives all characters back to the pool and takes away what still flies.</summary>
     public void CacheAllCharacter()
@@ -118,10 +115,9 @@ public sealed class SceneAI_BattleAuto : Component
             Clock.Release(this);
     }
 
-    /// <summary>The player is signed in again after a lost connection: the server hears once more what it may have missed.</summary>
+    /// <summary>The player is signed in again after a lost connection.</summary>
     public void Reconnected()
     {
-        reportsAgain = true;
         if (!Plan.IsLive && Clock.IsHeldBy(this) && BattlePhash == BattlePhase.Battle)
             UIManager.Instance.GetUIScript<UI_BattleMain>()?.StartCountDownTime();
         SetPause(false);
@@ -183,7 +179,7 @@ public sealed class SceneAI_BattleAuto : Component
             yield return Wait.EndOfFrame;
 
         SceneManager.Instance.sceneChangeAfter = GoBack;
-        OpenBattle.Remember(Plan);
+        OpenBattle.Remember(Plan, Left);
         BattlePhash = BattlePhase.EnterBattleField;
         foreach (var wait in WalkIn().Concat(FightWaves()))
             yield return wait;
@@ -223,7 +219,7 @@ public sealed class SceneAI_BattleAuto : Component
             if (isSkipped || !Fight.GoOn())
                 yield break;
             if (Plan.PaysWaves)
-                OpenBattle.Remember(Plan, paid: Fight.Wave);
+                OpenBattle.Remember(Plan, Left);
             BattlePhash = hasWon ? BattlePhase.ExitScene : BattlePhase.SwitchTeam;
             if (hasWon)
             {
@@ -249,6 +245,7 @@ public sealed class SceneAI_BattleAuto : Component
             Speed = string.Create(CultureInfo.InvariantCulture, $"x{Clock.Speed}"),
         };
         Outcome = outcome.Winner == Plan.Hud.OwnSide ? outcome with { Stars = Math.Clamp(Plan.Grade(outcome), 1, 3) } : outcome;
+        OpenBattle.Remember(Plan, Outcome, IsVictory);
         Rewards = Plan.Earnings?.Invoke(Outcome) ?? Plan.Rewards;
         Clock.Speed = 1;
         BattlePhash = BattlePhase.Finish;
@@ -271,11 +268,9 @@ public sealed class SceneAI_BattleAuto : Component
             yield break;
         }
 
-        foreach (var wait in Report(outcome))
-            yield return wait;
-        if (IsVictory)
-            OpenBattle.Remember(Plan, isWon: true);
-        else
+        if (Plan.Report is not null)
+            yield return Wait.For(OpenBattle.Report());
+        if (!IsVictory)
             OpenBattle.Forget();
         while (Stage.Time.Total - ended < BeforeVictory)
             yield return Wait.NextFrame;
@@ -323,22 +318,6 @@ public sealed class SceneAI_BattleAuto : Component
         if (Plan.Closing(IsVictory) is not UITYPE.NONE and var last && windows.OpenUIWindow(last))
             yield break;
         SceneManager.Instance.EnterCityMain();
-    }
-
-    /// <summary>The server has to hear how a battle ended, however long it cannot be reached.</summary>
-    IEnumerable<Wait> Report(Outcome outcome)
-    {
-        if (Plan.Report is not { } report)
-            yield break;
-        var isAnswered = false;
-        using var answer = UEventListener.Instance.Listen(Plan.Answer, _ => isAnswered = true);
-        for (var patience = FirstRepeat; !isAnswered; patience = Math.Min(patience * 1.5f, LongestRepeat))
-        {
-            reportsAgain = false;
-            report(outcome);
-            for (var left = patience; left > 0 && !isAnswered && !reportsAgain; left -= Stage.Time.Unscaled)
-                yield return Wait.NextFrame;
-        }
     }
 
     IEnumerable<Wait> TellEnding(Outcome outcome)

@@ -39,7 +39,7 @@ public sealed partial class UI_BattleSettings : UIBase
         GameCommon.SetSprite(soundButton, "Game/UIAtlas/BattleAtlas", isOn ? "Sound-on-01" : "Sound-off-01");
 
         // What was decided elsewhere, or for nothing, costs nobody a reward.
-        leaveHint.Text = battle?.Plan.Report is null ? "" : LanguageManager.GetValue(battle is { Plan.PaysWaves: true, Fight.Wave: > 0 } ? "Battle_LeavePaid" : "Battle_LeaveHint");
+        leaveHint.Text = battle?.Plan is not { Report: not null } plan ? "" : LanguageManager.GetValue(plan.PaysWaves && battle.Fight.Wave > 0 ? "Battle_LeavePaid" : plan.LeaveHint);
     }
 
     public override void OnHide()

@@ -45,7 +45,7 @@ public sealed record FarmBattle(int Farm, ChosenTeam Team) : FarmRequest
             Places = row.sceneIDs,
             Hud = new() { SpeedKey = $"pveFarmSpeed{key}", AutoKey = $"pveFarmAuton{key}", Speed = 1, CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true, Bosses = Enemies.WithBosses(waves) },
             Answer = UEvents.EndFarmEvent,
-            Report = outcome => AClientApis.OnEndFarm(row.id, OwnTeam.BestGrade(row.id, outcome), 0, 0, Team.Heroes),
+            Report = outcome => new CGEndFarmRequest { farmID = row.id, star = OwnTeam.BestGrade(row.id, outcome), heroes = [.. Team.Heroes] },
             Mention = OwnTeam.MentionCombos,
             Rewards = [.. Finds, .. HasExtraRewards ? row.extraRewards.Select(static extra => new ItemInfo { contentID = extra.field1, num = extra.field2 }) : []],
             Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsStars = true },
@@ -88,7 +88,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Report = outcome =>
             {
                 var (cleared, fallen) = Progress(outcome, waves.Count);
-                AClientApis.OnEndFarm(row.id, OwnTeam.BestGrade(row.id, outcome), fallen, cleared, heroes);
+                return new CGEndFarmRequest { farmID = row.id, star = OwnTeam.BestGrade(row.id, outcome), monsterKilledInLastScene = fallen, monsterKilledGroup = cleared, heroes = heroes };
             },
             Mention = OwnTeam.MentionCombos,
 

@@ -62,7 +62,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
 
             // Whoever has had more stars keeps them.
             Answer = UEvents.LevelEndEvent,
-            Report = outcome => AClientApis.OnLevelEnd(stage.ID, outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, rules.Points),
+            Report = outcome => new CGLevelEndRequest { levelID = stage.ID, star = outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, bonusCount = rules.Points },
             Mention = outcome => Mention(stage.ID, outcome),
             Again = () => StageWays.Enter(stage),
             Win = new()

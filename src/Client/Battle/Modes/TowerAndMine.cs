@@ -40,7 +40,7 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
             Grade = StarConditions.Of(floor.CompletionConditions, floor.ConditionsParameter),
             IsVictory = static outcome => outcome.Stars >= ThreeStars,
             Answer = UEvents.CmdEndTower,
-            Report = static outcome => AClientApis.OnEndTower(outcome.Stars >= ThreeStars ? outcome.Stars : -1, (int)outcome.Seconds, outcome.Casts.BestCombo),
+            Report = static outcome => new CGEndTowersRequest { star = outcome.Stars >= ThreeStars ? outcome.Stars : -1, costTime = (int)outcome.Seconds, maxComboDamage = outcome.Casts.BestCombo },
             Mention = OwnTeam.MentionCombos,
             Rewards = [.. floor.rewards.Select(static reward => new ItemInfo { contentID = reward.field1, num = reward.field2 })],
 
@@ -72,7 +72,7 @@ public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
             // What a hero remembers ends as it did, whoever wins today.
             Stories = new(row.StartStoryID, row.SuccessStoryID, [], row.SuccessStoryID),
             Answer = UEvents.CmdEndSoulMineLevel,
-            Report = outcome => AClientApis.OnEndSoulMineLevel(row.ID, OwnTeam.BestGrade(row.ID, outcome)),
+            Report = outcome => new CGEndSoulMineLevelRequest { id = row.ID, star = OwnTeam.BestGrade(row.ID, outcome) },
             Mention = OwnTeam.MentionCombos,
             Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
             Win = new() { Exp = row.SuccExp, HeroExp = row.SuccHeroExp, ShowsStars = true },

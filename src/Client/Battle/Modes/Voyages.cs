@@ -41,7 +41,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
                 CanChooseSpeed = true, CanChooseAuto = true, ShowsDrops = true,
             },
             Answer = UEvents.CmdEndDungeon,
-            Report = outcome => AClientApis.OnEndDungeon(voyage.ID, Leg, outcome.Grade),
+            Report = outcome => new CGEndDungeonRequest { dungeonID = voyage.ID, stage = Leg, star = outcome.Grade },
             Mention = OwnTeam.MentionCombos,
             Rewards = Rewards,
             Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, ShowsBonus = true, Next = () => NextLeg(voyage, Leg + 1) },

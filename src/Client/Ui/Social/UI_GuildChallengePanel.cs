@@ -21,19 +21,29 @@ public sealed partial class UI_GuildChallengePanel : UIBase
     readonly List<string> battleSortList = [];
     List<GCGuildMateInfo> members = [];
 
+    /// <summary>Opens with the choice of rivals, for those who have it.</summary>
+    internal bool StartsWithRivals { get; set; }
+
     static AAvatarClient Avatar => AClientApis.myAvatar!;
+
+    static bool MayChallenge => Avatar.CurGuildPriority != (int)GuildPosition.Ordinary;
 
     static int Places => ((EGuildBracket)(Avatar.myGuildInfo?.guildBracket ?? 0)).Fighters();
 
     public override void OnInit()
     {
+        startBattleToggle.IsOn = StartsWithRivals && MayChallenge;
         foreach (var (tab, page, shown) in new (Toggle, Engine.Scene.Node, Action)[] { (warStrategyToogle, guildWarStrategyObject, AskForMembers), (startBattleToggle, startBattleObejct, AClientApis.OnGuildBattleList) })
+        {
+            page.Active = tab.IsOn;
             tab.Changed = isOn =>
             {
                 page.Active = isOn;
                 if (isOn)
                     shown();
             };
+        }
+
         settingButton.Clicked = static () => GameCommon.OpenFormation(new(ForMationType.GuildBattle));
     }
 
@@ -55,7 +65,7 @@ public sealed partial class UI_GuildChallengePanel : UIBase
 
     public override void Refresh()
     {
-        startBattleToggle.Node.Active = Avatar.CurGuildPriority != (int)GuildPosition.Ordinary;
+        startBattleToggle.Node.Active = MayChallenge;
         RefreshMation();
         ShowColdTime();
         if (startBattleObejct.Active)

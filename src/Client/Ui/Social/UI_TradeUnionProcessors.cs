@@ -57,6 +57,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
     /// <summary>Back from a duel.</summary>
     public void OnClickChallengeEvent()
     {
+        challengeObject.StartsWithRivals = true;
         if (IsInitialization)
             ChangeShowPagType(GuildPanelType.Challenge);
         else
