@@ -5,7 +5,7 @@ using Shared.Tables;
 namespace Client.Modules;
 
 /// <summary>How a lost battle advises to become stronger.</summary>
-public enum GrowUpType { None, Extract, Upgrade, RisingStar, SkillUp, Advanced, Compose }
+public enum GrowUpType { None, Extract, Upgrade, RisingStar, SkillUp, Advanced, Compose, Join }
 
 /// <summary>The heroes of the player.</summary>
 public sealed class HeroTeamData

@@ -2,8 +2,10 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Modes;
 using Client.Modules;
+using Client.Ui.Formation;
 using Client.Ui.Pve.Map;
 using Shared.Battle;
+using Shared.Model;
 using Shared.Tables;
 using Xunit;
 
@@ -12,7 +14,7 @@ namespace Game.Tests.Road;
 /// <summary>Battles as players fight them, against a real server. Pictures are left in out/road.</summary>
 public sealed class BattleTests : WindowTest
 {
-    const int FirstStage = 100100;
+    const int FirstStage = 100100, HardStage = 100107;
     static readonly int[] Strangers = [10106, 10003, 10026, 10139, 10104];
 
     GameWindow game = null!;
@@ -114,6 +116,23 @@ public sealed class BattleTests : WindowTest
         game.Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false }, "the city did not come back");
         game.Pass(1);
         game.Reach("advice", "closeButton");
+        Assert.Empty(game.Errors);
+    });
+
+    [Fact]
+    public void After_a_defeat_the_first_advice_fills_a_free_place() => WindowThread.Run(() =>
+    {
+        using var window = game = OpenGame();
+        EnterCity();
+        Server.Type($"give {DrawKind.FirstGuest} 1");
+        game.Until(() => DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(DrawKind.FirstGuest), "nobody has joined");
+        SceneManager.Instance.StartBattle(new StageBattle(HardStage, []));
+        game.Until(() => SceneManager.Instance is { isChangeScene: false, mSceneAI.BattlePhash: > BattlePhase.Initialize }, "the battle did not begin");
+        Battle.isSkipStory = true;
+        Battle.SkipBattle();
+        game.Click("heroGrowUpItem");
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_ForMation), "the team did not appear");
+        Assert.InRange(UIManager.Instance.GetUIScript<UI_ForMationProcessors>()!.Team!.Place(DrawKind.FirstGuest), 0, FormationTeam.Places - 1);
         Assert.Empty(game.Errors);
     });
 

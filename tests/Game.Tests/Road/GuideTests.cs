@@ -1,5 +1,8 @@
+using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
+using Shared.Model;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Road;
@@ -7,7 +10,7 @@ namespace Game.Tests.Road;
 /// <summary>The first hour against a real server, for somebody who taps only what the guide lights up. Fights are not watched.</summary>
 public sealed class GuideTests : WindowTest
 {
-    const int Taps = 600;
+    const int Taps = 600, ThirdStage = 100102;
 
     GameWindow game = null!;
 
@@ -15,10 +18,12 @@ public sealed class GuideTests : WindowTest
     static UIManager Windows => UIManager.Instance;
     static UI_NewPlayerGuide? Overlay => Windows.GetUIScript<UI_NewPlayerGuide>();
 
+    /// <param name="fightsOn">The player wins the fourth stage before the guide shows where its hero comes from.</param>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero(bool isKilledAtEachStep) => WindowThread.Run(() =>
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Whoever_follows_the_light_wins_and_is_joined_by_a_fourth_hero(bool isKilledAtEachStep, bool fightsOn) => WindowThread.Run(() =>
     {
         using var window = game = OpenGame();
         game.Click("touristlogin");
@@ -34,10 +39,13 @@ public sealed class GuideTests : WindowTest
                 Arrive();
             }
 
-            Follow();
+            if (fightsOn && game.Shows("nextshutButton") && SceneManager.Instance.mSceneAI is { Plan.StageId: ThirdStage })
+                game.Click("nextshutButton");
+            else
+                Follow();
         }
 
-        Assert.True(DataManager.Instance.heroTeamData.havaHeroList.Count > 3);
+        Assert.Contains(DrawKind.FirstGuest, AClientApis.myAvatar!.OnGetHeroQueue(InitValueDefs.PveHeroQueueType));
         Assert.Empty(game.Errors);
     });
 

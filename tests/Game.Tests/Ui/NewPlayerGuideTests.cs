@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Bag;
+using Client.Ui.Shop.Draw;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Model;
@@ -126,6 +127,17 @@ public sealed class NewPlayerGuideTests : IDisposable
             game = new TestGame(device).Start();
             EnterCity(status: 100_000, level: 2);
         }
+    }
+
+    /// <summary>The game ended with the first summons: before the hero stepped out, or afterwards.</summary>
+    [Theory]
+    [InlineData(1105, true)]
+    [InlineData(1206, false)]
+    public void Whoever_came_while_the_game_was_closed_is_still_introduced(int status, bool isStranger)
+    {
+        DataManager.Instance.heroTeamData.AddHero(DrawKind.FirstGuest);
+        EnterCity(status);
+        Assert.Equal(isStranger, TestGame.Windows.GetUIScript<UI_LuckyDrawProcessors>() is { showType: UI_LuckyDrawProcessors.LuckDrawShowType.ShowNewHero });
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Formation;
 using Client.Ui.Pve;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -56,6 +57,7 @@ public sealed record MapEventBattle(int Event, IReadOnlyList<ItemInfo> Rewards) 
             Answer = UEvents.EndWorldEventEvent,
             Report = outcome => new CGEndWorldEventRequest { eventID = row.id, starCount = outcome.Grade },
             Mention = OwnTeam.MentionCombos,
+            Team = new(ForMationType.MapEvent, row.id),
             Rewards = Rewards,
             Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
             Return = static () => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore)),

@@ -65,6 +65,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
             Report = outcome => new CGLevelEndRequest { levelID = stage.ID, star = outcome.IsWon ? Math.Max(outcome.Stars, best) : outcome.Grade, bonusCount = rules.Points },
             Mention = outcome => Mention(stage.ID, outcome),
             Again = () => StageWays.Enter(stage),
+            Team = asksConditions ? null : new(ForMationType.Pve, stage.ID),
             Win = new()
             {
                 Gold = stage.SucMoney,

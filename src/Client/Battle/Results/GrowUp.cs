@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -14,13 +15,15 @@ static class GrowUp
 
     static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
 
-    /// <summary>One piece of advice for each hero who fought, then those who wait to be called; the tower, if it is open, where there is nothing else.</summary>
+    /// <summary>A free place in the team, one piece of advice for each hero who fought, then those who wait to be called; the tower where there is nothing else.</summary>
+    /// <param name="purpose">What the team is set up for; null where nobody is led to that.</param>
     /// <param name="isStubborn">The player has lost here before: what lies nearest was not enough.</param>
-    public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team, bool isStubborn)
+    public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team, FormationRequest? purpose, bool isStubborn)
     {
         var fighters = team.DistinctBy(static hero => hero.contentID);
         List<(int Hero, GrowUpType Type)> hints =
         [
+            .. purpose is null ? [] : Reserves(FormationStore.Load(purpose)).Take(1).Select(static hero => (hero, GrowUpType.Join)),
             .. isStubborn
                 ? fighters.SelectMany(static hero => Ways(hero).OrderByDescending(static way => way.Gain).Take(1).Select(way => (Hero: hero.contentID, way.Type, way.Gain)))
                     .OrderByDescending(static way => way.Gain).Select(static way => (way.Hero, way.Type))
@@ -29,6 +32,10 @@ static class GrowUp
         ];
         return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
     }
+
+    /// <summary>Whoever could take a free place, the strongest first.</summary>
+    static IEnumerable<int> Reserves(Formation team) =>
+        team.Heroes.Values.Where(hero => team.FreePlaceFor(hero.heroId) >= 0).OrderByDescending(static hero => hero.heroBattleValue).Select(static hero => hero.heroId);
 
     /// <summary>The nearest way to become stronger.</summary>
     public static GrowUpType TypeOf(HeroInfo fighter)

@@ -27,7 +27,7 @@ static class LostBattle
             share.Text = string.Create(CultureInfo.InvariantCulture, $"{100.0 * best!.totalOutputDamage / other.After.Sum(static hero => (long)hero.totalOutputDamage):0.00}%");
         }
 
-        hint.Fill(GrowUp.Hints(own.Before, isStubborn), static (card, way) => card.SetData(way.Hero, way.Type));
+        hint.Fill(GrowUp.Hints(own.Before, battle.Plan.Team, isStubborn), static (card, way) => card.SetData(way.Hero, way.Type));
     }
 
     /// <summary>The fights of a match lie on pages, a single one has its own words.</summary>

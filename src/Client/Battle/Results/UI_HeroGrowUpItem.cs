@@ -1,4 +1,5 @@
 using Client.Modules;
+using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -16,6 +17,7 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
         [GrowUpType.SkillUp] = "GotoSkillUp",
         [GrowUpType.Advanced] = "GotoAdvanced",
         [GrowUpType.Compose] = "GotoComposeHero",
+        [GrowUpType.Join] = "GotoTeam",
     };
 
     GrowUpType growUpType;
@@ -43,20 +45,22 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
     {
         if (UIManager.Instance.IsOpen(UITYPE.UI_HeroUpgrade))
             return;
-        var (type, hero) = (growUpType, heroid);
+        var (type, hero, team) = (growUpType, heroid, SceneManager.Instance.mSceneAI?.Plan.Team);
         if (type != GrowUpType.Extract)
             (DataManager.Instance.heroTeamData.growUpType, DataManager.Instance.heroTeamData.selectHeroid) = (type, hero);
         SceneManager.Instance.sceneChangeAfter = scene =>
         {
             if (scene == SceneType.CityMain)
-                Show(type, hero);
+                Show(type, hero, team);
         };
         SceneManager.Instance.EnterCityMain();
     }
 
-    static void Show(GrowUpType type, int id)
+    static void Show(GrowUpType type, int id, FormationRequest? team)
     {
-        if (type is GrowUpType.Extract or GrowUpType.Compose)
+        if (type == GrowUpType.Join)
+            GameCommon.OpenFormation(team!);
+        else if (type is GrowUpType.Extract or GrowUpType.Compose)
             UIManager.Instance.OpenUIWindow(type == GrowUpType.Extract ? UITYPE.UI_LuckyDraw : UITYPE.UI_HeroTeam);
         else if (DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(id))
             UIManager.Instance.Open<UI_HeroInfo>(page =>

@@ -58,22 +58,30 @@ public sealed class Formation
     /// <summary>0 for the front row, 1 for the back row.</summary>
     public static int RowOf(int hero) => GameTables.Current.HeroBase.GetElement(hero)?.StationType == (int)StationType.Back ? 1 : 0;
 
-    /// <summary>Puts a hero on the first free place of their row.</summary>
-    /// <returns>The place; -1 when there is none for this hero.</returns>
-    public int Place(int hero)
+    /// <summary>The first free place in the row of a hero who could join; -1 when there is none for this hero.</summary>
+    public int FreePlaceFor(int hero)
     {
         if (IsFull || IsPlaced(hero) || !MayFight(hero))
             return -1;
         var first = RowOf(hero) * FormationTeam.Row;
         for (var place = first; place < first + FormationTeam.Row; place++)
             if (Team.Heroes[place] == 0)
-            {
-                Team.Put(place, hero);
-                Team.Plan.UnlinkAll();
                 return place;
-            }
-
         return -1;
+    }
+
+    /// <summary>Puts a hero on the first free place of their row.</summary>
+    /// <returns>The place; -1 when there is none for this hero.</returns>
+    public int Place(int hero)
+    {
+        var place = FreePlaceFor(hero);
+        if (place >= 0)
+        {
+            Team.Put(place, hero);
+            Team.Plan.UnlinkAll();
+        }
+
+        return place;
     }
 
     /// <summary>Takes a hero out of the team on show, and out of its plan.</summary>

@@ -20,7 +20,7 @@ static class GuidePlaces
         2102 => On<UI_PveMainMap>()?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
         2103 => On<UI_PveMainMap>()?.stages.enterBattleButton.Node,
         2104 => On<UI_ForMationProcessors>() is { IsForAdventure: true } team ? team.battleButton.Node : null,
-        2105 => On<UI_BattleWin>() is { } win ? (NewPlayerGuideManager.Instance.IsGroupOver || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
+        2105 => On<UI_BattleWin>() is { } win ? (NewPlayerGuideManager.Instance.HasGoal || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
             : On<UI_BattleFail>()?.buttonClose.Node,
 
         2111 => On<UI_LuckyDrawProcessors>()?.srbutton.Node,
@@ -31,6 +31,7 @@ static class GuidePlaces
         2121 => Menu(static city => city.friendButton.Node),
         2122 => On<UI_DailyTaskProgress>()?.Node.AllBelow<DailyTaskPrefab>(inactiveToo: false).FirstOrDefault(static task => task.completedBN.Node.ActiveInTree)?.completedBN.Node,
         2123 => On<UI_DailyTaskProgress>()?.closeButton.Node,
+        2124 => On<UI_CityMainProcessors>()?.chatSystemButton.Node,
 
         2131 => Menu(static city => city.heroTeamButton.Node),
         2132 => On<UI_HeroInfo>()?.usePotionButton.Node,

@@ -94,7 +94,7 @@ public sealed partial class NewPlayerGuideManager
 
             // What has happened already, perhaps on another day, does not happen again.
             case PlayerGuideType.ExitPveBattle or PlayerGuideType.ExtractHero
-                when !SceneManager.Instance.IsBattleScene() && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw) && Has(step.SkipGuideEvent):
+                when !SceneManager.Instance.IsBattleScene() && !UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw) && Setup is null && Has(step.SkipGuideEvent) && !IsSomebodyMissing(step):
                 isMet = true;
                 break;
             case PlayerGuideType.ComposeHero:
@@ -107,8 +107,8 @@ public sealed partial class NewPlayerGuideManager
                 ShowEffects(step.SkipGuideEvent);
                 isMet = true;
                 break;
-            case PlayerGuideType.GuideHeroBattle when Setup?.Team is { } team:
-                isMet |= Choose(team.Heroes.Keys.FirstOrDefault(hero => !team.Team.Holds(hero), End));
+            case PlayerGuideType.GuideHeroBattle when Setup is not null:
+                isMet |= Choose(WhoCanJoin(step));
                 break;
             case PlayerGuideType.ForMation_Auto when Setup?.Team is { } team:
                 isMet |= !team.Team.UsesPlan;
@@ -165,7 +165,7 @@ public sealed partial class NewPlayerGuideManager
         switch (mCurrentEvent)
         {
             case PlayerGuideType.ExitPveBattle:
-                return TABLE.IsInvalid(step.SkipGuideEvent) || HasPlayed(step.SkipGuideEvent);
+                return (TABLE.IsInvalid(step.SkipGuideEvent) || HasPlayed(step.SkipGuideEvent)) && !IsSomebodyMissing(step);
             case PlayerGuideType.ExitAppointLevel:
                 return step.SkipGuideEvent == -1 || SceneManager.Instance.mSceneAI?.Plan.StageId == step.SkipGuideEvent;
             case PlayerGuideType.ExitPveBattleFail:
@@ -190,11 +190,16 @@ public sealed partial class NewPlayerGuideManager
     {
         if (specialGuildHeroId == End || Setup?.Team is not { } team || !team.Team.Holds(specialGuildHeroId))
             return;
-        if (GameTables.Current.NewPlayerGuide.GetElement(tableData!.Id - 1) is { EventId: (int)PlayerGuideType.GuideHeroBattle } choice && team.Heroes.Keys.Any(hero => !team.Team.Holds(hero)))
+        if (GameTables.Current.NewPlayerGuide.GetElement(tableData!.Id - 1) is { EventId: (int)PlayerGuideType.GuideHeroBattle } choice && WhoCanJoin(choice) > 0)
             Begin(choice.Id);
         else
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.BattleHeroComplete);
     }
+
+    /// <summary>Somebody for whom the team on show has a free place, first of all the one whom the group is about; 0 for nobody.</summary>
+    static int WhoCanJoin(ZOR_Data_NewPlayerGuide step) => Setup?.Team is { } team
+        ? team.Heroes.Keys.Where(hero => team.FreePlaceFor(hero) >= 0).OrderBy(hero => hero != NewcomerOf(step)).FirstOrDefault()
+        : 0;
 
     bool Choose(int what)
     {

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Formation;
 using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;
@@ -61,7 +62,10 @@ public sealed partial class NewPlayerGuideManager
         CheckCanOpenGuide();
         if (!newplayerguide!.IsSilent)
             return;
-        if ((FindAhead() ?? (IsOver(tableData!) ? null : FindBehind())) is { } step)
+        var step = FindAhead() ?? (IsOver(tableData!) ? null : FindBehind());
+        if (step is { EventId: (int)PlayerGuideType.GuideHeroBattle })
+            Begin(step.Id); // and choose who joins
+        else if (step is not null)
             BeginNextGuide(step);
         else if (IsOver(tableData!) && IsInCity)
             LeaveGroup(tableData!);
@@ -71,7 +75,7 @@ public sealed partial class NewPlayerGuideManager
     ZOR_Data_NewPlayerGuide? FindAhead()
     {
         for (var step = tableData; step is not null && step.Id / 100 == tableData!.Id / 100 && !HasToHappen((PlayerGuideType)step.EventId); step = GameTables.Current.NewPlayerGuide.GetElement(step.NextGuideId))
-            if (newplayerguide!.CanPointAt(step))
+            if (newplayerguide!.CanPointAt(step) || (step.EventId == (int)PlayerGuideType.GuideHeroBattle && WhoCanJoin(step) > 0))
                 return step;
         return null;
     }
@@ -88,12 +92,22 @@ public sealed partial class NewPlayerGuideManager
     static bool HasToHappen(PlayerGuideType type) => type is PlayerGuideType.ExitPveBattle or PlayerGuideType.ExitAppointLevel
         or PlayerGuideType.ExitPveBattleFail or PlayerGuideType.ExtractHero or PlayerGuideType.LuckyShowItemComplete;
 
-    /// <summary>The player has what the present group leads to.</summary>
-    internal bool IsGroupOver => tableData is { } step && IsOver(step);
+    /// <summary>The player has won what the present group leads to.</summary>
+    internal bool HasGoal => tableData is { } step && GoalOf(step) is { } goal && Has(goal.SkipGuideEvent);
 
-    /// <summary>The player has what the group leads to, which its first step names: a won stage or a hero.</summary>
-    static bool IsOver(ZOR_Data_NewPlayerGuide step) =>
-        GameTables.Current.NewPlayerGuide.GetElement(step.Id / 100 * 100) is { } first && TABLE.IsInvalid(first.EventId) && Has(first.SkipGuideEvent);
+    /// <summary>The player has what the group leads to: a won stage or a hero, and whoever is to join the team is in it.</summary>
+    static bool IsOver(ZOR_Data_NewPlayerGuide step) => GoalOf(step) is { } goal && Has(goal.SkipGuideEvent) && !IsSomebodyMissing(step);
+
+    /// <summary>The first step of the group, which names what that leads to unless it waits for something itself.</summary>
+    static ZOR_Data_NewPlayerGuide? GoalOf(ZOR_Data_NewPlayerGuide step) =>
+        GameTables.Current.NewPlayerGuide.GetElement(step.Id / 100 * 100) is { } first && TABLE.IsInvalid(first.EventId) ? first : null;
+
+    /// <summary>The hero whom the group brings into the team.</summary>
+    static int? NewcomerOf(ZOR_Data_NewPlayerGuide step) => Number(GoalOf(step)?.EventParams);
+
+    /// <summary>The newcomer stays at home although the team that sets out has a free place.</summary>
+    static bool IsSomebodyMissing(ZOR_Data_NewPlayerGuide step) =>
+        NewcomerOf(step) is { } hero && FormationStore.Load(new(ForMationType.Pve)).FreePlaceFor(hero) >= 0;
 
     static bool Has(int what) => !TABLE.IsInvalid(what) && (HasPlayed(what) || DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(what));
 

@@ -106,9 +106,16 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         Listen();
         mCurrentGuideModel = PlayerGuideModel.OrderGuide;
         var status = AClientApis.myAvatar?.NewCommerStatus ?? 0;
-        Begin(status > 0 ? NextGroup(status)
+        var step = status > 0 ? NextGroup(status)
             : AClientApis.myAvatar is null ? FirstStep
-            : PlayerPrefsManager.GetInt(GetNewPlayerGuideKey, FirstStep));
+            : PlayerPrefsManager.GetInt(GetNewPlayerGuideKey, FirstStep);
+
+        var guest = GameTables.Current.NewPlayerGuide.GetElement(step)?.SkipGuideEvent ?? End;
+        Begin(step);
+
+        // The game ended while the hero to whom this group leads was on the way: they have come, and nobody has met them.
+        if (step % 100 == 0 && Heroes.ContainsKey(guest))
+            GameCommon.ShowNewHero(guest);
     }
 
     /// <summary>The chain of a level that the player has reached. It waits until the main one has nothing to show, and that goes on afterwards.</summary>
