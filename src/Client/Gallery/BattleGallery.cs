@@ -98,7 +98,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         var next = 0;
         float? last = null;
         (string Name, float At)[] moments = [("enter", 1.1f), ("stand", 2), ("fight-1", 3.4f), ("fight-2", 4.6f), ("fight-3", 6), ("fight-4", 8)];
-        (string Name, float After)[] endings = [("last-blow", 0.5f), ("winners", 3.2f)];
+        (string Name, float After)[] endings = [("last-blow", 0.5f), ("winners", 4.8f)];
         Play(host, fight, time =>
         {
             if (last is null && next < moments.Length && time >= moments[next].At)
