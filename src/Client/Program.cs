@@ -1,4 +1,3 @@
-using System.Globalization;
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;
@@ -30,11 +29,19 @@ switch (args)
     case ["draw-city", var folder]:
         new CityGallery(package, edited).Draw(folder);
         break;
-    case ["draw-battle", var stage, var folder, .. var seed]:
-        new BattleGallery(package, edited).Draw(int.Parse(stage, CultureInfo.InvariantCulture), folder, seed is ["--seed", var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1);
+    case ["battle", .. var words]:
+        var battle = new BattleGallery(package, edited);
+        if (battle.Read(words))
+            battle.Show();
+        else
+            Fail(BattleGallery.Usage);
         break;
-    case ["battle", var stage, .. var options]:
-        Battle(int.Parse(stage, CultureInfo.InvariantCulture), options);
+    case ["draw-battle", .. var words]:
+        var moments = new BattleGallery(package, edited);
+        if (words is [var stage, var album, .. ([] or ["--seed", _]) and var seed] && !album.StartsWith('-') && moments.Read([stage, .. seed]))
+            moments.DrawMoments(album);
+        else
+            Fail(BattleGallery.Usage);
         break;
     case ["draw", "--large", var folder, .. var names]:
         Gallery().Draw(folder, names, 1920, 1080);
@@ -54,25 +61,6 @@ void Fail(string reason)
 }
 
 GalleryProgram Gallery() => new(package, edited);
-
-// battle STAGE [picture.png] [--from SECONDS] [--series COUNT MILLISECONDS] [--speed FACTOR] [--seed NUMBER]
-//        [--team HERO,HERO...] [--star NUMBER] [--skill ID, the only one to be cast, or ID,ID... as a combo]
-void Battle(int stage, string[] options)
-{
-    var gallery = new BattleGallery(package, edited) { Skills = List("--skill") ?? [], Star = (int)Option("--star", 1, 1) };
-    gallery.Team = List("--team") ?? gallery.Team;
-    var (seed, speed) = ((int)Option("--seed", 1, 1), Option("--speed", 1, 1));
-    if (options is [var picture, ..] && !picture.StartsWith('-'))
-        gallery.Draw(stage, picture, seed, Option("--from", 1, 0), (int)Option("--series", 1, 1), Option("--series", 2, 50), speed);
-    else
-        gallery.Show(stage, seed, speed);
-
-    int[]? List(string name) =>
-        Array.IndexOf(options, name) is >= 0 and var at ? [.. options[at + 1].Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))] : null;
-
-    float Option(string name, int place, float otherwise) =>
-        Array.IndexOf(options, name) is >= 0 and var at && at + place < options.Length ? float.Parse(options[at + place], CultureInfo.InvariantCulture) : otherwise;
-}
 
 void Play()
 {

@@ -13,55 +13,93 @@ namespace Client.Gallery;
 /// <summary>A fight of a stage on its field, simulated here, without a server and without panels.</summary>
 public sealed class BattleGallery(string package, string? editedLayouts)
 {
+    public const string Usage = """
+        Halyard.dll battle STAGE [PICTURE.png] [options]
+          STAGE              its number, such as 100101
+          PICTURE.png        saves a picture and ends; without it a window stays open, and fights follow each other
+          --from SECONDS     when the first picture is taken
+          --series N MS      N pictures, MS milliseconds apart: PICTURE.00.png and so on
+          --speed FACTOR     of the fight
+          --seed NUMBER      another one brings another fight
+          --team ID,ID...    the heroes
+          --star NUMBER      their stars and class, with which they learn their awakened skills
+          --skill ID,ID...   shows only this skill, or several as a combo
+        Halyard.dll draw-battle STAGE FOLDER [--seed NUMBER]
+          draws the great moments of a fight
+        """;
+
     IReadOnlyList<int> places = [];
 
     /// <summary>The heroes of side A.</summary>
-    public IReadOnlyList<int> Team { get; set; } = [10106, 10003, 10026, 10139, 10104, 10119];
+    IReadOnlyList<int> team = [10106, 10003, 10026, 10139, 10104, 10119];
 
-    /// <summary>Shows only these skills, cast together by the heroes who learn them while everybody else stands by; none for a whole fight.</summary>
-    public IReadOnlyList<int> Skills { get; init; } = [];
+    /// <summary>The only ones to be cast, together by the heroes who learn them while everybody else stands by; none for a whole fight.</summary>
+    IReadOnlyList<int> skills = [];
+    int stage, star = 1, seed = 1, count = 1;
+    float from, speed = 1, interval = 0.05f;
+    string? picture;
 
-    /// <summary>Stars and class of the heroes, who learn their awakened skills with them.</summary>
-    public int Star { get; init; } = 1;
-
-    /// <summary>In a window; it starts again when it is over.</summary>
-    public void Show(int stage, int seed, float speed) => Run(host =>
+    /// <returns>Whether the words name a stage and what to do with it.</returns>
+    public bool Read(ReadOnlySpan<string> words)
     {
-        var field = Place(host.Stage);
-        field.Clock.Speed = speed;
-        field.Run(Play());
-        IEnumerator<Wait> Play()
-        {
-            for (; ; seed++)
+        if (words is not [var first, ..] || !int.TryParse(first, CultureInfo.InvariantCulture, out stage))
+            return false;
+        for (words = words[1..]; !words.IsEmpty; words = words[1..])
+            switch (words)
             {
-                var fight = SampleFight(stage, seed);
-                yield return Wait.For(field.Run(field.Load(fight, places)));
-                yield return Wait.For(field.Run(Fight(field, fight)));
+                case ["--from", var word, ..] when CommandLine.Numbers<float>(word) is [var seconds]:
+                    from = seconds;
+                    words = words[1..];
+                    break;
+                case ["--series", var number, var milliseconds, ..] when CommandLine.Numbers<int>(number) is [> 0 and var pictures] && CommandLine.Numbers<float>(milliseconds) is [var apart]:
+                    (count, interval) = (pictures, apart / 1000);
+                    words = words[2..];
+                    break;
+                case ["--speed", var word, ..] when CommandLine.Numbers<float>(word) is [> 0 and var factor]:
+                    speed = factor;
+                    words = words[1..];
+                    break;
+                case ["--seed", var word, ..] when CommandLine.Numbers<int>(word) is [var number]:
+                    seed = number;
+                    words = words[1..];
+                    break;
+                case ["--team", var word, ..] when CommandLine.Numbers<int>(word) is { Length: > 0 } heroes:
+                    team = heroes;
+                    words = words[1..];
+                    break;
+                case ["--star", var word, ..] when CommandLine.Numbers<int>(word) is [> 0 and var stars]:
+                    star = stars;
+                    words = words[1..];
+                    break;
+                case ["--skill", var word, ..] when CommandLine.Numbers<int>(word) is { Length: > 0 } cast:
+                    skills = cast;
+                    words = words[1..];
+                    break;
+                case [var file, ..] when file.EndsWith(".png", StringComparison.OrdinalIgnoreCase):
+                    picture = file;
+                    break;
+                default:
+                    return false;
             }
-        }
-    }, stays: true);
+        return true;
+    }
 
-    /// <summary>Pictures of a fight, some milliseconds apart from a second of its own on.</summary>
-    public void Draw(int stage, string picture, int seed, float from, int count, float milliseconds, float speed) => Run(host =>
+    public void Show()
     {
-        var taken = 0;
-        Play(host, SampleFight(stage, seed), speed, time =>
-        {
-            if (time < from + taken * milliseconds / 1000)
-                return true;
-            Save(host, count == 1 ? picture : Path.ChangeExtension(picture, string.Create(CultureInfo.InvariantCulture, $"{taken:00}.png")));
-            return ++taken < count;
-        });
-    });
+        if (picture is null)
+            ShowInWindow();
+        else
+            DrawSeries(picture);
+    }
 
     /// <summary>A whole fight in a few pictures: how it begins, its middle, the last blow and the winners.</summary>
-    public void Draw(int stage, string folder, int seed) => Run(host =>
+    public void DrawMoments(string folder) => Run((host, fight) =>
     {
         var next = 0;
         float? last = null;
         (string Name, float At)[] moments = [("enter", 1.1f), ("stand", 2), ("fight-1", 3.4f), ("fight-2", 4.6f), ("fight-3", 6), ("fight-4", 8)];
-        (string Name, float After)[] endings = [("last-blow", 0.5f), ("winners", 3.2f)];
-        Play(host, SampleFight(stage, seed), 1, time =>
+        (string Name, float After)[] endings = [("last-blow", 0.5f), ("winners", 4.8f)];
+        Play(host, fight, time =>
         {
             if (last is null && next < moments.Length && time >= moments[next].At)
                 Picture(moments[next++].Name);
@@ -73,8 +111,36 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         }, (_, time) => (last, next) = (time, 0));
     });
 
+    /// <summary>It starts again when it is over.</summary>
+    void ShowInWindow() => Run((host, fight) =>
+    {
+        var field = Place(host.Stage);
+        field.Clock.Speed = speed;
+        field.Run(Play());
+        IEnumerator<Wait> Play()
+        {
+            for (; ; seed++, fight = SampleFight())
+            {
+                yield return Wait.For(field.Run(field.Load(fight, places)));
+                yield return Wait.For(field.Run(Fight(field, fight)));
+            }
+        }
+    }, stays: true);
+
+    void DrawSeries(string picture) => Run((host, fight) =>
+    {
+        var taken = 0;
+        Play(host, fight, time =>
+        {
+            if (time < from + taken * interval)
+                return true;
+            Save(host, count == 1 ? picture : Path.ChangeExtension(picture, string.Create(CultureInfo.InvariantCulture, $"{taken:00}.png")));
+            return ++taken < count;
+        });
+    });
+
     /// <summary>Runs a fight frame by frame until it is over or nobody looks any more.</summary>
-    void Play(DesktopHost host, OwnFight fight, float speed, Func<float, bool> look, Action<BattleExCharacter, float>? ended = null)
+    void Play(DesktopHost host, OwnFight fight, Func<float, bool> look, Action<BattleExCharacter, float>? ended = null)
     {
         const float Step = 1 / 60f;
         var field = Place(host.Stage);
@@ -85,7 +151,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         field.LastBlow += fallen => ended?.Invoke(fallen, time);
 
         // The time of a single skill begins with its cast.
-        var hasBegun = Skills.Count == 0;
+        var hasBegun = skills.Count == 0;
         field.Shown += record => hasBegun |= record is BEXScript_ActionNormalSkill or BEXScript_ActionSuperSkill;
         for (var play = field.Run(Fight(field, fight)); play.IsRunning && (!hasBegun || look(time)); time += hasBegun ? Step : 0)
             Frame(Step);
@@ -121,8 +187,8 @@ public sealed class BattleGallery(string package, string? editedLayouts)
             for (var caster = 0; !isOver; caster++)
             {
                 // One after the other, as a player taps them: the later ones join the combo.
-                if (caster < Skills.Count && !fight.Order(caster, (SKILL_TYPE)GameTables.Current.SkillBase.GetElement(Skills[caster])!.Type))
-                    fight.Release(caster, Skills[caster]);
+                if (caster < skills.Count && !fight.Order(caster, (SKILL_TYPE)GameTables.Current.SkillBase.GetElement(skills[caster])!.Type))
+                    fight.Release(caster, skills[caster]);
                 isOver = fight.Advance(field.Stage.Time.Delta * field.Clock.Pace, field.Show);
                 yield return Wait.NextFrame;
             }
@@ -135,24 +201,37 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         yield return Wait.RealSeconds(3);
     }
 
-    void Run(Action<DesktopHost> play, bool stays = false) => TrialGame.Run("Halyard: battle", package, editedLayouts, host =>
+    void Run(Action<DesktopHost, OwnFight> play, bool stays = false) => TrialGame.Run("Halyard: battle", package, editedLayouts, host =>
     {
         host.Stage.Failed = static (error, where) => Console.Error.WriteLine($"{where}: {error}");
         CityGallery.Prepare();
-        play(host);
-        if (!stays)
+        OwnFight? fight = null;
+        try
+        {
+            fight = SampleFight();
+        }
+        catch (InvalidDataException missing)
+        {
+            Console.Error.WriteLine(missing.Message);
+            Environment.ExitCode = 1;
+        }
+
+        if (fight is not null)
+            play(host, fight);
+        if (fight is null || !stays)
             host.Exit();
     });
 
     /// <summary>A sample team against the enemies of a stage.</summary>
-    OwnFight SampleFight(int stage, int seed)
+    OwnFight SampleFight()
     {
-        var row = GameTables.Current.PVEStage.GetElement(stage) ?? throw new ArgumentException($"There is no stage {stage}");
+        var row = GameTables.Current.PVEStage.GetElement(stage) ?? throw new InvalidDataException($"There is no stage {stage}");
         places = row.BattleSceneId;
         var units = new BattleUnits(GameTables.Current);
         var waves = units.Waves(row);
-        var casters = Skills.Select(skill => GameTables.Current.HeroBase.First(hero => hero.SkillList.Contains(skill) || hero.AttackList.Contains(skill)).ID).ToList();
-        var team = casters.Count == 0 ? Team : [.. casters, .. Team.Except(casters).Take(2)];
-        return new(new(new() { teamAHeroList = [.. team.Select((id, slot) => units.Hero(id, slot, 10, Star, Star))] }, waves) { Seed = seed, IsTraining = casters.Count > 0 }) { IsAutomatic = casters.Count == 0 };
+        var casters = skills.Select(static skill => GameTables.Current.HeroBase.FirstOrDefault(hero => hero.SkillList.Contains(skill) || hero.AttackList.Contains(skill))?.ID
+            ?? throw new InvalidDataException($"No hero learns a skill {skill}")).ToList();
+        var heroes = casters.Count == 0 ? team : [.. casters, .. team.Except(casters).Take(2)];
+        return new(new(new() { teamAHeroList = [.. heroes.Select((id, slot) => units.Hero(id, slot, 10, star, star))] }, waves) { Seed = seed, IsTraining = casters.Count > 0 }) { IsAutomatic = casters.Count == 0 };
     }
 }

@@ -66,20 +66,20 @@ public sealed class PanelGallery(string package, string? editedLayouts)
                 case ["--large", ..]:
                     size = (1920, 1080);
                     break;
-                case ["--click", var place, ..] when place.Split(',') is [var x, var y]:
-                    gestures.Add((new(Number(x), Number(y)), new(Number(x), Number(y))));
+                case ["--click", var place, ..] when CommandLine.Numbers<float>(place) is [var x, var y]:
+                    gestures.Add((new(x, y), new(x, y)));
                     words = words[1..];
                     break;
-                case ["--drag", var way, ..] when way.Split(',') is [var x, var y, var toX, var toY]:
-                    gestures.Add((new(Number(x), Number(y)), new(Number(toX), Number(toY))));
+                case ["--drag", var way, ..] when CommandLine.Numbers<float>(way) is [var x, var y, var toX, var toY]:
+                    gestures.Add((new(x, y), new(toX, toY)));
                     words = words[1..];
                     break;
-                case ["--for", var number, ..]:
-                    purpose = (int)Number(number);
+                case ["--for", var word, ..] when CommandLine.Numbers<int>(word) is [var number]:
+                    purpose = number;
                     words = words[1..];
                     break;
-                case ["--series", var number, var milliseconds, ..]:
-                    (count, interval) = ((int)Number(number), Number(milliseconds) / 1000);
+                case ["--series", var number, var milliseconds, ..] when CommandLine.Numbers<int>(number) is [> 0 and var pictures] && CommandLine.Numbers<float>(milliseconds) is [var apart]:
+                    (count, interval) = (pictures, apart / 1000);
                     words = words[2..];
                     break;
                 case [var file, ..] when file.EndsWith(".png", StringComparison.OrdinalIgnoreCase):
@@ -212,6 +212,4 @@ public sealed class PanelGallery(string package, string? editedLayouts)
         return (int)loaded.LoadFromAssemblyPath(server).GetType("Server.World.SampleWorld", throwOnError: true)!
             .GetMethod("Open", BindingFlags.Static | BindingFlags.Public)!.Invoke(null, [package])!;
     }
-
-    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -68,12 +68,12 @@ public sealed partial class BattleComponent
         }
     }
 
-    /// <summary>The next fight on this field begins with the whole of it in view.</summary>
+    /// <summary>The next fight on this field begins with the whole of it in view, as the loading screen shows it.</summary>
     void ForgetEnding()
     {
         ending?.Stop();
         celebration?.Stop();
-        view.Rest(0);
+        view.Look(1, Vector2.Zero, 0.3f);
         Dim(0, 0);
     }
 

@@ -72,6 +72,8 @@ public sealed partial class BattleComponent
             yield break;
         }
 
+        view.Rest(WalkTime);
+
         // A team that takes over finds the enemies where they are.
         foreach (var character in characters.Values)
             if (isNewWave || character.Side == BATTLE_SIDE.A)

@@ -206,7 +206,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
                 yield return Pause(0.25f);
             }
 
-        // What has opened is seen large before it goes onto its ticket.
+        // What has opened is seen large before it goes onto its ticket, unless it would only flash up.
         var tickets = new List<LevelOpening>();
         opening.Fill(steps.Where(static step => !string.IsNullOrEmpty(step.AtlasName)).TakeLast(MostTickets).ToList(), (ticket, step) =>
         {
@@ -216,14 +216,18 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         });
         foreach (var ticket in tickets)
         {
-            GameCommon.SetSprite(newFunctonImage, ticket.Row!.AtlasName);
-            Grow(newFunctonImage.Node, 0.3f);
-            newFunctionEffect.Node.Active = true;
-            yield return Pause(0.75f);
-            newFunctonImage.Node.ScaleTo(0, 0.16f).Eased(Ease.InBack);
-            newFunctionEffect.Node.Active = false;
-            yield return Pause(0.18f);
-            newFunctonImage.Node.Active = false;
+            if (!isHurried)
+            {
+                GameCommon.SetSprite(newFunctonImage, ticket.Row!.AtlasName);
+                Grow(newFunctonImage.Node, 0.3f);
+                newFunctionEffect.Node.Active = true;
+                yield return Pause(0.75f);
+                newFunctonImage.Node.ScaleTo(0, 0.16f).Eased(Ease.InBack);
+                newFunctionEffect.Node.Active = false;
+                yield return Pause(0.18f);
+                newFunctonImage.Node.Active = false;
+            }
+
             Grow(ticket.Node, 0.3f);
         }
 
