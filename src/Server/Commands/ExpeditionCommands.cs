@@ -193,7 +193,7 @@ static class ExpeditionCommands
         var captainSkill = player.Knows(request.SuperSkillID) ? request.SuperSkillID : 0;
         battle = new()
         {
-            sceneID = player.Tables.SceneList.ElementAt(point % player.Tables.SceneList.Count).ID,
+            sceneID = player.Tables.PlaceOnWay(point),
             timeLimit = InitValueDefs.PVPRoundSeconds,
             timeScale = 0.1f,
             avatarIDA = player.Id,

@@ -16,7 +16,6 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     enum State { Arriving, Fighting, Choosing, Over }
 
     const int LostBouts = 2;
-    const int Stage = 25;
 
     // In steps.
     const int LongestArrival = 200, LongestChoice = InitValueDefs.RealtimeChoiceSeconds * 10, RobotChoice = 90;
@@ -123,7 +122,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     {
         var request = new CGPVPBattleRequest
         {
-            sceneID = Stage,
+            sceneID = InitValueDefs.RealtimeScene,
             timeLimit = BattleTables.Of(tables).Float(29),
             timeScale = Bout.Step,
 

@@ -11,4 +11,7 @@ public sealed partial class GameTables
     public static GameTables Current => Volatile.Read(ref current);
 
     public static void Publish(GameTables tables) => Volatile.Write(ref current, tables);
+
+    /// <summary>Voyages and expeditions lead through all places of fights in turn.</summary>
+    public int PlaceOnWay(int step) => SceneList.ElementAt(step % SceneList.Count).ID;
 }

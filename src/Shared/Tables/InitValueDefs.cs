@@ -131,6 +131,9 @@ public static class InitValueDefs
     public const int RealtimeHeroStar = 8;
     public const int RealtimeHeroQuality = 8;
 
+    /// <summary>Row of SceneList.</summary>
+    public const int RealtimeScene = 25;
+
     /// <summary>How long the loser of a round may take to change the team.</summary>
     public const int RealtimeChoiceSeconds = 60;
 

@@ -4,6 +4,7 @@ using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
 using Client.Ui.Bag;
+using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Social;
@@ -112,6 +113,20 @@ public sealed class ModeTests : IDisposable
         Scenes.EnterCityMain();
         Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Teams_are_set_up_where_they_will_fight()
+    {
+        Assemble();
+        var tables = GameTables.Current;
+        foreach (var (kind, team) in new (string, FormationRequest)[]
+        {
+            ("stage", new(ForMationType.Pve, 100103)), ("event", new(ForMationType.MapEvent, 41)), ("farm", new(ForMationType.PveFarm, 902001)),
+            ("training ground", new(ForMationType.PveTrainingGround, tables.PVEStageFarmEndless.First().id)), ("mine", new(ForMationType.SoulMine, 1000301)),
+            ("tower", new(ForMationType.ReplicaStage) { Entry = 1 }), ("voyage", new(ForMationType.ReplicaStage, 2) { Entry = tables.EndlessDoungon.First().ID }),
+        })
+            Assert.Equal(Kinds[kind].Battle().Plan()!.Places, FormationModes.Of(team.Mode).Places(team));
     }
 
     [Fact]

@@ -13,10 +13,16 @@ public abstract record TrainingRequest : BattleRequest
 {
     protected const int Level = 65;
 
+    /// <summary>The first training, whose row also says where all others take place.</summary>
+    protected const int Stage = 9999998;
+
+    internal static IReadOnlyList<int> Places => GameTables.Current.PVEStage.GetElement(Stage)?.BattleSceneId ?? [];
+
     protected static BattlePlan Plan(Func<Fight> fight) => new()
     {
         Title = LanguageManager.GetValue("Building_4"),
         Bouts = [fight],
+        Places = Places,
         Hud = new() { IsTraining = true, CanSkip = true },
         Closing = static _ => UITYPE.NONE,
         EndsSilently = true,
@@ -33,7 +39,6 @@ public abstract record TrainingRequest : BattleRequest
 /// <summary>The first one shows how fights go.</summary>
 public sealed record FirstTraining : TrainingRequest
 {
-    const int Stage = 9999998;
     const string TrainedKey = "PveTrain";
 
     /// <summary>The player has seen it to its end, or has left it.</summary>
@@ -53,7 +58,7 @@ public sealed record FirstTraining : TrainingRequest
         });
         return plan with
         {
-            StageId = row.ID, Places = row.BattleSceneId, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []),
+            StageId = row.ID, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []),
             Hud = plan.Hud with { CanSkip = false, Lessons = Lessons.FirstSteps },
             Return = () =>
             {

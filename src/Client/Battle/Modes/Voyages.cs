@@ -26,7 +26,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
     {
         if (GameTables.Current.EndlessDoungon.GetElement(Voyage) is not { } voyage || Opponents.Arrange(GameTables.Current, Monsters) is not { Count: > 0 } monsters)
             return null;
-        var (avatar, places) = (AClientApis.myAvatar!, GameTables.Current.SceneList.Select(static place => place.ID).ToList());
+        var avatar = AClientApis.myAvatar!;
         var request = OwnTeam.Saved(InitValueDefs.TowerHeroQueueType);
         request.teamAStartSkills = Burden > 0 ? [Burden] : [];
         return new()
@@ -34,7 +34,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
             StageId = voyage.ID,
             Title = LanguageManager.GetValue(voyage.EventName),
             Bouts = [() => Enemies.Fight(request, [new(monsters, [])])],
-            Places = [places[Leg % places.Count]],
+            Places = [GameTables.Current.PlaceOnWay(Leg)],
             Hud = new()
             {
                 SpeedKey = $"pveReplicaSpeed{avatar.AvatarID}", AutoKey = $"pveReplicaAutoState{avatar.AvatarID}", Speed = 1,

@@ -29,6 +29,9 @@ public sealed record FormationMode
     /// <summary>Energy that the server asks for.</summary>
     public Func<FormationRequest, int> Energy { get; init; } = static _ => 0;
 
+    /// <summary>Rows of SceneList, as the battle will name them; empty while nobody knows where it takes place.</summary>
+    public Func<FormationRequest, IReadOnlyList<int>> Places { get; init; } = static _ => [];
+
     /// <summary>Players decide in which order skills are used.</summary>
     public bool HasPlan { get; init; } = true;
 

@@ -17,6 +17,7 @@ public static class FormationModes
             Queues = static r => [PointsOfStage(r) is null ? InitValueDefs.PveHeroQueueType : InitValueDefs.ConditionalPVEQueueType],
             Points = PointsOfStage,
             Energy = static r => GameTables.Current.PVEStage.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Places = static r => GameTables.Current.PVEStage.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f => AClientApis.OnEnterLevel(f.Request.Stage, PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
             Counted = "PVE",
         },
@@ -27,6 +28,7 @@ public static class FormationModes
         [ForMationType.Guild] = new()
         {
             Queues = static _ => [InitValueDefs.GuildRaidHeroQueuType], Counted = "Guild",
+            Places = static r => GameTables.Current.GuildPVEStage.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f =>
             {
                 SceneManager.Instance.Expect(new GuildStageReplay(f.Request.Stage));
@@ -36,23 +38,25 @@ public static class FormationModes
         [ForMationType.GuildBattle] = new() { Queues = static _ => [InitValueDefs.GuildMateHeroQueueType], OnlySaves = true, End = PanelEnd.Closes, Counted = "GuildBattle" },
         [ForMationType.ExploreGridBattle] = new()
         {
-            Queues = static _ => [InitValueDefs.ExploreHeroQueuType], Counted = "Grid",
+            Queues = static _ => [InitValueDefs.ExploreHeroQueuType], Counted = "Grid", Places = PlacesOfCell,
             Start = static f => AClientApis.OnExploreEnterBattle(f.Request.Stage, f.Team.Heroes),
         },
         [ForMationType.RealTimeBattle] = new()
         {
-            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle",
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle", Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
         },
         [ForMationType.ExplorerPVP] = new()
         {
             Queues = static r => AClientApis.myAvatar?.OnGetExploreInfo(r.Stage) is { lHeroes.Count: > 0 } cell ? [cell.HeroQueueType] : [],
-            Stores = false, End = PanelEnd.Pops,
+            Stores = false, End = PanelEnd.Pops, Places = PlacesOfCell,
             Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, f.Request.Challenge ? 1 : 0, f.Team.CaptainSkill, f.Request.TargetRank, FollowsPlan(f.Team), f.Team.Plan.Entries),
         },
         [ForMationType.ReplicaStage] = new()
         {
             Queues = static _ => [InitValueDefs.TowerHeroQueueType],
+            Places = static r => GameTables.Current.EndlessDoungon.Contains(r.Entry) ? [GameTables.Current.PlaceOnWay(r.Stage)]
+                : GameTables.Current.Tower.GetElement(r.Entry) is { } floor ? [floor.BattleSceneId] : [],
             Start = static f =>
             {
                 if (GameTables.Current.EndlessDoungon.Contains(f.Request.Entry))
@@ -63,13 +67,14 @@ public static class FormationModes
         },
         [ForMationType.ExploreGrid] = new()
         {
-            Stores = false, HasPlan = false, Gathers = true, OnlySaves = true,
+            Stores = false, HasPlan = false, Gathers = true, OnlySaves = true, Places = PlacesOfCell,
             Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, 0, 0, 0, false, []),
         },
         [ForMationType.MapEvent] = new()
         {
             Queues = static _ => [InitValueDefs.PveHeroQueueType], Counted = "MapEvent",
             Energy = static r => GameTables.Current.PVEWorldEvent.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Places = static r => GameTables.Current.PVEWorldEvent.GetElement(r.Stage) is { } s ? [s.BattleBackGroundID] : [],
             Start = static f => AClientApis.OnEnterWorldEvent(f.Request.Stage),
         },
         [ForMationType.PveFarm] = new()
@@ -77,6 +82,7 @@ public static class FormationModes
             Key = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage) is { } s
                 ? string.Create(CultureInfo.InvariantCulture, $"PveFarm{s.farmType}|{s.stageCountry}|{string.Join(',', s.HeroType)}|{s.DamageType}") : "PveFarm",
             Energy = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Places = static r => GameTables.Current.PVEStageFarm.GetElement(r.Stage)?.sceneIDs ?? [],
             Start = static f => EnterFarm(new FarmBattle(f.Request.Stage, f.Team.Chosen), f), Counted = "Farm",
         },
         [ForMationType.PveTrainingGround] = new()
@@ -84,16 +90,18 @@ public static class FormationModes
             Key = static r => string.Create(CultureInfo.InvariantCulture, $"PveTrainingGround{r.Stage}"), Counted = "Farm",
             Teams = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage)?.allowTeamCount ?? 1,
             Energy = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Places = static r => GameTables.Current.PVEStageFarmEndless.GetElement(r.Stage)?.sceneIDs ?? [],
             Start = static f => EnterFarm(new TrainingGroundBattle(f.Request.Stage, [.. f.Teams.Select(static team => team.Chosen)]), f),
         },
         [ForMationType.PveTrain] = new()
         {
-            Key = static _ => "PveTrain", Teams = static _ => 2, HasPlan = false, SharesHeroes = true, Help = "TrainingHelp",
+            Key = static _ => "PveTrain", Teams = static _ => 2, HasPlan = false, SharesHeroes = true, Help = "TrainingHelp", Places = static _ => TrainingRequest.Places,
             Start = static f => SceneManager.Instance.StartBattle(new TrainingDuel(f.Teams[0].Chosen, f.Teams[1].Chosen)),
         },
         [ForMationType.Expedition] = new()
         {
             Queues = static _ => [InitValueDefs.YuanZhengHeroQueueType], Stores = false, Admits = static hero => hero.heroLevel >= Openings.ExpeditionHeroLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
+            Places = static _ => [GameTables.Current.PlaceOnWay(AClientApis.myAvatar?.YuanzhengCurPoint ?? 0)],
             Start = static f =>
             {
                 AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);
@@ -105,13 +113,14 @@ public static class FormationModes
         },
         [ForMationType.RealTimeBattleChooseHero] = new()
         {
-            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false,
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false, Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
         },
         [ForMationType.SoulMine] = new()
         {
             Key = static r => string.Create(CultureInfo.InvariantCulture, $"SoulMine{GameTables.Current.SoulMine.GetElement(r.Stage)?.HeroID}"), Help = "MemoryRoadHelp",
             Energy = static r => GameTables.Current.SoulMine.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
+            Places = static r => GameTables.Current.SoulMine.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f =>
             {
                 SceneManager.Instance.Expect(new MineBattle(f.Request.Stage, f.Team.Chosen));
@@ -130,6 +139,9 @@ public static class FormationModes
 
     static int? PointsOfStage(FormationRequest request) =>
         GameTables.Current.PVEStage.GetElement(request.Stage) is { FilterConditions: var points } && !TABLE.IsInvalid(points) ? points : null;
+
+    static IReadOnlyList<int> PlacesOfCell(FormationRequest request) =>
+        GameTables.Current.ExploreData.GetElement(request.Stage) is { } cell ? [cell.BattleBackGroundID] : [];
 
     static bool FollowsPlan(FormationTeam team) => team.UsesPlan && team.Plan.Count > 0;
 

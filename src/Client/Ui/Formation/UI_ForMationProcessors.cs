@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Modes;
+using Client.Battle.View;
 using Client.Modules;
 using Client.Ui.Pve.Map;
 using Engine.Motion;
@@ -18,6 +19,8 @@ namespace Client.Ui.Formation;
 public sealed partial class UI_ForMationProcessors : UIBase
 {
     const string Music = "newpvemusic";
+    const string AnyPlace = "Game/Scene/Battle";
+    const float CurtainSeconds = 0.2f;
     const float StartPause = 4;
     const float FlightSeconds = 0.2f;
     const float HighFall = 150, ShortFall = 40;
@@ -33,6 +36,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     TabPages pages = null!;
     UI_ForMationPlace[] places = [];
     bool isStarting;
+    Routine? arriving;
 
     /// <summary>The team that is being set up; null before the panel knows what for.</summary>
     public Formation? Team => formation;
@@ -123,6 +127,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
         if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle && !SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
 
+        arriving?.Stop();
+        arriving = Run(ShowPlace());
         var (isLive, points) = (request.Mode == ForMationType.RealTimeBattleChooseHero, Mode.Points(request));
         teamItemBackImage.Node.Active = formation.Teams.Count > 1;
         foreach (var tab in teamItems)
@@ -149,6 +155,19 @@ public sealed partial class UI_ForMationProcessors : UIBase
         enemyInfoPanel.SetData(FormationFoes.Of(request));
         RefreshCondition();
         OnSelectTeamIndex(1);
+    }
+
+    /// <summary>The place of the first wave, with its hour and weather. It is read while frames are drawn, and appears when all of it is there.</summary>
+    IEnumerator<Wait> ShowPlace()
+    {
+        var (places, assets) = (Mode.Places(request!), UIManager.Instance.Assets);
+        var path = places.Count > 0 ? BattleComponent.PlaceOf(places, wave: 0) : AnyPlace;
+        curtain.Color = new(curtain.Color, 1f);
+        yield return Wait.For(assets.Load(path).Task);
+        if (assets.GetScenery(path) is not { } scene)
+            yield break;
+        place.Show(scene, assets);
+        curtain.Node.Animate(CurtainSeconds, part => curtain.Color = new(curtain.Color, 1 - part));
     }
 
     long SecondsLeft()

@@ -71,9 +71,10 @@ public sealed partial class HeroGear : LayoutScript
         rankTitle.Text = isLast ? LanguageManager.GetValue("HeroInfo_MaxClassLevel")
             : hero.heroLevel < LevelOfNextRank(hero) ? GameCommon.Format("Hero_NextRankFromLevel", LevelOfNextRank(hero))
             : LanguageManager.GetValue("Hero_NextRank");
-        equipComplete.Node.Active = CanRankUp && !isLast && hero.heroLevel >= LevelOfNextRank(hero);
+        var isReady = CanRankUp && !isLast && hero.heroLevel >= LevelOfNextRank(hero);
+        equipComplete.Node.Active = isReady;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
-        levelUpButton.Interactable = !isLast;
+        levelUpButton.Node.GetOrAdd<Group>().Look = isReady ? Look.Normal : Look.Grey;
     }
 
     bool IsWearable(int slot) => IsWearable(hero, pieces[slot]);

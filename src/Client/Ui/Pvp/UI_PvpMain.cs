@@ -27,6 +27,7 @@ public sealed partial class UI_PvpMain : UIBase
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
     static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
+    static bool MayEndRest => Vip is { disablePvpTimer: not 0 };
 
     public PvpBattleType curBattleType { get; private set; } = PvpBattleType.OneBattle;
 
@@ -236,6 +237,7 @@ public sealed partial class UI_PvpMain : UIBase
         remainingNumber.Text = $"{GameCommon.Count(left)}/{GameCommon.Count(most)}";
         var isResting = !IsTrio && left > 0 && Avatar.ArenaChallengeColdTime > 0;
         buybattleCountButton.Node.Active = isResting;
+        buybattleCountButton.Node.GetOrAdd<Group>().Look = MayEndRest ? Look.Normal : Look.Grey;
         if (isResting)
         {
             Countdown.Start(coolingTimeText, static () => Avatar.ArenaChallengeColdTime, static time => LanguageManager.GetValue("CommonCoolDown") + time, RefreshCount);
@@ -250,7 +252,7 @@ public sealed partial class UI_PvpMain : UIBase
     {
         if (Avatar.ArenaChallengeColdTime < 1)
             return;
-        if (Vip is { disablePvpTimer: not 0 })
+        if (MayEndRest)
             GameCommon.AskToPay(GameCommon.Format("PVP_BuyClearBattleCD", ColdTimePrice), ResourceType.Diamonds, ColdTimePrice, AClientApis.OnClearArenaColdTime);
         else
             GameCommon.ShowBuyResourceWindow(ResourceType.VipLevel);
