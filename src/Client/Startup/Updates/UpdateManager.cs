@@ -136,6 +136,7 @@ public sealed class UpdateManager : Component
         RuntimeCommon.Version = ReadText(VersionName).Trim();
         if (RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.configurl") is { Length: > 0 } address)
             RuntimeCommon.ConfigUrl = address;
+        GameCommon.SetWebServer(RuntimeCommon.ConfigUrl);
         LoadPackFileMd5();
         _ = LocaLization;
         using var texts = RuntimeCommon.GetOrgFile($"language/language_{GameMain.Instance.SystemLanguageName}.txt");

@@ -1,9 +1,9 @@
 namespace Client.Ui.Common;
 
-/// <summary>The game's pages and services on the web. Which server they are on is a setting.</summary>
+/// <summary>The game's pages and services on the web.</summary>
 public static partial class GameCommon
 {
-    /// <summary>Scheme, host and port of the services; in a local game its own server.</summary>
+    /// <summary>Scheme, host and port of the services.</summary>
     public static string webService { get; set; } = "http://127.0.0.1:7802";
 
     /// <summary>The game's own pages.</summary>
@@ -20,6 +20,15 @@ public static partial class GameCommon
 
     /// <summary>Looks up identities for the play-time limit.</summary>
     public static string PreventionIndulgeUrl { get; private set; } = "";
+
+    /// <summary>Whoever tells the game its version also has the services and pages.</summary>
+    public static void SetWebServer(string configUrl)
+    {
+        if (!Uri.TryCreate(configUrl, UriKind.Absolute, out var address))
+            return;
+        webService = webSite = address.GetLeftPart(UriPartial.Authority);
+        SetUrlPath();
+    }
 
     /// <summary>Chooses the services for the channel; called once it is known.</summary>
     public static void SetUrlPath()
