@@ -50,6 +50,9 @@ public sealed class TextInput : Widget, IKeyHandler
         get => edit.Text;
         set
         {
+            // What the game puts in is no edit to take back, unless it corrects what was typed.
+            if (!changing)
+                before = value ?? "";
             if (value != Text)
                 Change(() => edit.Reset(value ?? ""));
         }

@@ -63,6 +63,12 @@ public class TextInputTests
         Type(screen, "xyz{Escape}{Escape}");
         Assert.Equal(["ended Anna", "back"], log);
 
+        // A sent message was cleared while the player already types on: it does not come back.
+        name.Focus();
+        name.Text = "";
+        Type(screen, "b{Escape}");
+        Assert.Equal("", name.Text);
+
         // A handler that corrects the text is not called for its own correction.
         log.Clear();
         screen.Click("Count");

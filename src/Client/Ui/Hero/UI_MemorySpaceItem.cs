@@ -20,6 +20,7 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
     protected override void Created()
     {
         battleButton.Clicked = Fight;
+        memorySpaceNotOpenImage.Clicked = static () => GameCommon.Refuse("Map_StageDark");
         receivedButton.Clicked = () =>
         {
             if (soulMineData is { } row)
@@ -40,7 +41,7 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
         memorySpaceImage.Active = isOpen && row.resourceMaxCount1 > 0 && !TABLE.IsInvalid(row.resourceMaxCount1);
         memoryProduceText.Text = GameCommon.Format("SoulMine_Tips01", row.resourceMaxCount1);
         canBattleImage.Node.Active = battleButton.Node.Active = costImageObject.Active = isOpen;
-        notCanBattleImage.Node.Active = memorySpaceNotOpenImage.Active = !isOpen;
+        notCanBattleImage.Node.Active = memorySpaceNotOpenImage.Node.Active = !isOpen;
         notOpenTipsText.Text = "";
         for (var i = 0; i < stars.Length; i++)
             stars[i].Node.Active = i < won?.levelStar;

@@ -11,7 +11,8 @@ public sealed partial class UI_ExchangeBagCode : UIBase
     {
         closeButton.Clicked = CloseUI;
         bagCodeInputField.Changed = Typed;
-        exchangeButton.Clicked = () => AClientApis.OnUseGiftCode(bagCodeInputField.Text);
+        exchangeButton.Clicked = Redeem;
+        bagCodeInputField.Submitted = _ => Redeem();
         Typed("");
     }
 
@@ -26,6 +27,12 @@ public sealed partial class UI_ExchangeBagCode : UIBase
     {
         exchangeButton.Interactable = code != "";
         bagCodeInputField.Text = code.ToUpperInvariant();
+    }
+
+    void Redeem()
+    {
+        if (bagCodeInputField.Text != "")
+            AClientApis.OnUseGiftCode(bagCodeInputField.Text);
     }
 
     void Answered(GCUseGiftCodeResult.EResult result)
