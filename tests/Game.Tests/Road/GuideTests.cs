@@ -40,9 +40,14 @@ public sealed class GuideTests : WindowTest
             }
 
             if (fightsOn && game.Shows("nextshutButton") && SceneManager.Instance.mSceneAI is { Plan.StageId: ThirdStage })
+            {
                 game.Click("nextshutButton");
+                game.Until(() => SceneManager.Instance.mSceneAI is not { Plan.StageId: ThirdStage }, "the fourth stage did not begin");
+            }
             else
+            {
                 Follow();
+            }
         }
 
         Assert.Contains(DrawKind.FirstGuest, AClientApis.myAvatar!.OnGetHeroQueue(InitValueDefs.PveHeroQueueType));
