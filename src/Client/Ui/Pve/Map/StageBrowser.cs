@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.View;
 using Client.Modules;
 using Client.Ui.Formation;
 using Engine.Ui.Layouts;
@@ -152,6 +153,10 @@ public sealed partial class StageBrowser : LayoutScript
             scrollView.Show(item.Node);
         ShowDrops();
         RefreshChallengeCount();
+
+        // The team is set up where it will fight.
+        if (Row is { } row)
+            UIManager.Instance.Assets.Load(BattleComponent.PlaceOf(row.BattleSceneId, wave: 0));
         Selected?.Invoke(item);
     }
 
