@@ -11,13 +11,16 @@ namespace Client.Ui.Guides;
 /// <summary>What the guide points at on screens that need not know of it, under the ids that the steps name.</summary>
 static class GuidePlaces
 {
+    /// <summary>On the map, the stage to play.</summary>
+    public const int NextStage = 2102;
+
     /// <summary>A boat that the player may choose.</summary>
     public const int Boat = 2114;
 
     public static Node? Find(int id) => id switch
     {
         2101 => On<UI_PveMainMap>()?.closeButton.Node,
-        2102 => On<UI_PveMainMap>()?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
+        NextStage => On<UI_PveMainMap>()?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
         2103 => On<UI_PveMainMap>()?.stages.enterBattleButton.Node,
         2104 => On<UI_ForMationProcessors>() is { IsForAdventure: true } team ? team.battleButton.Node : null,
         2105 => On<UI_BattleWin>() is { } win ? (NewPlayerGuideManager.Instance.HasGoal || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
