@@ -149,6 +149,18 @@ public sealed class NewPlayerGuideTests : IDisposable
         Assert.Equal((true, false, false), (Overlay.mPointTween.Active, Overlay.mask.Node.Active, Overlay.contentL.Node.Active));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_wears_gear_needs_no_lesson_in_it(bool isWorn)
+    {
+        var piece = GameCommon.GetHeroClassItems(InitValueDefs.FirstHero, 1)[0];
+        DataManager.Instance.bagData.normalItemList[piece] = new(piece) { size = 1 };
+        DataManager.Instance.heroTeamData.AddHero(new HeroInfoData(InitValueDefs.FirstHero, level: 10, classLevel: 1, star: 1, equipment: [isWorn ? piece : 0]));
+        EnterCity(status: 1503);
+        Assert.Equal(!isWorn, Guide.isGuideOpen);
+    }
+
     [Fact]
     public void An_answer_to_a_question_leads_past_no_line()
     {

@@ -17,6 +17,12 @@ static class GuidePlaces
     /// <summary>A boat that the player may choose.</summary>
     public const int Boat = 2114;
 
+    /// <summary>A tale that a hero may be given.</summary>
+    public const int Tale = 2133;
+
+    /// <summary>Puts on whatever a hero can wear.</summary>
+    public const int WearAll = 2135;
+
     public static Node? Find(int id) => id switch
     {
         2101 => On<UI_PveMainMap>()?.closeButton.Node,
@@ -38,9 +44,9 @@ static class GuidePlaces
 
         2131 => Menu(static city => city.heroTeamButton.Node),
         2132 => On<UI_HeroInfo>()?.usePotionButton.Node,
-        2133 => On<UI_HeroExpProcessor>()?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
+        Tale => On<UI_HeroExpProcessor>()?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
         2134 => On<UI_HeroExpProcessor>()?.closeButton.Node,
-        2135 => On<UI_HeroInfo>()?.EquipContent.onekeyEquipButton.Node,
+        WearAll => On<UI_HeroInfo>()?.EquipContent.onekeyEquipButton.Node,
         _ => null,
     };
 
