@@ -5,6 +5,7 @@ using Client.Ui.Shop.Draw;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
 
@@ -30,11 +31,12 @@ public sealed class NewPlayerGuideTests : IDisposable
 
     static UI_NewPlayerGuide Overlay => TestGame.Windows.GetUIScript<UI_NewPlayerGuide>()!;
 
-    void EnterCity(int status, int level = 1)
+    void EnterCity(int status, int level = 1, params IEnumerable<int> won)
     {
         TestGame.LogIn("7");
         AClientApis.myAvatar!.Level = level;
         AClientApis.myAvatar!.SetParamValue(ParamNameDefs.NewCommerStatus, status, false);
+        AClientApis.myAvatar!.OnLevelUpdate(won.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = 3 }), GCLevelInfoUpdate.EOp.Update);
         GameMain.Instance.EnterScene();
         game.Until(() => !SceneManager.Instance.isChangeScene);
         game.Step(45);
@@ -138,6 +140,25 @@ public sealed class NewPlayerGuideTests : IDisposable
         DataManager.Instance.heroTeamData.AddHero(DrawKind.FirstGuest);
         EnterCity(status);
         Assert.Equal(isStranger, TestGame.Windows.GetUIScript<UI_LuckyDrawProcessors>() is { showType: UI_LuckyDrawProcessors.LuckDrawShowType.ShowNewHero });
+    }
+
+    [Fact]
+    public void Whoever_has_won_a_fight_is_only_shown_the_gate()
+    {
+        EnterCity(status: 1003, won: [100100]);
+        Assert.Equal((true, false, false), (Overlay.mPointTween.Active, Overlay.mask.Node.Active, Overlay.contentL.Node.Active));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_wears_gear_needs_no_lesson_in_it(bool isWorn)
+    {
+        var piece = GameCommon.GetHeroClassItems(InitValueDefs.FirstHero, 1)[0];
+        DataManager.Instance.bagData.normalItemList[piece] = new(piece) { size = 1 };
+        DataManager.Instance.heroTeamData.AddHero(new HeroInfoData(InitValueDefs.FirstHero, level: 10, classLevel: 1, star: 1, equipment: [isWorn ? piece : 0]));
+        EnterCity(status: 1503);
+        Assert.Equal(!isWorn, Guide.isGuideOpen);
     }
 
     [Fact]

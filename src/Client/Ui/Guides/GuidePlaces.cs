@@ -11,13 +11,22 @@ namespace Client.Ui.Guides;
 /// <summary>What the guide points at on screens that need not know of it, under the ids that the steps name.</summary>
 static class GuidePlaces
 {
+    /// <summary>On the map, the stage to play.</summary>
+    public const int NextStage = 2102;
+
     /// <summary>A boat that the player may choose.</summary>
     public const int Boat = 2114;
+
+    /// <summary>A tale that a hero may be given.</summary>
+    public const int Tale = 2133;
+
+    /// <summary>Puts on whatever a hero can wear.</summary>
+    public const int WearAll = 2135;
 
     public static Node? Find(int id) => id switch
     {
         2101 => On<UI_PveMainMap>()?.closeButton.Node,
-        2102 => On<UI_PveMainMap>()?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
+        NextStage => On<UI_PveMainMap>()?.world.mStageMapList.FirstOrDefault(static call => call.Node.ActiveInTree)?.Node,
         2103 => On<UI_PveMainMap>()?.stages.enterBattleButton.Node,
         2104 => On<UI_ForMationProcessors>() is { IsForAdventure: true } team ? team.battleButton.Node : null,
         2105 => On<UI_BattleWin>() is { } win ? (NewPlayerGuideManager.Instance.HasGoal || !win.nextshutButton.Node.Active ? win.buttonClose : win.nextshutButton).Node
@@ -35,9 +44,9 @@ static class GuidePlaces
 
         2131 => Menu(static city => city.heroTeamButton.Node),
         2132 => On<UI_HeroInfo>()?.usePotionButton.Node,
-        2133 => On<UI_HeroExpProcessor>()?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
+        Tale => On<UI_HeroExpProcessor>()?.Node.AllBelow<UI_HeroExpItem>(inactiveToo: false).FirstOrDefault()?.item.Node,
         2134 => On<UI_HeroExpProcessor>()?.closeButton.Node,
-        2135 => On<UI_HeroInfo>()?.EquipContent.onekeyEquipButton.Node,
+        WearAll => On<UI_HeroInfo>()?.EquipContent.onekeyEquipButton.Node,
         _ => null,
     };
 

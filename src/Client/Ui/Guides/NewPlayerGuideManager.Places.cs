@@ -95,7 +95,7 @@ public sealed partial class NewPlayerGuideManager
     /// <summary>The player has won what the present group leads to.</summary>
     internal bool HasGoal => tableData is { } step && GoalOf(step) is { } goal && Has(goal.SkipGuideEvent);
 
-    /// <summary>The player has what the group leads to: a won stage or a hero, and whoever is to join the team is in it.</summary>
+    /// <summary>The player has what the group leads to: a won stage, a hero or gear, and whoever is to join the team is in it.</summary>
     static bool IsOver(ZOR_Data_NewPlayerGuide step) => GoalOf(step) is { } goal && Has(goal.SkipGuideEvent) && !IsSomebodyMissing(step);
 
     /// <summary>The first step of the group, which names what that leads to unless it waits for something itself.</summary>
@@ -109,7 +109,13 @@ public sealed partial class NewPlayerGuideManager
     static bool IsSomebodyMissing(ZOR_Data_NewPlayerGuide step) =>
         NewcomerOf(step) is { } hero && FormationStore.Load(new(ForMationType.Pve)).FreePlaceFor(hero) >= 0;
 
-    static bool Has(int what) => !TABLE.IsInvalid(what) && (HasPlayed(what) || DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(what));
+    static bool Has(int what) => what switch
+    {
+        // Nothing is left to be done with them either.
+        GuidePlaces.Tale => DataManager.Instance.bagData.GetMaterialItemList(MaterialType.ExpBottle).Count == 0,
+        GuidePlaces.WearAll => Heroes.Keys.Any(WearsAny) || FreeSlot(InitValueDefs.FirstHero, isOldEnough: true) < 0,
+        _ => !TABLE.IsInvalid(what) && (HasPlayed(what) || Heroes.ContainsKey(what)),
+    };
 
     static bool HasPlayed(int stage) => AClientApis.myAvatar?.GetLevelInfo(stage) is not null;
 }

@@ -15,6 +15,9 @@ namespace Client.Ui.Guides;
 public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideManager>
 {
     const int FirstStep = 1000;
+
+    /// <summary>Leads through the gate, and has no more to say about it once the first stage is won.</summary>
+    const int FirstFight = 1100, FirstStage = 100100;
     const int End = -1;
 
     /// <summary>The last level whose chain the player has heard.</summary>
@@ -101,6 +104,8 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         {
             told.Clear();
             RecallLevels();
+            if (HasPlayed(FirstStage))
+                told.Add(FirstFight);
         }
 
         Listen();

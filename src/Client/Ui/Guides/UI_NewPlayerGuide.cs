@@ -4,6 +4,7 @@ using Client.Ui.Pve;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Scene;
+using Engine.Ui;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 
@@ -235,10 +236,10 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     static UI_BuildingItem? FindBuilding(int id) => DataManager.Instance.buildData.GetBuildingScript(id);
 
-    /// <summary>A tap on its middle would arrive there: nothing but the guide itself lies above.</summary>
+    /// <summary>A tap on its middle would do something: nothing but the guide itself lies above.</summary>
     bool Reaches(Node? target)
     {
-        if (!target.Exists() || !target.ActiveInTree || target.Rect is null)
+        if (!target.Exists() || !target.ActiveInTree || target.Rect is null || target.Get<Button>() is { Interactable: false })
             return false;
         touches.TakesHits = false;
         var touched = Stage.Pointer.Hits.At(MiddleOf(target));

@@ -39,8 +39,10 @@ public sealed partial class UI_HeroExpProcessor : UIBase
         Listen<CmdOnekeyLevelUp>(static _ => Cheer(true));
         static void Cheer(bool isGiven)
         {
-            if (isGiven)
-                SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
+            if (!isGiven)
+                return;
+            SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
+            NewPlayerGuideManager.Instance.Tell((PlayerGuideType)GuidePlaces.Tale);
         }
     }
 

@@ -290,6 +290,9 @@ public sealed partial class UI_PveMainMap : UIBase
         functionsDrawer.Close();
         linesDrawer.Close();
         stages.EnterPveStage(chapter, world.Map, round, preset);
+
+        // Whichever way led here, the stage on the map need not be tapped any more.
+        NewPlayerGuideManager.Instance.Tell((PlayerGuideType)GuidePlaces.NextStage);
     }
 
     void CloseStages()
