@@ -111,17 +111,19 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Theory]
-    [InlineData("<html>Please sign in to this network</html>")]
-    [InlineData("{}")]
-    [InlineData("""{"commonCinfig":{"VersionCode":"1.0.0"},"configs":[{"VersionCode":"0.9"}]}""")]
-    [InlineData("""{"commonCinfig":{"VersionCode":"1.1"},"configs":[{"VersionCode":"1.0.0"}]}""")]
-    public void Clients_that_may_not_play_are_told(string config)
+    [InlineData("<html>Please sign in to this network</html>", "does not answer")]
+    [InlineData("{}", "does not answer")]
+    [InlineData("""{"commonCinfig":{"VersionCode":"1.0.0"},"configs":[{"VersionCode":"0.9"}]}""", "not known")]
+    [InlineData("""{"commonCinfig":{"VersionCode":"1.1"},"configs":[{"VersionCode":"1.0.0"}]}""", "new version")]
+    [InlineData("""{"commonCinfig":{"VersionCode":"1.1"},"configs":[{"VersionCode":"1.1"}]}""", "new version")]
+    public void Clients_that_may_not_play_are_told_why(string config, string reason)
     {
         web["/config"] = config;
         using var game = NewGame();
+        GameMain.Instance.SystemLanguage = LanguageManager.English;
         game.Client.Start();
         AwaitQuestion(game);
-        Assert.NotEmpty(View.confirmationTontent.Text);
+        Assert.Contains(reason, View.confirmationTontent.Text);
     }
 
     [Fact]

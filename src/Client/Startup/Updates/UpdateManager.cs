@@ -173,9 +173,15 @@ public sealed class UpdateManager : Component
         }
 
         RuntimeCommon.DownLoadUrl = common.DownLoadUrl ?? "";
+        if (CompareVersions(RuntimeCommon.Version, common.VersionCode ?? "") < 0)
+        {
+            Ask("TEXT_UPGRADE", "BUTTON_UPGRADE", "BUTTON_UPGRADE", LoadDownNewVersion);
+            return;
+        }
+
         if (config.configs!.FirstOrDefault(entry => entry.VersionCode == RuntimeCommon.Version) is not { } own)
         {
-            Ask("TITLE_CHECKVERSION_ERROR", "BUTTON_UPGRADE", "BUTTON_UPGRADE", StartDownLoadConfig);
+            Ask("TITLE_CHECKVERSION_ERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_UPGRADE", StartDownLoadConfig);
             return;
         }
 
@@ -185,10 +191,7 @@ public sealed class UpdateManager : Component
         game.serverListUrl = own.ServerList ?? "";
         game.serverChannel = own.ServerChannel ?? "";
         game.testVersion = own.TestVersion == 1;
-        if (CompareVersions(RuntimeCommon.Version, common.VersionCode ?? "") < 0)
-            Ask("TEXT_UPGRADE", "BUTTON_UPGRADE", "BUTTON_UPGRADE", LoadDownNewVersion);
-        else
-            CheckLocalRes();
+        CheckLocalRes();
     }
 
     static void LoadDownNewVersion()
