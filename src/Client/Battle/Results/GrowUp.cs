@@ -11,8 +11,6 @@ namespace Client.Battle.Results;
 /// <summary>What would help the player in the next battle.</summary>
 static class GrowUp
 {
-    const int FirstStarOfHeroes = 6;
-
     static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
 
     /// <summary>A free place in the team, one piece of advice for each hero who fought, then those who wait to be called; the tower where there is nothing else.</summary>
@@ -42,10 +40,10 @@ static class GrowUp
     {
         if (AClientApis.myAvatar is not { } avatar || GameTables.Current.HeroBase.GetElement(fighter.contentID) is not { } row || !Owned.TryGetValue(row.Id, out var hero))
             return GrowUpType.None;
-        var isDressed = hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0);
+        var isDressed = IsDressed(hero);
         var isTooYoung = isDressed && hero.heroLevel < HeroGear.LevelOfNextRank(hero);
         return hero.heroLevel < avatar.Level ? GrowUpType.Upgrade
-            : CanRise(row, hero) ? GrowUpType.RisingStar
+            : HeroStars.HasDot(hero, row) ? GrowUpType.RisingStar
             : isDressed && !isTooYoung ? GrowUpType.Advanced
             : avatar.SkillPoint > 0 && hero.mSkillList.Any(skill => skill.Key > 0 && skill.Value < hero.heroLevel) ? GrowUpType.SkillUp
             : isTooYoung && hero.heroLevel < HeroGrowth.HighestLevel ? GrowUpType.Upgrade
@@ -66,29 +64,19 @@ static class GrowUp
             trained.Add(new(skill, level + learnt));
         }
 
-        var isDressed = hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0);
+        var isDressed = IsDressed(hero);
         return new (GrowUpType Type, HeroBuild Build)[]
         {
             (GrowUpType.SkillUp, build with { Skills = trained }),
-            (GrowUpType.RisingStar, CanRise(row, hero) ? build with { Star = build.Star + 1 } : build),
+            (GrowUpType.RisingStar, HeroStars.HasDot(hero, row) ? build with { Star = build.Star + 1 } : build),
             (GrowUpType.Advanced, isDressed && hero.heroLevel >= HeroGear.LevelOfNextRank(hero) ? build with { ClassLevel = build.ClassLevel + 1, Equipment = [] } : build),
             (GrowUpType.Upgrade, build with { Level = Math.Max(build.Level, avatar.Level) }),
         }.Select(way => (way.Type, hero.StrengthOf(way.Build) - hero.heroBattleValue)).Where(static way => way.Item2 > 0);
     }
 
-    static bool CanRise(ZOR_Data_HeroBase row, HeroInfoData hero)
-    {
-        if (hero.heroStar >= row.MaxStar || GameTables.Current.HeroStarUp.GetElement(hero.heroStar) is not { } step)
-            return false;
-        if (hero.heroStar < FirstStarOfHeroes)
-            return Holds(row, step.needHeroFragment);
-        return Helpers(row.HeroRelationships, step.needRelationHeroStar, step.needRelationHeroFragmentCount) >= step.needRelationHeroCount
-            && Helpers(GameTables.Current.HeroBase.Where(other => other.Type == row.Type).Select(static other => other.Id), step.needFactionHeroStar, step.needFactionHeroFragmentCount) >= step.needFactionHeroCount;
-    }
-
-    /// <summary>Owned heroes who have come far enough and have keepsakes to spare.</summary>
-    static int Helpers(IEnumerable<int> heroes, int star, int keepsakes) => heroes.Count(id =>
-        Owned.TryGetValue(id, out var hero) && hero.heroStar >= star && GameTables.Current.HeroBase.GetElement(id) is { } row && Holds(row, keepsakes));
+    /// <summary>Wears all gear for a next rank, which may still ask for a level.</summary>
+    static bool IsDressed(HeroInfoData hero) =>
+        hero.mheroEequipList.Count > 0 && hero.mheroEequipList.TrueForAll(static item => item > 0) && !HeroGear.IsLastRank(hero);
 
     static bool Holds(ZOR_Data_HeroBase row, int keepsakes) => DataManager.Instance.resourceData.GetResourceNum(row.HeroFragmentId) >= keepsakes;
 }

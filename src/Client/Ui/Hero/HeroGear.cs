@@ -27,7 +27,7 @@ public sealed partial class HeroGear : LayoutScript
     static IEnumerable<int> MissingOf(HeroInfoData hero, IReadOnlyList<int> pieces) =>
         Enumerable.Range(0, pieces.Count).Where(slot => hero.mheroEequipList.ElementAtOrDefault(slot) != pieces[slot]);
 
-    static bool IsLastRank(HeroInfoData hero) =>
+    public static bool IsLastRank(HeroInfoData hero) =>
         GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel + 1) is not { Count: > 0 } next || next.TrueForAll(static piece => piece is int.MaxValue or int.MinValue or 0);
 
     /// <summary>Below this level no piece helps a hero to the next rank.</summary>
