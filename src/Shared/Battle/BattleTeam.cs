@@ -8,6 +8,7 @@ public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<H
 {
     readonly Dictionary<int, int> comboSizes = [];
     readonly Dictionary<int, BEXScriptCharacter> comboCasters = [];
+    List<HeroSkillQueue> given = queueEnabled ? queue : [];
 
     public BATTLE_SIDE Side => side;
     public BEXScript_MpData Energy => energy;
@@ -15,14 +16,16 @@ public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<H
     /// <summary>The caster of the team skill, if the team has one.</summary>
     public BEXScriptTeamCharacter? Character { get; internal set; }
 
-    /// <summary>The order in which the player wants ultimates cast; used round and round.</summary>
-    public List<HeroSkillQueue> Queue { get; private set; } = queue;
-    public bool QueueEnabled { get; private set; } = queueEnabled;
+    /// <summary>The order in which the player wants ultimates cast, as far as the present units know them; used round and round.</summary>
+    public List<HeroSkillQueue> Queue { get; private set; } = [];
+
+    /// <summary>Without anything in that order everybody casts by themselves.</summary>
+    public bool QueueEnabled => Queue.Count > 0;
 
     /// <summary>Place of the next queue entry.</summary>
     public int SkillIndex { get; private set; }
 
-    public HeroSkillQueue? NextEntry => QueueEnabled && Queue.Count > 0 ? Queue[SkillIndex %= Queue.Count] : null;
+    public HeroSkillQueue? NextEntry => QueueEnabled ? Queue[SkillIndex %= Queue.Count] : null;
 
     /// <summary>The skills of the open combo, the opener first.</summary>
     public List<int> Combo { get; } = [];
@@ -50,24 +53,25 @@ public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<H
 
     public void Advance(int entries = 1) => SkillIndex = Queue.Count == 0 ? 0 : (SkillIndex + entries) % Queue.Count;
 
-    public void SetQueue(List<HeroSkillQueue> entries, bool enabled) => (Queue, QueueEnabled) = (entries, enabled);
+    public void SetQueue(List<HeroSkillQueue> entries, bool enabled) => given = enabled ? entries : [];
 
-    /// <summary>Notes how many entries each combo has and who casts them.</summary>
+    /// <summary>Leaves out what nobody can cast, and notes how many entries each combo has and who casts them.</summary>
     public void BuildCombos(List<BEXScriptCharacter> units)
     {
         comboSizes.Clear();
         comboCasters.Clear();
-        if (!QueueEnabled)
-            return;
-
+        Queue = given.FindAll(entry => entry.type == (int)CharacterType.TeamCharacter ? Character is not null : HolderOf(entry) is not null);
         foreach (var entry in Queue)
         {
             if (entry.bCombo <= 0)
                 continue;
             comboSizes[entry.bCombo] = SizeOf(entry.bCombo) + 1;
-            if (units.Find(unit => unit.mData.rootOriginSide == side && unit.mData.tableID == entry.heroID) is { } caster)
+            if (HolderOf(entry) is { } caster)
                 comboCasters.TryAdd(entry.skillID, caster);
         }
+
+        BEXScriptCharacter? HolderOf(HeroSkillQueue entry) => units.Find(unit => unit.mData.rootOriginSide == side && unit.mData.tableID == entry.heroID
+            && (unit.mData.mSuperSkill?.tableID == entry.skillID || unit.mData.mAwakenSkill?.tableID == entry.skillID));
     }
 
     public int SizeOf(int combo) => comboSizes.GetValueOrDefault(combo);

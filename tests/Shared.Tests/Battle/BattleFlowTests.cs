@@ -69,6 +69,19 @@ public class BattleFlowTests
         Assert.Equal(attack, arena[0].mData.GetAttr(HeroAttr.PhyAtk));
     }
 
+    [Theory]
+    [InlineData]
+    [InlineData(2)] // a skill that the hero has left at home
+    [InlineData(2, 1)]
+    public void An_order_that_nobody_can_follow_holds_nobody_back(params int[] order)
+    {
+        var arena = new Arena { Skills = [new() { Id = 1, Type = 4, AnimationTime = 1 }, new() { Id = 2, Type = 4, AnimationTime = 1 }] }
+            .Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.B, 0).Start(request =>
+                (request.enableTeamASkillQueue, request.teamAHeroSkillQueues) = (true, [.. order.Select(skill => new HeroSkillQueue { heroID = 1, skillID = skill, type = 1 })]));
+        arena.Maker.isAutoSkill = true;
+        Assert.Contains(arena.Steps(0.1f).Maker.currentList, record => record is BEXScript_ActionSuperSkill { mCode.i: 1 });
+    }
+
     [Fact]
     public void A_combo_costs_less_for_each_member_and_the_clock_waits_for_it()
     {

@@ -49,7 +49,6 @@ public sealed record FirstTraining : TrainingRequest
         if (GameTables.Current.PVEStage.GetElement(Stage) is not { OneStoryHero.Length: > 0 } row)
             return null;
         var request = Request(0);
-        request.enableTeamBSkillQueue = true;
         var plan = Plan(() =>
         {
             var units = new BattleUnits(GameTables.Current);
