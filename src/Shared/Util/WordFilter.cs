@@ -35,22 +35,24 @@ public static class WordFilter
         return found;
     }
 
-    /// <summary>Takes each letter where it first occurs; if that is too far off, the word counts as absent.</summary>
+    /// <summary>Where the word first occurs, with its letters no further apart than that.</summary>
     static (int First, int End)? Find(string word, string text, int start, int maxGap)
     {
-        var first = -1;
-        var end = start;
-        foreach (var letter in word)
+        for (var first = start; (first = Next(word[0], first, text.Length)) >= 0; first++)
         {
-            var gap = text.AsSpan(end).IndexOfAny(char.ToLowerInvariant(letter), char.ToUpperInvariant(letter));
-            if (gap < 0 || (first >= 0 && gap > maxGap))
-                return null;
-
-            if (first < 0)
-                first = end + gap;
-            end += gap + 1;
+            var last = first;
+            for (var i = 1; i < word.Length && last >= 0; i++)
+                last = Next(word[i], last + 1, last + 2 + maxGap);
+            if (last >= 0)
+                return (first, last + 1);
         }
 
-        return (first, end);
+        return null;
+
+        int Next(char letter, int from, int to)
+        {
+            var place = text.AsSpan(from..Math.Min(to, text.Length)).IndexOfAny(char.ToLowerInvariant(letter), char.ToUpperInvariant(letter));
+            return place < 0 ? place : from + place;
+        }
     }
 }

@@ -10,8 +10,7 @@ public sealed class WordFilterTests
     [InlineData("b.a.d", 0, "b.a.d")]
     [InlineData("xbadx", 0, "x***x")]
     [InlineData("坏a蛋 坏蛋", 1, "*** **")]
-    // The first letter after the gap is too far off, so the word counts as absent
-    [InlineData("b---ad bad", 1, "b---ad bad")]
+    [InlineData("but b--ad is too bad", 1, "but b--ad is too ***")]
     public void MasksBannedWords(string text, int gap, string masked)
     {
         Assert.Equal(text != masked, WordFilter.filter(text, out var result, gap, false, false, "*", ["***", "bad", "坏蛋"]));
