@@ -151,9 +151,12 @@ public sealed partial class UI_ExploreGridLogPlayerItem : LayoutScript
     {
         if (log is not { attacker: { } attacker, target: { } target })
             return;
-        var (own, other) = target.avatarID == AClientApis.myAvatar!.AvatarID ? (target, attacker) : (attacker, target);
-        var fallen = own.heroes.Count(static hero => hero.lastHp < 1);
-        var count = fallen == own.heroes.Count ? 0 : fallen switch { 0 => 3, 1 or 2 => 2, _ => 1 };
+        var wasAttacked = target.avatarID == AClientApis.myAvatar!.AvatarID;
+        var (own, other) = wasAttacked ? (target, attacker) : (attacker, target);
+
+        // Whoever is still there when time is up has kept the place.
+        var isWon = target.heroes.TrueForAll(static hero => hero.lastHp < 1) != wasAttacked;
+        var count = isWon ? UI_PvpBattleLogItem.Stars(own.heroes.Count(static hero => hero.lastHp < 1)) : 0;
         for (var i = 0; i < stars.Length; i++)
             stars[i].Node.Active = i < count;
         victoryImage.Node.Active = count > 0;

@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Battle.Results;
 using Client.Modules.Pvp;
 using Engine.Ui.Layouts;
+using Shared.Battle;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Pvp;
@@ -20,9 +21,11 @@ public sealed partial class UI_PvpBattleLogItem : LayoutScript
         if (log is not { attacker: { } attacker, target: { } target })
             return;
         var wasAttacked = target.avatarID == Me;
-        var (other, own) = wasAttacked ? (attacker, target) : (target, attacker);
+        var other = wasAttacked ? attacker : target;
         var (otherFallen, ownFallen) = wasAttacked ? (log.attackerDeadHeroes, log.targetDeadHeroes) : (log.targetDeadHeroes, log.attackerDeadHeroes);
-        var isWon = ownFallen.Count < own.lDefenceHeroes.Count;
+
+        // When time was up, or a summoned creature was the last to stand, the fallen do not tell.
+        var isWon = log.result?.winSide == (int)BATTLE_SIDE.A != wasAttacked;
         Show(Rival.Of(other), PvpBattleType.OneBattle, isWon ? Stars(ownFallen.Count) : 0);
         resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, other.lDefenceHeroes, otherFallen));
         winRateText.Text = wasAttacked ? TeamCards.WinRate(log.myLose, log.myWin) : TeamCards.WinRate(log.myWin, log.myLose);
@@ -69,7 +72,7 @@ public sealed partial class UI_PvpTopVideosItem : LayoutScript
     {
         if (log is not { attacker: { } attacker, target: { } target })
             return;
-        var hasAttackerWon = log.result?.winSide == (int)Shared.Battle.BATTLE_SIDE.A;
+        var hasAttackerWon = log.result?.winSide == (int)BATTLE_SIDE.A;
         var (winner, fallen) = hasAttackerWon ? (attacker, log.attackerDeadHeroes) : (target, log.targetDeadHeroes);
         var won = fallen.Count >= winner.lDefenceHeroes.Count ? 0 : UI_PvpBattleLogItem.Stars(fallen.Count);
         foreach (var (place, star) in stars.Index())

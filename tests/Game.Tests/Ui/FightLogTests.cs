@@ -1,0 +1,46 @@
+using Client.Api;
+using Client.Ui.Expedition;
+using Client.Ui.Pvp;
+using Game.Tests.Api;
+using Shared.Battle;
+using Shared.Net.Packets;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class FightLogTests
+{
+    // When time is up, some of both sides still stand.
+    [Theory]
+    [InlineData(BATTLE_SIDE.A, false, true)]
+    [InlineData(BATTLE_SIDE.B, false, false)]
+    [InlineData(BATTLE_SIDE.NONE, false, false)]
+    [InlineData(BATTLE_SIDE.NONE, true, true)]
+    public async Task Only_one_side_has_won(BATTLE_SIDE winner, bool wasAttacked, bool isWon)
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Fighter");
+        var (me, other) = (AClientApis.myAvatar!.AvatarID, "other");
+        var (attacker, target) = wasAttacked ? (other, me) : (me, other);
+        List<int> FallenOf(BATTLE_SIDE side) => winner == BATTLE_SIDE.NONE || winner == side ? [] : [10101];
+
+        var fight = screen.Windows.Open<UI_PvpMain>()!.playerLogItem.New();
+        fight.SetData(new PktAreneLog
+        {
+            attacker = new() { avatarID = attacker, lDefenceHeroes = [new() { contentID = 10101 }] }, attackerDeadHeroes = FallenOf(BATTLE_SIDE.A),
+            target = new() { avatarID = target, lDefenceHeroes = [new() { contentID = 10101 }] }, targetDeadHeroes = FallenOf(BATTLE_SIDE.B),
+            result = new() { winSide = (int)winner },
+        });
+        Assert.Equal((isWon, !isWon), (fight.victoryImage.Node.Active, fight.defeatImage.Node.Active));
+
+        var contest = screen.Windows.Open<UI_ExoloreGridChallengeMode>()!.playerLogItem.New();
+        contest.SetData(new()
+        {
+            attacker = new() { avatarID = attacker, heroes = [new() { contentID = 10101, lastHp = 1 - FallenOf(BATTLE_SIDE.A).Count }] },
+            target = new() { avatarID = target, heroes = [new() { contentID = 10101, lastHp = 1 - FallenOf(BATTLE_SIDE.B).Count }] },
+        });
+        Assert.Equal((isWon, !isWon), (contest.victoryImage.Node.Active, contest.defeatImage.Node.Active));
+    }
+}
