@@ -32,6 +32,6 @@ public readonly record struct Harvest(int Count, int Most)
         var share = cell.type == Contested ? ShareOf(cell.rank) : 1;
         return new(
             ACommonUtils.ExploreCanGatherResourceCount(place.minerMaxCount, cell.startTime, place.resourceMaxCount1, heroes, share),
-            (int)(share * Math.Max((int)((float)place.resourceMaxCount1 / place.minerMaxCount * heroes), 1)));
+            ACommonUtils.Gathered(FullAfterSeconds + 1, place.minerMaxCount, place.resourceMaxCount1, heroes, share));
     }
 }
