@@ -155,8 +155,9 @@ public sealed partial class UI_FriendsProcessors : UIBase
     {
         if (Vip is not { } vip)
             return;
+        var friends = (Avatar.lFriends ?? []).Select(static player => player.avatarID).ToHashSet();
         var asked = lRequestInfo.Select(static player => player.avatarID).ToHashSet();
-        foreach (var player in lPendingFriends.Take(Math.Max(vip.friendCount - (Avatar.lFriends?.Count ?? 0), 0)).Where(player => !asked.Contains(player.avatarID)))
+        foreach (var player in lPendingFriends.Where(player => !friends.Contains(player.avatarID)).Take(Math.Max(vip.friendCount - friends.Count, 0)).Where(player => !asked.Contains(player.avatarID)))
             AClientApis.OnAddFriendByAvatarID(player.avatarID);
     }
 
