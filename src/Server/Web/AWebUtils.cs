@@ -130,5 +130,10 @@ public static partial class AWebUtils
         {
             return ("", error);
         }
+        catch (TaskCanceledException error)
+        {
+            // The service took the request and said nothing.
+            return ("", new(error.Message, error));
+        }
     }
 }
