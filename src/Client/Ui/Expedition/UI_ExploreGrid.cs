@@ -104,11 +104,9 @@ public sealed partial class UI_ExploreGrid : UIBase
         maxPage = Enumerable.Range(1, LastPage).TakeWhile(Avatar.ExploreCanEnterPage).Last();
         hasMist = tables.Any(cell => cell.y == maxPage && Avatar.CanExplore(cell));
         (curPage, openGridId) = (maxPage, -1);
-        if (tables.GetElement(LastSelectGrid) is not { } last || last.y > maxPage)
-            return;
-        if (tables.GetElement(LastBattleGrid) is { } won && won.y < maxPage && Avatar.ExploreCanEnterPage(won.y + 1))
-            LastSelectGrid = -1;
-        else
+        if (tables.GetElement(LastBattleGrid) is { } won && won.y < maxPage)
+            LastSelectGrid = LastBattleGrid = -1;
+        else if (tables.GetElement(LastSelectGrid) is { } last && last.y <= maxPage)
             (curPage, openGridId) = (last.y, last.ID);
     }
 

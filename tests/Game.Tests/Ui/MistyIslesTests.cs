@@ -1,0 +1,42 @@
+using Client.Api;
+using Client.Ui.Expedition;
+using Game.Tests.Api;
+using Shared.Tables;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class MistyIslesTests
+{
+    [Fact]
+    public async Task A_new_page_is_shown_once_and_then_the_place_that_the_player_looked_at_last()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Explorer");
+        var pages = GameTables.Current.ExploreData.ToLookup(static cell => cell.y);
+        client.Server.Do(() => client.Server.World.Change(client.Server.World.Online.First(), player =>
+        {
+            foreach (var cell in pages[1])
+                player.Explored.Put(new() { dataID = cell.ID, isThrough = 1 });
+        }));
+        client.Expect(UEvents.ExploreUpdateInformEvent, _ => AClientApis.myAvatar!.ExploreCanEnterPage(2));
+        UI_ExploreGrid.LastSelectGrid = UI_ExploreGrid.LastBattleGrid = pages[1].Last().ID;
+
+        Open();
+        Assert.Contains(pages[2], static cell => cell.ID == UI_ExploreGrid.LastSelectGrid);
+        var chosen = UI_ExploreGrid.LastSelectGrid = pages[2].Last().ID;
+        Open();
+        Assert.Equal(chosen, UI_ExploreGrid.LastSelectGrid);
+
+        void Open()
+        {
+            screen.Windows.Open<UI_ExploreGrid>();
+            screen.Step(3);
+            screen.Windows.CloseUI(UITYPE.UI_ExploreGrid);
+            screen.Step(30);
+        }
+    }
+}
