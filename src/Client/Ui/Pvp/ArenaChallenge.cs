@@ -12,14 +12,16 @@ static class ArenaChallenge
     const float Pause = 3;
     const int WaitSeconds = 10;
 
-    /// <summary>Lets the next challenge out. While there is one, nothing begins twice.</summary>
-    public static int? buttonSpaceTimeIndex { get; private set; }
+    static double heldUntil;
+
+    /// <summary>A challenge has just gone out. Meanwhile nothing begins twice.</summary>
+    public static bool IsHeld => Timers.Timer.RealTime < heldUntil;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
     public static void Start(Rival rival, PvpBattleType mode)
     {
-        if (buttonSpaceTimeIndex is not null)
+        if (IsHeld)
             return;
         if (mode == PvpBattleType.ThreeBattle)
             StartThree(rival);
@@ -74,7 +76,7 @@ static class ArenaChallenge
     {
         PvpProcessors.Remember();
         PvpProcessors.ChallengeRank = rival.Rank;
-        buttonSpaceTimeIndex = Timers.Timer.CallOne(static () => buttonSpaceTimeIndex = null, Pause);
+        heldUntil = Timers.Timer.RealTime + Pause;
     }
 
     static void OfferMore(int left, Action buy)

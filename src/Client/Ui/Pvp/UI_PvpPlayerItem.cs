@@ -98,7 +98,7 @@ public sealed partial class UI_PvpPlayerItem : LayoutScript
 
     void SetTeamForMation()
     {
-        if (isMyInfo && ArenaChallenge.buttonSpaceTimeIndex is null)
+        if (isMyInfo && !ArenaChallenge.IsHeld)
             ArenaChallenge.SetTeam(pvpbattleType);
     }
 }
