@@ -59,8 +59,9 @@ static class StageCommands
     /// <summary>How often skills of two to five heroes came together in a battle.</summary>
     static void CountCombos(Player player, CGSyncComboCountRequest request)
     {
+        // The names of parameters are made of this number, so no other may get through.
         foreach (var (combo, count) in request.combos.Zip(request.combosCounts))
-            if (player.Avatar.IsParamRegisterred($"{ParamNameDefs.ComboCountPre}{combo}"))
+            if (combo is >= AAvatarCommon.SmallestCombo and <= AAvatarCommon.LargestCombo)
                 player.Avatar.OnAddComboCount(combo, Math.Clamp(count, 0, MostCombos));
     }
 

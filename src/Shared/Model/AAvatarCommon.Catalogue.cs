@@ -6,6 +6,9 @@ namespace Shared.Model;
 // The parameters whose names are built from numbers or tables.
 public partial class AAvatarCommon
 {
+    /// <summary>How many heroes' skills come together in a combo.</summary>
+    public const int SmallestCombo = 2, LargestCombo = 5;
+
     const int HeroQueueCount = InitValueDefs.HeroSlotType;
 
     public static string GetHeroSlotName(int queueType, int slot) => $"{ParamNameDefs.HeroSlot}{queueType}_{slot}";
@@ -84,7 +87,7 @@ public partial class AAvatarCommon
 
     void RegistComboCounts()
     {
-        for (var combo = 2; combo <= 5; combo++)
+        for (var combo = SmallestCombo; combo <= LargestCombo; combo++)
             Regist($"{ParamNameDefs.ComboCountPre}{combo}", EParamType.ParamType_Int);
     }
 

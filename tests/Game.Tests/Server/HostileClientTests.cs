@@ -76,6 +76,8 @@ public sealed class HostileClientTests : IDisposable
         {
             heroContentID = game.Player.Heroes.Keys.First(), EquipSlot = Meaning("wp_0", slot => $"wp_{slot}"), lContentIDs = [100011], lContentNums = [1],
         });
+        game.Session.Ask(new CGSyncComboCountRequest { combos = [Meaning(ParamNameDefs.Money, static combo => $"{ParamNameDefs.ComboCountPre}{combo}"), 2], combosCounts = [1000, 3] });
+        Assert.Equal(3, game.Avatar.OnGetComboCount(2));
         Assert.Equal((diamonds, 0, stones), (game.Avatar.Money, game.Avatar.VipLevel, game.Count(100011)));
 
         static int Meaning(string value, Func<int, string> name) => Enumerable.Range(100, 10_000_000).First(number => CRC.CRC16(name(number)) == CRC.CRC16(value));
