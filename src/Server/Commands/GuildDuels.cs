@@ -13,8 +13,8 @@ static class GuildDuels
 {
     const int Stake = 15, DuelsKept = 10, Coins = 20;
 
-    /// <param name="Rival">Whom the fights were prepared against.</param>
-    sealed record Outcome(string Rival, List<LiveBout> Bouts, List<GCPVPBattleResult> Results);
+    /// <param name="Guild">Whose fighters they were.</param>
+    sealed record Outcome(string Guild, List<LiveBout> Bouts, List<GCPVPBattleResult> Results);
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -32,13 +32,15 @@ static class GuildDuels
                 {
                     battleReq = Fights.Prepare(pair.First, pair.Second, pair.First.LineUp(InitValueDefs.GuildMateHeroQueueType), scene), seed = world.Random.NextInt64(),
                 })];
-                var tables = world.Rules.Tables;
-                return () => new(rival!.Id, bouts, Fight(tables, bouts));
+                var (tables, home) = (world.Rules.Tables, guild!.Id);
+                return () => new(home, bouts, Fight(tables, bouts));
             },
             (player, request, answer, outcome) =>
             {
-                // Meanwhile the guilds may have changed.
+                // Meanwhile the guilds may have changed, or the player leads another.
                 answer.eResult = Check(world, player, request, out var guild, out var rival);
+                if (answer.eResult == EResult.Success && guild!.Id != outcome.Guild)
+                    answer.eResult = EResult.NotSetQueue;
                 if (answer.eResult == EResult.Success)
                     End(world, guild!, rival!, outcome, answer);
             });

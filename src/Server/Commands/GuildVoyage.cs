@@ -12,8 +12,9 @@ static class GuildVoyage
 {
     const int EntriesADay = InitValueDefs.DailyGuildEnterLevelMaxCount, ResetPrice = InitValueDefs.ResetGuildEnterCost;
 
+    /// <param name="Guild">For whom the player has fought.</param>
     /// <param name="Stage">Where the fight took place.</param>
-    sealed record Fight(int Stage, GCPVPBattleResult Result);
+    sealed record Fight(string Guild, int Stage, GCPVPBattleResult Result);
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -35,13 +36,13 @@ static class GuildVoyage
                     teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).FindAll(entry => heroes.Exists(hero => hero.Id == entry.heroID)),
                     enableTeamASkillQueue = request.bEnableHeroesSkillsQueue,
                 };
-                var (tables, seed, stage) = (world.Rules.Tables, world.Random.NextInt64(), row.ID);
-                return () => new(stage, Fights.Run(tables, battle, seed));
+                var (tables, seed, home, stage) = (world.Rules.Tables, world.Random.NextInt64(), guild.Id, row.ID);
+                return () => new(home, stage, Fights.Run(tables, battle, seed));
             },
             (player, _, answer, fight) =>
             {
-                // Meanwhile others may have won the stage.
-                if (world.Guilds.Of(player) is not { } guild || Stage(world, guild) is not { } row || row.ID != fight.Stage || !player.Limit(ParamNameDefs.DailyGuildEnterLevelCount, EntriesADay))
+                // Meanwhile others may have won the stage, or the player has changed guilds.
+                if (world.Guilds.Of(player) is not { } guild || guild.Id != fight.Guild || Stage(world, guild) is not { } row || row.ID != fight.Stage || !player.Limit(ParamNameDefs.DailyGuildEnterLevelCount, EntriesADay))
                     return;
                 answer.eResult = GCEnterGuildLevelResult.EResult.Success;
                 answer.results = [fight.Result];

@@ -137,6 +137,29 @@ public sealed class GuildTests : IDisposable
         Assert.Single(game.Player.Mails.All, static mail => mail.subject == "Mail_GuildWeek_Subject");
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Fights_count_for_the_guild_that_they_were_fought_for(bool isDuel)
+    {
+        var jobs = new Queue<Func<Action>>();
+        Found("Night Owls");
+        var (home, rival) = (game.Avatar.CurGuildID, Ask<GCGuildBattleListResult>(game.Session, new CGGuildBattleListRequest()).lGuilds.First(guild => guild.guildID != game.Avatar.CurGuildID).guildID);
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = home });
+        Decide(game.Session, other);
+        game.World.Workers = jobs.Enqueue;
+        game.Session.Ask(isDuel ? new CGGuildChallengeRequest { guildID = rival, sceneID = 1 } : new CGEnterGuildLevelRequest { heroes = [.. game.Player.Heroes.Keys] });
+
+        // Whoever was thrown out leads another guild at once.
+        Assert.True(Appoint(game.Session, other, Leader));
+        Assert.True(Ask<GCKickGuildMateResult>(other, new CGKickGuildMateRequest { targetAvatarID = game.Player.Id }).bSuccess);
+        Found("Early Birds");
+        game.Session.Sent.Clear();
+        jobs.Dequeue()()();
+        Assert.True(isDuel ? game.Session.Last<GCGuildChallengeResult>() is { eResult: GCGuildChallengeResult.EResult.NotSetQueue, lResults.Count: 0 }
+            : game.Session.Last<GCEnterGuildLevelResult>() is { eResult: GCEnterGuildLevelResult.EResult.NotEnoughCount, results.Count: 0 });
+    }
+
     [Fact]
     public void No_crowd_keeps_others_from_the_door()
     {
