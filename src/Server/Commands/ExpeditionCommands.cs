@@ -207,7 +207,7 @@ static class ExpeditionCommands
                 return info;
             })],
             teamBHeroList = opponent.lHeroes.FindAll(hero => hero.lastHp != 0),
-            teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.HeroesSkillsQueue).FindAll(entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Id == entry.heroID)),
+            teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.HeroesSkillsQueue, entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Id == entry.heroID)),
             enableTeamASkillQueue = request.IsHeroesSkillsQueueEnabled,
             superSkillA = captainSkill,
             superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,

@@ -33,7 +33,7 @@ static class GuildVoyage
                     avatarIDA = player.Id, levelA = player.Avatar.Level, levelB = player.Avatar.Level,
                     teamAHeroList = [.. heroes.Select(hero => player.DescribeForBattle(player.Heroes[hero.Id], hero.Slot))],
                     teamBHeroList = Enemies(world, guild, row).FindAll(static enemy => enemy.lastHp > 0),
-                    teamAHeroSkillQueues = AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue).FindAll(entry => heroes.Exists(hero => hero.Id == entry.heroID)),
+                    teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.heroesSkillsQueue, entry => heroes.Exists(hero => hero.Id == entry.heroID)),
                     enableTeamASkillQueue = request.bEnableHeroesSkillsQueue,
                 };
                 var (tables, seed, home, stage) = (world.Rules.Tables, world.Random.NextInt64(), guild.Id, row.ID);

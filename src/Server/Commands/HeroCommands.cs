@@ -29,6 +29,10 @@ static class HeroCommands
     public static List<(int Slot, int Id)> Team(IEnumerable<int> heroes, Func<int, bool> isAllowed) =>
         [.. heroes.Take(ParamNameDefs.HeroSlotCount).Index().Where(place => isAllowed(place.Item)).DistinctBy(static place => place.Item).Take(InitValueDefs.TeamHeroCount)];
 
+    /// <summary>The order of ultimates that a client has sent. Fights look at it in every step, so it is no longer than players can make it.</summary>
+    public static List<HeroSkillQueue> SkillQueue(Player player, string text, Func<HeroSkillQueue, bool> isAllowed) =>
+        [.. AAvatarCommon.StringToSkillQueue(text).Where(isAllowed).Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value))];
+
     static void SetHeroQueue(Player player, CGSetHeroQueueRequest request, GCSetHeroQueueResult answer)
     {
         var avatar = player.Avatar;
@@ -55,9 +59,7 @@ static class HeroCommands
         var captainSkill = player.Knows(request.superSkillID) ? request.superSkillID : 0;
         avatar.SetSuperSkillID(request.queueType, captainSkill);
         avatar.SetHeroesSkillsQueue(request.queueType, AAvatarCommon.HeroSkillQueueToString(
-            AAvatarCommon.StringToSkillQueue(request.heroesSkillsQueue)
-                .Where(entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : taken.Contains(entry.heroID))
-                .Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value))));
+            SkillQueue(player, request.heroesSkillsQueue, entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : taken.Contains(entry.heroID))));
     }
 
     static void CommonRefreshCount(GameWorld world, Player player, CGCommonRefreshCountRequest request, GCCommonRefreshCountResult answer)

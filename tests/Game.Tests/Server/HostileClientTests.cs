@@ -108,6 +108,22 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void No_order_of_ultimates_is_longer_than_players_can_make_it()
+    {
+        using var game = new TestWorld();
+        Neighbours.Settle(game.World);
+        game.World.Change(game.Session, static player =>
+        {
+            player.Heroes.Values.First().Level = Openings.ExpeditionHeroLevel;
+            player.Voyages.Put(new() { seed = 3, level = 1 });
+            player.Avatar.YuanzhengCurPoint = 1;
+        });
+        var hero = game.Player.Heroes.Keys.First();
+        game.Session.Ask(new CGEnterYuanZhengLevelRequest { lHeroes = [hero], HeroesSkillsQueue = string.Join(',', Enumerable.Repeat($"{hero}:100030:1", 3000)) });
+        Assert.InRange(game.Avatar.GetHeroesSkillsQueue(InitValueDefs.YuanZhengHeroQueueType).Count, 1, 20);
+    }
+
+    [Fact]
     public void Coming_back_again_and_again_keeps_the_workers_for_nobody()
     {
         using var game = new TestWorld();
