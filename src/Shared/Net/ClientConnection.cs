@@ -31,12 +31,14 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     const int ChunksAhead = 64;
     const int MostFaults = 5;
 
+    static readonly byte[] PolicyRequest = [.. "<policy-file-request/>"u8], WebRequest = [.. "POST "u8];
+
     readonly record struct SocketData(byte[] m_vData, int m_iLength);
 
     readonly Socket m_TcpClient;
     readonly NetEngine _engine;
     readonly FrameParser _frames;
-    readonly PolicyRequestCheck _policyRequest = new();
+    readonly OpeningWords _policyRequest = new(PolicyRequest), _webRequest = new(WebRequest);
     readonly ConcurrentQueue<SocketData> m_vSocketData = new();
     readonly ConcurrentQueue<Packet> m_vPacketsToProcess = new();
     readonly Lock _sendLock = new();
@@ -245,6 +247,14 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         {
             if (isComplete && _engine.PolicyDocument is { } document)
                 SendByteData(document);
+            return;
+        }
+
+        // Any web page can have the player's browser send frames here, but not without these words in front.
+        if (_webRequest.Takes(chunk, out var isWebPage))
+        {
+            if (isWebPage)
+                throw new InvalidDataException("A web page takes this for its own server.");
             return;
         }
 

@@ -356,6 +356,27 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public async Task No_web_page_gives_orders_through_the_players_browser()
+    {
+        using var server = new ServerProcess(folder, TestGame.Package);
+        var orders = new List<byte>();
+        foreach (var order in new PacketBase[] { new CLLoginRequest { username = "page", deviceID = "page" }, new CGCreateAvatarRequest { nickName = "Pageboy", contentID = 1 } })
+        {
+            var stream = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+            stream.WritePacket(order);
+            orders.AddRange(Frame.Create(stream));
+        }
+
+        // They come in later pieces as well.
+        using var browser = new HttpClient();
+        await Assert.ThrowsAnyAsync<HttpRequestException>(() => browser.PostAsync(
+            $"http://127.0.0.1:{server.Port}", new ByteArrayContent([.. new byte[20_000], .. orders]), TestContext.Current.CancellationToken));
+        using var player = new LightClient();
+        await player.Connect(server.Port);
+        Assert.Equal((int)GCCreateAvatarResult.EResult.CreateSucc, (await player.Ask(new CGNameCheckRequest { nickname = "Pageboy" })).iResult);
+    }
+
+    [Fact]
     public void Changing_to_another_avatar_leaves_the_first()
     {
         using var game = new TestWorld();
