@@ -73,6 +73,9 @@ public sealed class GuildTests : IDisposable
         Assert.False(Change(game.Session, ("gml", "1"), ("gsid", "999")));
         Assert.False(Change(other, ("ga", "Mine now")));
 
+        // Every text is looked through for bad words, so nobody sends thousands of them.
+        Assert.False(Change(game.Session, [.. Enumerable.Repeat(("ga", "Once more"), 1000)]));
+
         // Others see what is new at once, and so does the next server.
         game.World.Change(game.Session, static player => player.SetLevel(31));
         var listed = Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo.Single(listed => listed.guildID == guild.guildID);
