@@ -56,10 +56,14 @@ static class TowerCommands
         answer.id = player.Battles[(int)BattleMode.Tower]?.id ?? 0;
         player.End(BattleMode.Tower, answer.id, request.star >= ThreeStars, battle =>
         {
+            player.Grant(battle.rewards);
+
+            // The tower of last month has been taken down.
+            if (battle.id != avatar.TowerFloor + 1)
+                return;
             avatar.TowerFloor = battle.id;
             avatar.TowerCostTime += Math.Clamp(request.costTime, 1, LongestBattle);
             avatar.TowerMaxCombo = Math.Max(avatar.TowerMaxCombo, request.maxComboDamage);
-            player.Grant(battle.rewards);
         });
     }
 

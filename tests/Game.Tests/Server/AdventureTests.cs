@@ -219,6 +219,12 @@ public sealed class AdventureTests : IDisposable
             Assert.Equal(1, Ask(new CGEndTowersRequest { star = ThreeStars, costTime = 50 }).id);
         Assert.Equal((1, 50), (game.Avatar.TowerFloor, game.Avatar.TowerCostTime));
         Assert.Equal(gold + game.Tables.Tower.GetElement(1)!.rewards.Single(item => item.field1 == InitValueDefs.ID_GOLD).field2, game.Avatar.Gold);
+
+        // Each month has a tower of its own.
+        Ask(new CGEnterTowerRequest());
+        game.GoTo(new(2026, 9, 1, 12, 0, 0));
+        Assert.Equal(2, Ask(new CGEndTowersRequest { star = ThreeStars, costTime = 50 }).id);
+        Assert.Equal((0, 0), (game.Avatar.TowerFloor, game.Avatar.TowerCostTime));
     }
 
     [Fact]
