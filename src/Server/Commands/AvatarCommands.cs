@@ -43,7 +43,7 @@ static class AvatarCommands
         on.On<CGChangeLanguageRequest>(ChangeLanguage);
         on.On<CGChangeNameRequest, GCChangeNameResult>((player, request, answer) => Rename(world, player, request, answer));
         on.On<CGChangeHeadImageRequest>((player, request) => ChangeHeadImage(world, player, request));
-        on.On<CGChangeHeadImageBorderRequest, GCChangeHeadImageBorderResult>((player, request, _) => ChangeHeadImageBorder(world, player, request));
+        on.On<CGChangeHeadImageBorderRequest, GCChangeHeadImageBorderResult>((player, request, _) => ChangeHeadImageBorder(player, request));
         on.On<CGNewCommerStatusRequest, GCNewCommerStatusResult>((player, request, _) =>
             player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, request.istatus, false));
         on.On<CGStarApplicationRequest>(StarApplication);
@@ -64,9 +64,9 @@ static class AvatarCommands
             player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
     }
 
-    static void ChangeHeadImageBorder(GameWorld world, Player player, CGChangeHeadImageBorderRequest request)
+    static void ChangeHeadImageBorder(Player player, CGChangeHeadImageBorderRequest request)
     {
-        if (request.headImageBorder.Length <= LongestChoice && world.Rules.Items.OnCheckHeadFrame(player.Avatar.VipLevel, request.headImageBorder))
+        if (player.Avatar.OnGetHeadFrames().Contains(request.headImageBorder))
             player.Avatar.HeadImageBorder = request.headImageBorder;
     }
 

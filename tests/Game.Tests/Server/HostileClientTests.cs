@@ -203,6 +203,18 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_wears_the_frame_of_a_rank_that_they_do_not_have()
+    {
+        using var game = new TestWorld();
+        game.World.Change(game.Session, static player => player.SetLevel(20));
+        foreach (var (bracket, worn) in new[] { (EBracket.Novel, EBracket.Novel), (EBracket.SaWW10000, EBracket.Novel) })
+        {
+            game.Session.Ask(new CGChangeHeadImageBorderRequest { headImageBorder = HeadFrames.Of(bracket) });
+            Assert.Equal(HeadFrames.Of(worn), game.Avatar.HeadImageBorder);
+        }
+    }
+
+    [Fact]
     public void Strangers_are_called_a_handful_of_times_a_second()
     {
         using var game = new TestWorld();

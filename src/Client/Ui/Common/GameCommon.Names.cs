@@ -12,35 +12,23 @@ public static partial class GameCommon
 
     static readonly string[] ShopNames = ["Normal", "Arena", "Friend", "Guild", "Coupon", "YuanZheng", "Tower"];
 
-    /// <summary>Number of the arena bracket among the pictures, which have room for more.</summary>
-    static int PictureOf(EBracket bracket) => bracket switch
-    {
-        EBracket.Growth => 2,
-        EBracket.Breakout => 3,
-        EBracket.SaWW100000 => 7,
-        EBracket.SaWW10000 => 8,
-        _ => 1,
-    };
-
-    public static string GetPvpBrackeIamge(EBracket bracket) => $"Game/UIAtlas/PVPAdvanced/PvpBracket_{PictureOf(bracket)}";
-    public static string GetPvpBrackeName(EBracket bracket) => LanguageManager.GetValue($"PvpBracket_BracketName0{PictureOf(bracket)}");
+    public static string GetPvpBrackeIamge(EBracket bracket) => $"Game/UIAtlas/PVPAdvanced/PvpBracket_{HeadFrames.PictureOf(bracket)}";
+    public static string GetPvpBrackeName(EBracket bracket) => LanguageManager.GetValue($"PvpBracket_BracketName0{HeadFrames.PictureOf(bracket)}");
 
     /// <summary>Place from the top.</summary>
     public static int GetPvpBrackeIndex(EBracket bracket) => Enum.IsDefined(bracket) ? 5 - (int)bracket : 8;
 
-    public static string GetBrackeIamgeName(EBracket bracket) => Enum.IsDefined(bracket) ? $"HeadFrame_{PictureOf(bracket)}" : "";
+    public static string GetBrackeIamgeName(EBracket bracket) => HeadFrames.Of(bracket);
 
     /// <summary>Beginners wear the plain frame, whatever their bracket.</summary>
     public static string GetPlayerHeadFrameIamge(EBracket bracket, int playerLevel) =>
-        $"{playerFrameAtlasPath}/{(playerLevel >= FirstRankedLevel && Enum.IsDefined(bracket) ? GetBrackeIamgeName(bracket) : "HeadFrame_0")}";
+        $"{playerFrameAtlasPath}/{(playerLevel >= FirstRankedLevel && Enum.IsDefined(bracket) ? GetBrackeIamgeName(bracket) : HeadFrames.Plain)}";
 
     public static string GetPlayerHeadFrameIamge(int bracket, int playerLevel) => GetPlayerHeadFrameIamge((EBracket)bracket, playerLevel);
 
-    static int PictureOf(ERealtimeBattleBracket bracket) => Enum.IsDefined(bracket) ? (int)bracket + 1 : 1;
-
-    public static string GetRealTimeBrackeIamge(ERealtimeBattleBracket bracket) => $"Game/UIAtlas/RealTimeBracket/RealTimeBracket0{PictureOf(bracket)}";
-    public static string GetRealTimeBrackeName(ERealtimeBattleBracket bracket) => LanguageManager.GetValue($"RealTimeBracket_BracketName0{PictureOf(bracket)}");
-    public static string GetRealTimeBrackeIamgeName(ERealtimeBattleBracket bracket) => $"HeadFrame_{PictureOf(bracket) + 8}";
+    public static string GetRealTimeBrackeIamge(ERealtimeBattleBracket bracket) => $"Game/UIAtlas/RealTimeBracket/RealTimeBracket0{HeadFrames.PictureOf(bracket)}";
+    public static string GetRealTimeBrackeName(ERealtimeBattleBracket bracket) => LanguageManager.GetValue($"RealTimeBracket_BracketName0{HeadFrames.PictureOf(bracket)}");
+    public static string GetRealTimeBrackeIamgeName(ERealtimeBattleBracket bracket) => HeadFrames.Of(bracket);
 
     /// <summary>Green for free, yellow for busy, red for closed.</summary>
     public static void SetServerStatus(Image? image, int status) =>

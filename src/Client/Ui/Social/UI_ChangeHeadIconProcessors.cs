@@ -11,12 +11,6 @@ namespace Client.Ui.Social;
 [Panel(UITYPE.UI_ChangeHeadIconPanel, "Game/UI/ChangeHeadIconPanel/UI_ChangeHeadIconPanel", Bar = PanelBar.Standard)]
 public sealed partial class UI_ChangeHeadIconProcessors : UIBase
 {
-    /// <summary>Up to this level nobody has a rank to show.</summary>
-    const int BeginnerLevel = 5;
-
-    const string PlainFrame = "HeadFrame_0";
-    const int EarnedFramesRow = 1;
-
     readonly List<HeroHeadFrameIcon> playerHeadFrameList = [];
     readonly List<HeroHeadIcon> playerHeadList = [];
 
@@ -25,37 +19,25 @@ public sealed partial class UI_ChangeHeadIconProcessors : UIBase
         closeButton.Clicked = CloseUI;
         if (AClientApis.myAvatar is not { } avatar)
             return;
-        foreach (var frame in FramesOf(avatar))
+        foreach (var frame in avatar.OnGetHeadFrames())
             playerHeadFrameList.Add(playerHeadFramePrefab.New().SetSprite(frame, WearFrame));
         foreach (var portrait in PortraitsOf(avatar))
             playerHeadList.Add(headIcon.New().SetSprite(portrait, WearPortrait));
         standardScrollView.Position = Vector2.Zero;
         unlockScrollView.Position = Vector2.UnitY;
         UpdatePlayerHead(avatar.HeadImage);
-        UpdatePlayerHeadFrame(avatar.HeadImageBorder is { Length: > 0 } worn ? worn : PlainFrame);
-    }
-
-    /// <summary>In the order in which they are offered: by privilege, the plain one, by rank, earned ones.</summary>
-    internal static IEnumerable<string> FramesOf(AAvatarClient avatar)
-    {
-        var ranks = avatar.Level <= BeginnerLevel ? [] : Enum.GetValues<EBracket>().Where(rank => rank <= avatar.Bracket).Select(GameCommon.GetBrackeIamgeName)
-            .Concat(Enum.GetValues<ERealtimeBattleBracket>().Where(rank => (int)rank <= avatar.realtimeBracket).Select(GameCommon.GetRealTimeBrackeIamgeName));
-        var earned = GameTables.Current.CommonArguments.GetElement(EarnedFramesRow)?.strValues.Intersect(avatar.lUnlockedBorders) ?? [];
-        return Privileges(avatar, vip => vip.FramePack).Append(PlainFrame).Concat(ranks).Concat(earned).Where(name => name != "");
+        UpdatePlayerHeadFrame(avatar.HeadImageBorder is { Length: > 0 } worn ? worn : HeadFrames.Plain);
     }
 
     /// <summary>By privilege, then those of the player's heroes and of what these may wear.</summary>
     internal static IEnumerable<string> PortraitsOf(AAvatarClient avatar)
     {
         var channel = GameMain.Instance.channel.ToString();
-        return Privileges(avatar, vip => vip.IconPack)
+        return GameTables.Current.VIPData.Where(vip => vip.id <= avatar.VipLevel).SelectMany(vip => vip.IconPack)
             .Concat(GameTables.Current.HeroBase.Where(hero => GameCommon.IsHaveHero(hero.Id)).Select(hero => hero.HeadResource))
             .Concat(GameTables.Current.HeroSkin.Where(skin => !skin.NotShowChannel.Contains(channel) && avatar.IsSkinUnlocked(skin.Id)).Select(skin => skin.HeadResource))
             .Where(name => name != "");
     }
-
-    static IEnumerable<string> Privileges(AAvatarClient avatar, Func<ZOR_Data_VIPData, IEnumerable<string>> pack) =>
-        GameTables.Current.VIPData.Where(vip => vip.id <= avatar.VipLevel).SelectMany(pack);
 
     void UpdatePlayerHead(string name)
     {
