@@ -29,7 +29,8 @@ static class FarmCommands
         answer.reward = farm is null ? new() : Goods(player, farm, answer.HasExtraRewards);
         if (answer.eResult != EResult.Success)
             return;
-        player.Begin(BattleMode.Farm, farm!.id, [answer.reward], request.heroes, farm.EnterEnergy, farm.WinEnergy, hasExtraRewards: answer.HasExtraRewards);
+        var teams = (farm as ZOR_Data_PVEStageFarmEndless)?.allowTeamCount ?? 1;
+        player.Begin(BattleMode.Farm, farm!.id, [answer.reward], request.heroes, farm.EnterEnergy, farm.WinEnergy, teams: teams, hasExtraRewards: answer.HasExtraRewards);
     }
 
     static void EndFarm(Player player, CGEndFarmRequest request, GCEndFarmResult answer)

@@ -1,4 +1,5 @@
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Server.World;
@@ -20,9 +21,10 @@ public sealed partial class Player
     }
 
     /// <summary>Fixes what a battle will bring, when it begins, and takes all energy that a victory costs.</summary>
+    /// <param name="heroes">Who fights, and learns from it. Clients may have named more than there is room for.</param>
     /// <param name="winEnergy">What a defeat gives back.</param>
     public void Begin(
-        BattleMode mode, int id, IEnumerable<ItemInfo> rewards, IEnumerable<int> heroes, int enterEnergy = 0, int winEnergy = 0, int stage = 0, bool hasExtraRewards = false)
+        BattleMode mode, int id, IEnumerable<ItemInfo> rewards, IEnumerable<int> heroes, int enterEnergy = 0, int winEnergy = 0, int stage = 0, int teams = 1, bool hasExtraRewards = false)
     {
         Avatar.Energy -= enterEnergy + winEnergy;
         Battles.Put(new()
@@ -31,7 +33,7 @@ public sealed partial class Player
             id = id,
             stage = stage,
             rewards = [.. rewards],
-            heroes = [.. heroes.Where(Heroes.ContainsKey).Distinct()],
+            heroes = [.. heroes.Where(Heroes.ContainsKey).Distinct().Take(teams * InitValueDefs.TeamHeroCount)],
             hasExtraRewards = hasExtraRewards,
             energy = winEnergy,
         });

@@ -108,6 +108,22 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void No_more_heroes_learn_from_a_fight_than_fit_into_it()
+    {
+        using var game = new TestWorld();
+        game.World.Change(game.Session, static player =>
+        {
+            player.SetLevel(15);
+            foreach (var hero in player.Tables.HeroBase.Where(static hero => hero.Enable == 1))
+                player.Grant(hero.Id, 1);
+        });
+        var cell = game.Tables.ExploreData.First(static cell => cell.start != 0).ID;
+        game.Session.Ask(new CGExploreEnterBattleRequest { exploreID = cell, lHeroes = [.. game.Player.Heroes.Keys] });
+        game.Session.Ask(new CGExploreEndBattleRequest { exploreID = cell, bThrough = true });
+        Assert.Equal(InitValueDefs.TeamHeroCount, game.Player.Heroes.Values.Count(static hero => hero.Exp > 0 || hero.Level > 1));
+    }
+
+    [Fact]
     public void No_order_of_ultimates_is_longer_than_players_can_make_it()
     {
         using var game = new TestWorld();
