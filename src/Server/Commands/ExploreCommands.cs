@@ -17,8 +17,8 @@ static class ExploreCommands
     const int Peaceful = 0, Contested = 1;
     const int LogsKept = 15;
 
-    /// <summary>The line-ups of contested cells, so there can be three of them.</summary>
-    static readonly int[] Queues = [InitValueDefs.ExplorerPVPHeroQueueType1, InitValueDefs.ExplorerPVPHeroQueueType2, InitValueDefs.ExplorerPVPHeroQueueType3];
+    /// <summary>The line-ups of contested cells, so there can be three of them. Whoever gathers there fights there, and nobody else.</summary>
+    public static readonly int[] Queues = [InitValueDefs.ExplorerPVPHeroQueueType1, InitValueDefs.ExplorerPVPHeroQueueType2, InitValueDefs.ExplorerPVPHeroQueueType3];
 
     sealed record Fight(long Seed, CGPVPBattleRequest Battle, GCPVPBattleResult Result);
 
@@ -135,7 +135,7 @@ static class ExploreCommands
     /// <summary>Sends heroes to gather. In a contested cell they take the last place, if one is free.</summary>
     static EResult Settle(GameWorld world, Player player, CGExploreSetHeroesRequest request)
     {
-        var team = request.lHeroes.Where(player.Heroes.ContainsKey).Distinct().ToList();
+        var team = HeroCommands.Team(request.lHeroes, player.Heroes.ContainsKey);
         var busy = player.Explored.All.Where(record => record.dataID != request.exploreID && record.lHeroes.Count > 0).ToList();
         if (!player.Avatar.IsExplored(request.exploreID))
             return EResult.NotThrough;
@@ -143,12 +143,13 @@ static class ExploreCommands
             return EResult.NoResources;
         if (player.Explored[cell.ID]!.lHeroes.Count > 0 || busy.Exists(record => world.Rules.Tables.ExploreData.GetElement(record.dataID)?.x == cell.x))
             return EResult.Explored;
-        if (team.Count == 0 || team.Exists(hero => busy.Exists(record => record.lHeroes.Contains(hero))))
+        if (team.Count == 0 || team.Exists(hero => busy.Exists(record => record.lHeroes.Contains(hero.Id))))
             return EResult.HeroIsBusy;
         if (busy.Count >= player.Avatar.vipData.maxExploreGatherCount)
             return EResult.LowVipLevel;
 
-        var record = new ExploreInfo { dataID = cell.ID, isThrough = 1, lHeroes = [.. team.Take(cell.minerMaxCount)], startTime = world.Rules.Now, type = Peaceful };
+        team = [.. team.Take(cell.minerMaxCount)];
+        var record = new ExploreInfo { dataID = cell.ID, isThrough = 1, lHeroes = [.. team.Select(static hero => hero.Id)], startTime = world.Rules.Now, type = Peaceful };
         if (request.type != Peaceful)
         {
             if (Queues.Except(busy.Select(other => other.HeroQueueType)).FirstOrDefault() is not (> 0 and var queue))
@@ -157,7 +158,7 @@ static class ExploreCommands
             if (!standings.Contains(player.Id) && standings.Members.Count < InitValueDefs.ExploreRankCount)
                 standings.Append(player.Id);
             for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
-                player.Avatar.OnSetHeroContentIDFromSlot(slot, record.lHeroes.Contains(request.lHeroes.ElementAtOrDefault(slot)) ? request.lHeroes[slot] : 0, queue);
+                player.Avatar.OnSetHeroContentIDFromSlot(slot, team.Find(hero => hero.Slot == slot).Id, queue);
             player.Avatar.SetSuperSkillID(queue, player.Knows(request.superSkillID) ? request.superSkillID : 0);
             (record.type, record.HeroQueueType, record.rank) = (Contested, queue, standings.RankOf(player.Id));
         }

@@ -37,7 +37,7 @@ static class HeroCommands
     {
         var avatar = player.Avatar;
         answer.queueType = request.queueType;
-        if (!IsQueue(request.queueType))
+        if (!IsQueue(request.queueType) || ExploreCommands.Queues.Contains(request.queueType))
             return;
 
         var team = Team(request.heroes, hero => request.queueType == InitValueDefs.RealtimeBattleHeroQueueType ? Hall.IsAllowed(player, hero) : player.Heroes.ContainsKey(hero));

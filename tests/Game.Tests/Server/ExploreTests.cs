@@ -80,6 +80,14 @@ public sealed class ExploreTests : IDisposable
 
         game.Session.Ask(new CGGetExploreRanksRequest { exploreID = rich.ID });
         Assert.Equal(game.Avatar.AvatarName, game.Session.Last<GCGetExploreRanksResult>().lResults[0].avatarName);
+        // Nobody fights for a cell twice at a time, or without gathering there.
+        var (hero, other) = (game.Player.Heroes.Keys.First(), game.Player.Heroes.Keys.Last());
+        game.Session.Ask(new CGAbondonGatherRequest { exploreID = rich.ID });
+        Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, hero, hero, hero));
+        var queue = game.Player.Explored[rich.ID]!.HeroQueueType;
+        game.Session.Ask(new CGSetHeroQueueRequest { queueType = queue, heroes = [hero, other] });
+        Assert.Equal([hero, 0, 0, 0, 0, 0], game.Avatar.OnGetHeroQueue(queue));
+
         game.Session.Ask(new CGExplorePvpLogsRequest());
         var log = Assert.Single(game.Session.Last<GCExplorePvpLogsResult>().lLogs);
         game.Session.Ask(new CGGetExplorePvpDetailRequest { logID = log.logID });
