@@ -75,7 +75,11 @@ public sealed class Hall(GameWorld world)
     public EInvited Invite(Player player, EInvitation what, string other)
     {
         var (from, to) = what is EInvitation.Accept or EInvitation.Refuse ? (other, player.Id) : (player.Id, other);
-        var isWaiting = invitations.Remove(from, out var known) && known.To == to && known.Until > now;
+        var isWaiting = invitations.TryGetValue(from, out var known) && known.To == to && known.Until > now;
+
+        // Only the two whom it concerns may end it.
+        if (isWaiting || from == player.Id)
+            invitations.Remove(from);
         if (what == EInvitation.Invite)
         {
             // Whoever has blocked the player is never there for them.

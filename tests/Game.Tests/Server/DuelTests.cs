@@ -120,14 +120,17 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void A_friend_can_be_invited_to_a_match_that_costs_no_star()
     {
-        var other = new TestSession(game.World);
+        var (other, stranger) = (new TestSession(game.World), new TestSession(game.World));
         other.SignIn("4712", "other");
+        stranger.SignIn("4713", "stranger");
         var id = other.MakeAvatar();
+        stranger.MakeAvatar();
         foreach (var session in new[] { game.Session, other })
             session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. session.Player!.Heroes.Keys] });
         Assert.Equal(EInvited.TimeOut, Ask(other, EInvitation.Accept, game.Player.Id));
         Assert.Equal(EInvited.WaitForAccept, Ask(game.Session, EInvitation.Invite, id));
         Assert.Equal(game.Player.Id, other.Last<GCRealtimeInform>().avatarInfo!.avatarID);
+        Assert.Equal(EInvited.TimeOut, Ask(stranger, EInvitation.Refuse, game.Player.Id));
         Assert.Equal(EInvited.Success, Ask(other, EInvitation.Accept, game.Player.Id));
 
         game.Avatar.realtimeScore = 1;
