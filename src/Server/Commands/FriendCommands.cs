@@ -20,7 +20,7 @@ static class FriendCommands
     {
         on.On<CGFriendListRequest, GCFriendListResult>((player, request, answer) => FriendList(world, player, request, answer));
         on.On<CGRefreshPendingFriendsRequest, GCRefreshPendingFriendsResult>((player, request, answer) =>
-            answer.lInfo = Recommend(world, player, request.curPendingFriends));
+            answer.lInfo = Recommend(world, player, [.. request.curPendingFriends]));
         on.On<CGSearchAvatarRequest, GCSearchAvatarResult>((player, request, answer) => answer.lInfo = Search(world, player, request.name));
         on.On<CGFriendOperationRequest, GCFriendOperationResult>((player, request, answer) => FriendOperation(world, player, request, answer));
         on.On<CGFriendGiftRequest, GCFriendGiftResult>((player, request, answer) => Give(world, player, request, answer));
@@ -213,7 +213,7 @@ static class FriendCommands
         world.Store.FindAvatarByName(name.Trim()) is { } id && id != player.Id ? [Describe(world, player, id)] : [];
 
     /// <summary>Whom the player does not know yet, others than those shown before if there are any: first who is here, then neighbours.</summary>
-    static List<GCFriendInfo> Recommend(GameWorld world, Player player, List<string> shown)
+    static List<GCFriendInfo> Recommend(GameWorld world, Player player, HashSet<string> shown)
     {
         var known = world.Store.FindLinks(player.Id, Link.Friend).Concat(world.Store.FindLinks(player.Id, Link.Blocked)).Append(player.Id).ToHashSet();
         return Describe(world, player, world.Online.Select(other => other.Player!.Id).Concat(Neighbours.Ids(world)).Distinct().Where(id => !known.Contains(id))
