@@ -189,7 +189,7 @@ static class ExpeditionCommands
 
         var opponent = Describe(world, player, voyage, point);
         var row = Row(player, point);
-        int[] offered = row is null ? [] : [row.SkillBaseGroupA1, row.SkillBaseGroupA2, row.SkillBaseGroupB1, row.SkillBaseGroupB2];
+        int[] songs = row is null ? [] : [row.SkillBaseGroupA1, row.SkillBaseGroupA2], mischief = row is null ? [] : [row.SkillBaseGroupB1, row.SkillBaseGroupB2];
         var captainSkill = player.Knows(request.SuperSkillID) ? request.SuperSkillID : 0;
         battle = new()
         {
@@ -211,7 +211,7 @@ static class ExpeditionCommands
             enableTeamASkillQueue = request.IsHeroesSkillsQueueEnabled,
             superSkillA = captainSkill,
             superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,
-            teamAStartSkills = [.. new[] { request.startSkillA, request.startSkillB }.Where(skill => skill > 0 && offered.Contains(skill))],
+            teamAStartSkills = [.. songs.Intersect([request.startSkillA]).Concat(mischief.Intersect([request.startSkillB])).Where(static skill => skill > 0)],
         };
         Keep(avatar, battle);
         return EResult.Success;
