@@ -50,10 +50,10 @@ public sealed class Bout
 
     /// <summary>Has a hero cast a skill, if it stands on that side and can.</summary>
     public bool Order(BATTLE_SIDE side, int character, SKILL_TYPE skill) => maker.GetCharacterData(character)?.rootOriginSide == side
-        && maker.ActSkill(character, skill, AnyCombo) && Note((int)side, character, (int)skill);
+        && IsNew((int)side, character, (int)skill) && maker.ActSkill(character, skill, AnyCombo) && Note((int)side, character, (int)skill);
 
     /// <summary>Has the captain cast his skill.</summary>
-    public bool OrderTeam(BATTLE_SIDE side, SKILL_TYPE skill) => maker.ActTeamSkill(side, skill, AnyCombo) && Note((int)side, -1, (int)skill);
+    public bool OrderTeam(BATTLE_SIDE side, SKILL_TYPE skill) => IsNew((int)side, -1, (int)skill) && maker.ActTeamSkill(side, skill, AnyCombo) && Note((int)side, -1, (int)skill);
 
     /// <summary>Orders what a player might: some hero who is able to, or else the captain.</summary>
     public void OrderAny(BATTLE_SIDE side, Random random)
@@ -89,6 +89,15 @@ public sealed class Bout
         var result = maker.GetManualFinalData();
         result.winSide = (int)(log.winner == result.avatarIDA ? BATTLE_SIDE.A : BATTLE_SIDE.B);
         return result;
+    }
+
+    /// <summary>Whether it was not ordered in this step yet. Both players keep the orders, so repeated ones must not fill them.</summary>
+    bool IsNew(int side, int character, int skill)
+    {
+        for (var i = orders.Count - NumbersInOrder; i >= 0 && orders[i] == Log.steps; i -= NumbersInOrder)
+            if ((orders[i + 1], orders[i + 2], orders[i + 3]) == (side, character, skill))
+                return false;
+        return true;
     }
 
     bool Note(int side, int character, int skill)

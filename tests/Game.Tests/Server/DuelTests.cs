@@ -82,8 +82,9 @@ public sealed class DuelTests : IDisposable
         var own = start.avatarIDA == game.Player.Id ? start.heroAInit : start.heroBInit;
         other.Ask(new CGRealtimeUseSkillRequest { charId = own[0].charid, skillType = 4 });
         Assert.Empty(game.World.Hall.Find(id)!.Bouts[0].Log.orders);
-        game.Session.Ask(new CGRealtimeUseSkillRequest { charId = own[0].charid, skillType = 4 });
-        Assert.Equal(own[0].charid, game.World.Hall.Find(id)!.Bouts[0].Log.orders[2]);
+        for (var order = 0; order < 2; order++)
+            game.Session.Ask(new CGRealtimeUseSkillRequest { charId = own[0].charid, skillType = 4 });
+        Assert.Equal([own[0].charid, 4], game.World.Hall.Find(id)!.Bouts[0].Log.orders[2..]);
 
         // A lost link that comes back finds the same bout.
         game.World.Disconnected(other);
