@@ -109,8 +109,9 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     public void Return(string id)
     {
         var side = Find(id)!;
+        if (side.IsAbsent)
+            tell(Other(side), new GCRealtimeTargetOfflineInform { offline = false });
         side.IsAbsent = false;
-        tell(Other(side), new GCRealtimeTargetOfflineInform { offline = false });
         tell(side, new GCRealtimeInform { eType = CGRealTimeInviteRequest.EType.Accept, avatarInfo = Other(side).Info, avatarID = id });
         tell(side, Session(ESession.Battle, Current.State));
         tell(side, new RealtimeBattleInform { battleData = Current.Retell() });
