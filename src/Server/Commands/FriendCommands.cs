@@ -147,6 +147,7 @@ static class FriendCommands
             case EOp.ToBlackList:
                 Part(world, player, other);
                 store.RemoveLink(other, Link.Request, player.Id);
+                store.RemoveLink(player.Id, Link.Request, other);
                 store.SaveLink(player.Id, Link.Blocked, other, world.Rules.Now);
                 return EResult.Success;
             default:

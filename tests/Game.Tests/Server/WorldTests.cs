@@ -313,7 +313,10 @@ public sealed class WorldTests : IDisposable
         Assert.Equal("missed", Assert.Single(ben.Sent.OfType<CGPrivateChatRequest>()).content);
 
         // Whoever is blocked is neither heard nor read again, and cannot tell it from an absence.
+        ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Add, avatarID = adaId });
         ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.ToBlackList, avatarID = adaId });
+        ada.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Accept, avatarID = benId });
+        Assert.Equal(GCFriendOperationResult.EResult.Refused, ada.Last<GCFriendOperationResult>().eResult);
         ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "blocked" });
         Assert.Equal(EPktChatResult.EResult.Success, ada.Last<CGPrivateChatRequest>().eResult);
         Assert.Single(ben.Sent.OfType<CGPrivateChatRequest>());
