@@ -1,5 +1,7 @@
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Battle.View;
 
@@ -15,8 +17,7 @@ sealed class BattleCamera : Component
     /// <summary>Where the resting view shows the fight: below the header and above the cards, with room for bars and numbers over the heads.</summary>
     const float Side = 600, Bottom = -236, Top = 170;
 
-    /// <summary>No closer, so that nobody has to search for a fighter who leaps away.</summary>
-    const float Closest = 1.3f;
+    const int ClosestRow = 10;
 
     /// <summary>It stays where it is until it would change by so much, or until somebody comes so near to the edge.</summary>
     const float Nearer = 0.05f, Aside = 70, Edge = 630;
@@ -25,6 +26,9 @@ sealed class BattleCamera : Component
     const float Haste = 3;
 
     static readonly (float Zoom, float Shift) Still = (0.0004f, 0.25f);
+
+    /// <summary>No closer, so that nobody has to search for a fighter who leaps away.</summary>
+    readonly float closest = Math.Max(1, Screen.Height / 2 / Ground.Unit / typeParser.floatParse(GameTables.Current.GameConfig.GetElement(ClosestRow)?.Value));
 
     readonly Tremor[] tremors = new Tremor[6];
     View now = View.Whole, before = View.Whole, next = View.Whole;
@@ -49,7 +53,7 @@ sealed class BattleCamera : Component
     /// <param name="delta">Of the battle's time. An endless one brings the view there at once.</param>
     public void Follow(Vector2 min, Vector2 max, float middle, float delta)
     {
-        var zoom = Math.Clamp(Math.Min(2 * Side / (max.X - min.X), (Top - Bottom) / (max.Y - min.Y)), 1, Closest);
+        var zoom = Math.Clamp(Math.Min(2 * Side / (max.X - min.X), (Top - Bottom) / (max.Y - min.Y)), 1, closest);
         var (least, most) = (-Side - min.X * zoom, Side - max.X * zoom);
         var place = Within(new(least < most ? Math.Clamp(-middle * zoom, least, most) : (least + most) / 2, Bottom - min.Y * zoom), zoom);
         if (Math.Abs(zoom - goal.Zoom) > Nearer || Vector2.Distance(place, goal.Shift) > Aside
