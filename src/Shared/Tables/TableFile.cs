@@ -48,6 +48,13 @@ public static class TableFile
         return archive.ToArray();
     }
 
+    /// <summary>Refuses a table that was written for other columns, without reading its rows.</summary>
+    public static void CheckVersion(ReadOnlySpan<byte> bytes, TableSchema schema)
+    {
+        var reader = new TableReader(bytes);
+        ReadVersion(ref reader, schema);
+    }
+
     /// <summary>Returns the number of rows and leaves the reader at the first one.</summary>
     internal static int ReadHeader(ref TableReader reader, TableSchema schema)
     {
