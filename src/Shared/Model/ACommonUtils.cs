@@ -1,3 +1,4 @@
+using Shared.Net.Packets;
 using Shared.Util;
 
 namespace Shared.Model;
@@ -21,4 +22,16 @@ public static class ACommonUtils
         var full = (int)(share * multiplier);
         return elapsed > FullAfterSeconds ? full : (int)((float)heroes / miners * ((float)full / FullAfterSeconds) * elapsed);
     }
+
+    /// <summary>Leaves these heroes only the skills that they take into a fight.</summary>
+    public static List<HeroInfo> filterHeroesSkills(List<HeroInfo> heroes)
+    {
+        foreach (var hero in heroes)
+            hero.lSkills.RemoveAll(skill => !hero.equipedSkills.Contains(skill.skillID));
+        return heroes;
+    }
+
+    /// <summary>For logs.</summary>
+    public static string SkillsToString(IEnumerable<SkillInfo> lSkills) =>
+        string.Join(',', lSkills.Select(static skill => $"skillID {skill.skillID} skillLevel {skill.skillLevel}"));
 }
