@@ -41,7 +41,7 @@ public static partial class AClientApis
     {
         (myAvatar, selectingAvatar, createdAvatarID, checknameTime) = (null, false, null, 0);
         RegistPushes(handlers);
-        UEventListener.Instance.Listen<ResourcesUpdateEvent>(static _ => GameMain.Instance.isInitialization = true);
+        UEventListener.Instance.Listen<ResourcesUpdateEvent>(static update => (GameMain.Instance.isInitialization, GameCommon.listParamUpdate) = (true, update.lParamList));
         AConnections.Instance.FrontEnd.OnGate = () => OnGate("", "");
         Gateway.Disconnected = () =>
         {

@@ -86,6 +86,15 @@ public sealed class BattleFieldTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_find_fighters_on_the_canvas()
+    {
+        Await(field.Load(Fight(101106, 1, 10106), []));
+        Await(field.WalkIn());
+        Assert.All(field.Characters.Values.Select(static c => c.Node.WorldPosition), static place =>
+            Assert.InRange((GameCommon.WorldToUICameraPositionBattle(place) - place).Length(), 0, 0.01f));
+    }
+
+    [Fact]
     public void Faces_stay_in_view_in_close_combat()
     {
         // In a single fight one knot of people in a corner would decide.

@@ -4,6 +4,7 @@ using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 
@@ -166,6 +167,9 @@ public static partial class GameCommon
 
     static Color ColorOf(Float4 channels) => new((int)channels.field1, (int)channels.field2, (int)channels.field3, (int)channels.field4);
 
+    /// <summary>What the server has changed last of the player's values.</summary>
+    public static IReadOnlyList<ParamUpdate> listParamUpdate { get; internal set; } = [];
+
     public static bool IsHaveHero(int hero) => DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(hero);
 
     public static int GetItemNum(int item) => DataManager.Instance.bagData.GetItemCount(item);
@@ -178,11 +182,12 @@ public static partial class GameCommon
     public static List<int> GetHeroClassItems(int hero, int classLevel) =>
         GameTables.Current.HeroUpgrade.GetElement(hero * 100 + classLevel) is { Equip: var items } ? [.. Enumerable.Range(0, Int6.Length).Select(i => items[i])] : [];
 
-    /// <summary>Where on the canvas a point of the battlefield is seen, from the canvas's middle.</summary>
-    /// <param name="camera">The scene's own by default; whoever asks in each frame should know it.</param>
-    public static Vector3 WorldToUICameraPositionBattle(Vector3 position, Camera? camera = null)
+    /// <summary>Where on the canvas a point of the scene is seen, from the canvas's middle. Battlefields have no camera of their own.</summary>
+    public static Vector3 WorldToUICameraPositionBattle(Vector3 position)
     {
-        camera ??= UIManager.Instance.UIController?.Stage?.Root.GetBelow<Camera>(inactiveToo: false);
-        return camera is null ? Vector3.Zero : new(camera.WorldToScreen(position) - new Vector2(Screen.Width, Screen.Height) / 2, 0);
+        if (UIManager.Instance.UIController?.Stage is not { } stage)
+            return Vector3.Zero;
+        var camera = stage.Root.GetBelow<Camera>(inactiveToo: false) ?? stage.Screen.Camera;
+        return new(camera.WorldToScreen(position) - new Vector2(Screen.Width, Screen.Height) / 2, 0);
     }
 }
