@@ -203,12 +203,13 @@ public static class FaceBookAnalyticsaManager
             ]);
     }
 
-    static void LogAppEvent(string name, params IReadOnlyList<(string Name, object Value)> parameters)
+    /// <summary>Something else that is worth counting.</summary>
+    public static void LogAppEvent(string name, params IReadOnlyList<(string Name, object Value)> parameters)
     {
         var texts = new OrderedDictionary<string, string>();
         foreach (var (key, value) in parameters)
             texts[key] = Convert.ToString(value, CultureInfo.InvariantCulture)!;
-        RuntimePlugin.CallFunctionNoReturn("onLogData", name, JsonSerializer.Serialize(texts));
+        RuntimePlugin.CallFunctionNoReturn("onLogData", name, texts.Count > 0 ? JsonSerializer.Serialize(texts) : "");
     }
 }
 
