@@ -32,6 +32,7 @@ public sealed partial class UI_ForMationItem : LayoutScript
         guide.Reset();
         heroItem.Reset();
         heroItem.SetData(hero);
+        heroItem.SetHeroRarityIcon();
         var row = GameTables.Current.HeroBase.GetElement(heroId)!;
         if (!advice.IsEmpty)
         {
