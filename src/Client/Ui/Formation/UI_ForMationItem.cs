@@ -2,6 +2,7 @@ using Client.Modules;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;
@@ -42,8 +43,8 @@ public sealed partial class UI_ForMationItem : LayoutScript
         }
 
         heroItem.SetTryoutIcon(!GameCommon.IsHaveHero(heroId));
-        if (formation.Request.Health.TryGetValue(heroId, out var health))
-            heroItem.SetHeroHpData(health / Math.Max(hero.GetHeroFinalAttr().GetValueOrDefault(Shared.Model.HeroAttr.MaxHp), 1));
+        if (formation.Request.Mode == ForMationType.Expedition)
+            heroItem.SetHeroHpData(formation.Request.Health.TryGetValue(heroId, out var health) ? health / Math.Max(hero.GetHeroFinalAttr().GetValueOrDefault(HeroAttr.MaxHp), 1) : 1);
         if (formation.Request.Mode == ForMationType.RealTimeBattleChooseHero)
             heroItem.SetRealTimeChooseHero(formation.BalanceOf(heroId));
         Refresh(formation);
