@@ -20,6 +20,7 @@ public sealed partial class LoginStartProcessor
                 case ParamNameDefs.CanSevenDayCheck: Game.loginAwardInitia = true; break;
                 case ParamNameDefs.IsAdult: PreventionIndulgeManager.Instance.avatarAge = AClientApis.myAvatar!.AvatarAge; break;
                 case ParamNameDefs.Level: OnLevel(AClientApis.myAvatar!.Level); break;
+                case ParamNameDefs.SevenDayHero: LuaManager.Instance.OnProtocol("RefreshSevenDayHero", []); break;
             }
         }
     }
