@@ -26,6 +26,9 @@ sealed class PotionGiver : Behaviour, IPointerHandler
     /// <summary>Told where the hero would be by now, and how many potions are left.</summary>
     public Action<HeroGrowth, int>? Previewed { get; set; }
 
+    /// <summary>Told how many the server was asked for.</summary>
+    public Action<int>? Asked { get; set; }
+
     public PointerEvents Handles => PointerEvents.Down | PointerEvents.Up;
 
     int Value => GameTables.Current.ItemMaterial.GetElement(Potion)?.paramValue ?? 0;
@@ -59,8 +62,14 @@ sealed class PotionGiver : Behaviour, IPointerHandler
     {
         isPressed = false;
         if (given > 0 && Hero is not null)
-            AClientApis.OnUseProp(Hero.heroId, Potion, given);
+            Ask(Hero, Potion, given);
         given = 0;
+    }
+
+    void Ask(HeroInfoData hero, int potion, int count)
+    {
+        AClientApis.OnUseProp(hero.heroId, potion, count);
+        Asked?.Invoke(count);
     }
 
     /// <summary>One potion. The tap that ends a longer press gives none.</summary>
@@ -78,6 +87,6 @@ sealed class PotionGiver : Behaviour, IPointerHandler
         else
             Give();
 
-        void Give() => AClientApis.OnUseProp(hero.heroId, potion, 1);
+        void Give() => Ask(hero, potion, 1);
     }
 }

@@ -16,6 +16,10 @@ public sealed partial class UI_UseExpProcessors : UIBase
     /// <summary>Whom the player gave to last.</summary>
     int heroID = -1;
 
+    /// <summary>Potions that the server was asked for last, and all that it has given.</summary>
+    int asked;
+    readonly Dictionary<(int Hero, int Potion), int> used = [];
+
     /// <summary>In the order of the opening: whoever taps one row again and again feeds one hero.</summary>
     List<HeroInfoData> heroes = [];
 
@@ -52,14 +56,24 @@ public sealed partial class UI_UseExpProcessors : UIBase
         base.OnShow();
         Listen<UpdateHeroEvent>(change => ShowHero(change.heroId));
         Listen<UpdateItemEvent>(_ => ShowPotion());
-        Listen<UseItemEvent>(static answer =>
+        Listen<UseItemEvent>(answer =>
         {
-            if (answer.iResult == 0)
-                SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
+            if (answer.iResult != 0)
+                return;
+            SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
+            var use = (answer.heroID, answer.contentID);
+            used[use] = used.GetValueOrDefault(use) + asked;
         });
         heroes = [.. DataManager.Instance.heroTeamData.havaHeroList.Values.OrderByDescending(static hero => hero.heroLevel).ThenByDescending(static hero => hero.heroExp)];
         if (itemID < 1)
             OnChoicePotion();
+    }
+
+    public override void OnHide()
+    {
+        foreach (var ((hero, potion), count) in used)
+            FaceBookAnalyticsaManager.LogItem_ManagementEvent(potion, "Potion_Used", hero, 0, count);
+        used.Clear();
     }
 
     public override void Refresh()
@@ -74,7 +88,11 @@ public sealed partial class UI_UseExpProcessors : UIBase
             Show(row, heroes.First(other => other.heroId == hero));
     }
 
-    void Show(ExpPanelPrefab row, HeroInfoData hero) => row.SetInfo(hero, itemID, hero.heroId == heroID, Give, ShowCount);
+    void Show(ExpPanelPrefab row, HeroInfoData hero)
+    {
+        row.SetInfo(hero, itemID, hero.heroId == heroID, Give, ShowCount);
+        row.Asked = count => asked = count;
+    }
 
     void ShowPotion()
     {
@@ -123,6 +141,9 @@ public sealed partial class ExpPanelPrefab : LayoutScript
     int shownLevel;
 
     public int heroID { get; private set; } = -1;
+
+    /// <summary>Told how many potions the server was asked for.</summary>
+    public Action<int>? Asked { get => giver.Asked; set => giver.Asked = value; }
 
     protected override void Created() => giver = Node.GetOrAdd<PotionGiver>();
 
