@@ -93,6 +93,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             var need = recipe.needItems[i];
             synthesisItems[i].SetData(new ItemBase(need.field1) { size = GameCommon.GetItemNum(need.field1) + universal }, need.field2);
             synthesisItems[i].RefreshNeedColor();
+            synthesisItems[i].SetGraycolor(synthesisItems[i].item!.size > 0);
             synthesisItems[i].SetEvent(_ => LookInto(need.field1));
         }
 
@@ -110,9 +111,11 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         if (filler == 0)
             return 0;
         var (missing, held) = (Math.Max(recipe.needItems[0].field2 - GameCommon.GetItemNum(recipe.needItems[0].field1), 0), GameCommon.GetItemNum(filler));
-        var used = universalDebrisToggle.IsOn && held >= missing ? missing : 0;
+        var helps = missing > 0 && held >= missing;
+        var used = helps && universalDebrisToggle.IsOn ? missing : 0;
         universalDebrisItem.SetData(new ItemBase(filler) { size = used }, held);
-        universalDebrisEffect.Node.Active = missing > 0 && held >= missing && !universalDebrisToggle.IsOn;
+        universalDebrisItem.SetGraycolor(helps);
+        universalDebrisEffect.Node.Active = helps && !universalDebrisToggle.IsOn;
         return used;
     }
 
