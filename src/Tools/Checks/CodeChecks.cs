@@ -31,8 +31,11 @@ static partial class CodeChecks
 
     static IEnumerable<string> Named(Regex pattern, string line) => pattern.Matches(line).Select(static match => match.Groups[1].Value);
 
-    /// <summary>Whole paths only: what ends in a slash or holds a value is put together while the game runs.</summary>
-    [GeneratedRegex("\"(Game/(?:Sound|Effect|Model|UIAtlas|Scene)/[^\"{]*[^\"{/])\"")]
+    /// <summary>
+    /// Whole paths only: what ends in a slash or holds a value is put together while the game runs. Panels that are registered
+    /// by hand wait for an update with their layout.
+    /// </summary>
+    [GeneratedRegex("(?<!\\bRegister\\(UITYPE\\.\\w+, )\"(Game/(?:Sound|Effect|Model|UI|UIAtlas|Scene)/[^\"{]*[^\"{/])\"")]
     private static partial Regex AssetPath();
 
     [GeneratedRegex("(?:\\bGetValue|\\bFormat|\\bRefuse|\\bGameCommon\\.Tell)\\(\"(\\w+)\"")]
