@@ -42,10 +42,11 @@ public static class ContentBuild
 
     static int Report(IReadOnlyCollection<ContentFault> faults, string success)
     {
-        foreach (var fault in faults.Distinct().OrderBy(fault => fault.File, StringComparer.Ordinal).ThenBy(fault => fault.Line))
+        var distinct = faults.Distinct().OrderBy(fault => fault.File, StringComparer.Ordinal).ThenBy(fault => fault.Line).ToList();
+        foreach (var fault in distinct)
             Console.Error.WriteLine(fault);
-        Console.WriteLine(faults.Count == 0 ? success : $"{faults.Distinct().Count()} faults");
-        return faults.Count == 0 ? 0 : 1;
+        Console.WriteLine(distinct.Count switch { 0 => success, 1 => "1 fault", var count => $"{count} faults" });
+        return distinct.Count == 0 ? 0 : 1;
     }
 
     static IEnumerable<Product> Products(ContentFolder content)
