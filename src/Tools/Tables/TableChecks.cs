@@ -25,6 +25,7 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         Texts();
         References();
         Items();
+        Heroes();
         Sequences();
         Levels();
         Attributes();
@@ -117,6 +118,22 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         {
             foreach (var row in rows.Where(row => row.ID < first || row.ID > last))
                 fault(row, $"{row.Table.Name} has ids from {first} to {last}");
+        }
+    }
+
+    /// <summary>What heroes in play need beyond their own row. Sequences finds their missing lower classes.</summary>
+    void Heroes()
+    {
+        var owners = new Dictionary<int, int>();
+        foreach (var hero in tables.HeroBase.Where(static hero => hero.Enable == 1))
+        {
+            var (first, last) = (hero.ID * 100 + 1, hero.ID * 100 + InitValueDefs.RealtimeHeroQuality);
+            if (!tables.HeroUpgrade.Contains(last))
+                fault(hero, $"HeroUpgrade needs {first} to {last}, the classes of this hero");
+            if (!tables.ItemFragment.Contains(hero.HeroFragmentId))
+                fault(hero, "HeroFragmentId: a hero in play needs a keepsake");
+            else if (!owners.TryAdd(hero.HeroFragmentId, hero.ID))
+                fault(hero, $"HeroFragmentId: this is the keepsake of hero {owners[hero.HeroFragmentId]}");
         }
     }
 

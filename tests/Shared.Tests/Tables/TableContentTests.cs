@@ -135,6 +135,26 @@ public sealed class TableContentTests : IDisposable
     }
 
     [Fact]
+    public void Checks_find_heroes_who_are_half_made()
+    {
+        Write("tables/HeroBase.tsv", "Id | Enable | HeroFragmentId | AttackList | CombatSpeed", "int | int | int | arrayint | string",
+            "10001 | 1 | 300001 | 1 | 100",
+            "10002 | 1 | 300001 | 1 | 100",
+            "10003 | 1 | | 1 | 100",
+            "10004 | | | 1 | 100");
+        Write("tables/HeroUpgrade.tsv", "id | HeroID | HeroQuality", "int | int | int", "1000101..1000108 | 10001 | {n}", "1000201..1000207 | 10002 | {n}", "1000301..1000308 | 10003 | {n}");
+        Write("tables/ItemFragment.tsv", "ID", "int", "300001");
+        Write("tables/SkillBase.tsv", "Id | Type | ActionAnimation", "int | int | string", "1 | 0 | attack1");
+
+        Assert.Equal(
+            [
+                "HeroBase 4: HeroFragmentId: this is the keepsake of hero 10001",
+                "HeroBase 4: HeroUpgrade needs 1000201 to 1000208, the classes of this hero",
+                "HeroBase 5: HeroFragmentId: a hero in play needs a keepsake",
+            ], Faults().Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
     public void Checks_find_what_players_would_not_see_or_hear()
     {
         Write("tables/HeroBase.tsv", "Id | AttackList | SkillList | CombatSpeed", "int | arrayint | arrayint | string", "10001 | 1 | 2,3 | 100");
