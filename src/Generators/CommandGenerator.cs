@@ -27,11 +27,9 @@ public sealed class CommandGenerator : IIncrementalGenerator
             .Select((pair, _) => CommandCode.Write(pair.Left.Path, pair.Left.Text, pair.Right));
         context.RegisterSourceOutput(code, (output, result) =>
         {
+            output.AddSource("Commands.g.cs", result.Code);
             if (result.Error is null)
-            {
-                output.AddSource("Commands.g.cs", result.Code);
                 return;
-            }
 
             var line = new LinePosition(result.Line, 0);
             output.ReportDiagnostic(Diagnostic.Create(
@@ -70,6 +68,8 @@ internal sealed class CommandCode(Compilation compilation)
     {
         var code = new CommandCode(compilation);
         var lines = text.Split('\n').Select(line => code.ReadWait(line.Trim())).ToList();
+        // What is sound is generated all the same, or the fault would drown in errors about missing operations.
+        (int Line, string? Error) fault = default;
         // The requests follow at the end, when the handlers of all answers are known.
         foreach (var read in new Action<string>[] { code.ReadAnswer, code.WriteRequest })
         {
@@ -82,12 +82,13 @@ internal sealed class CommandCode(Compilation compilation)
                 }
                 catch (FormatException error)
                 {
-                    return new CommandResult("", path, i, error.Message);
+                    if (fault.Error is null)
+                        fault = (i, error.Message);
                 }
             }
         }
 
-        return new CommandResult(code.ToString(), path, 0, null);
+        return new CommandResult(code.ToString(), path, fault.Line, fault.Error);
     }
 
     public override string ToString() => $$"""
