@@ -240,7 +240,9 @@ public sealed class Canvas : Behaviour
         var glow = (byte)(graphic.Additive ? 1 : 0);
 
         var target = vertices.AsSpan(entry.First * 4, entry.Reserved * 4);
-        var source = mesh.Vertices;
+
+        // What is wholly transparent keeps its place, but costs no pixels.
+        var source = alpha > 0 ? mesh.Vertices : [];
         for (var i = 0; i < source.Length; i++)
         {
             ref readonly var from = ref source[i];
