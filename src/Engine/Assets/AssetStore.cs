@@ -133,10 +133,10 @@ public sealed class AssetStore(Stage stage, params FileSource[] sources)
 
     IReadOnlyList<Picture> Find(string path)
     {
-        if (Has($"{path}.atlas.json"))
-            return [.. GetAtlas(path).SharedPages];
         if (Has($"{path}.skeleton.json"))
             return GetFigure(path)?.Atlas.Pages ?? [];
+        if (Has($"{path}.atlas.json"))
+            return [.. GetAtlas(path).SharedPages];
         if (Has($"{path}.effect.json"))
             return [.. PicturesOf(GetEffect(path))];
         if (Has($"{path}.scene.json"))
