@@ -28,9 +28,15 @@ public static class Blocks
                 ReadAlphas(blocks, alphas);
                 var colorCodes = BinaryPrimitives.ReadUInt32LittleEndian(blocks[12..]);
                 var alphaCodes = BinaryPrimitives.ReadUInt64LittleEndian(blocks) >> 16;
-                for (var i = 0; i < Side * Side; i++)
-                    if (x + i % Side < width && y + i / Side < height)
-                        all[(y + i / Side) * width + x + i % Side] = colors[(int)(colorCodes >> i * 2 & 3)] | alphas[(int)(alphaCodes >> i * 3 & 7)] << 24;
+                for (var row = y; row < Math.Min(y + Side, height); row++)
+                {
+                    var line = all.Slice(row * width + x, Math.Min(Side, width - x));
+                    for (var i = 0; i < line.Length; i++)
+                        line[i] = colors[(int)(colorCodes >> i * 2 & 3)] | alphas[(int)(alphaCodes >> i * 3 & 7)] << 24;
+                    colorCodes >>= Side * 2;
+                    alphaCodes >>= Side * 3;
+                }
+
                 blocks = blocks[Size..];
             }
     }
