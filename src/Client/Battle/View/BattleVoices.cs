@@ -120,7 +120,7 @@ sealed class BattleVoices : Component
     public Clip? ClipOf(string name)
     {
         if (!clips.TryGetValue(name, out var clip))
-            clips.Add(name, clip = ResourcesManager.Instance.GetResources(PathOf(name)) as Clip);
+            clips.Add(name, clip = UIManager.Instance.Assets.GetClip(PathOf(name)));
         return clip;
     }
 
