@@ -66,7 +66,7 @@ public sealed partial class BattleComponent : Component
         ShowBars(0);
         (wave, isNewWave) = (fight.Wave, true);
         var place = PlaceOf(places, fight.Wave);
-        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "signs", "fx/rays", "fx/speedlines", "Game/UIAtlas/BuffIcon");
+        yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "signs", "Game/UIAtlas/BuffIcon");
         kept.Add(UIManager.Instance.Assets.GetAtlas("fx"));
         ShowPlace(place);
         FindSigns();
@@ -234,11 +234,8 @@ public sealed partial class BattleComponent : Component
         var captains = new[] { BATTLE_SIDE.A, BATTLE_SIDE.B }.Select(side => fight.CaptainOf(side)?.mData.mSuperSkill?.tableID ?? 0);
         var omens = skills.OmensOf(all.Concat(captains));
         var sounds = skills.SoundsOf(all).Concat(BattleVoices.Common).ToList();
+        var heard = Fetch([], sounds.Select(BattleVoices.PathOf));
 
-        // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in, and so do the voices.
-        yield return Fetch([], sounds.Select(BattleVoices.PathOf));
-        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(omens.Pictures)
-            .Concat(characters.Values.SelectMany(static c => BattleVoices.TakesOf(c.Hero.contentID)).Select(BattleVoices.PathOf)));
         var start = Stopwatch.GetTimestamp();
         foreach (var (effect, copies) in effects.Select(static effect => (effect.Key, Math.Clamp(effect.Value * 2, Copies, MostCopies))).Concat(omens.Effects.Select(static effect => (effect, 1))))
         {
@@ -249,11 +246,16 @@ public sealed partial class BattleComponent : Component
             start = Stopwatch.GetTimestamp();
         }
 
+        yield return heard;
         foreach (var sound in sounds)
             skills.Voices.ClipOf(sound);
         foreach (var called in skills.CalledBy(all))
             yield return Wait.For(CoroutineManagerMonoBehaviour.DoCoroutine(
                 CachePoolManager.Instance.AsyncInCache(GameCommon.GetModelResource(called), 1, AssetsType.HeroModel, called)));
+
+        // Large pictures have pages of their own, which come neither with the sheet nor with the copies. They arrive while everybody walks in, and so do the voices.
+        _ = Fetch([], effects.Select(static effect => effect.Key).Concat(Common).Select(PathOf).Concat(omens.Pictures)
+            .Concat(characters.Values.SelectMany(static c => BattleVoices.TakesOf(c.Hero.contentID)).Select(BattleVoices.PathOf)));
     }
 
     /// <summary>Fetches the figures and places of later waves while the first one fights.</summary>
