@@ -120,13 +120,7 @@ sealed class Guilds
         // Neighbours may be lured away from another fire.
         if (Of(player) is { } old)
             Leave(player, old);
-        foreach (var asked in world.Store.FindLinks(player.Id, Link.Applicant))
-        {
-            world.Store.RemoveLink(player.Id, Link.Applicant, asked);
-            if (guilds.TryGetValue(asked, out var other))
-                TellOffice(other);
-        }
-
+        GoFromDoors(player.Id);
         world.Store.SaveLink(player.Id, Link.Member, guild.Id, world.Rules.Now);
         Tell(player, guild);
         player.Avatar.SetParamValue("guildc", 1, false);
@@ -150,6 +144,17 @@ sealed class Guilds
             Measure(guild);
     }
 
+    /// <summary>Takes back what somebody has asked of other guilds.</summary>
+    void GoFromDoors(string applicant)
+    {
+        foreach (var asked in world.Store.FindLinks(applicant, Link.Applicant))
+        {
+            world.Store.RemoveLink(applicant, Link.Applicant, asked);
+            if (guilds.TryGetValue(asked, out var other))
+                TellOffice(other);
+        }
+    }
+
     public void SetPost(Guild guild, string member, GuildPost post)
     {
         guild.State.officers.Remove(member);
@@ -157,6 +162,8 @@ sealed class Guilds
             guild.State.officers.Add(member);
         if (post == GuildPost.Leader)
         {
+            // A neighbour who is lured away would leave the others without a leader.
+            GoFromDoors(member);
             var before = guild.State.leader;
             guild.State.leader = member;
             if (guild.State.officers.Count < MostOfficers)

@@ -1,3 +1,4 @@
+using Server.Storage;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -179,6 +180,19 @@ public sealed class GuildTests : IDisposable
         game.SetTime(TestWorld.Start.AddMinutes(1));
         Assert.Equal(GCJoinGuildResult.EResult.Success, Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).eResult);
         Assert.Contains(Ask<GCViewJoinListResult>(game.Session, new CGViewJoinListRequest()).lMateInfo, applicant => applicant.avatarID == other.Player!.Id);
+    }
+
+    [Fact]
+    public void Nobody_lures_a_leader_away()
+    {
+        Found("Night Owls");
+        var neighbour = Ask<GCViewJoinListResult>(game.Session, new CGViewJoinListRequest()).lMateInfo[0].avatarID;
+        game.Session.Ask(new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = neighbour });
+        Ask<GCCreateGuildResult>(other, new CGCreateGuildRequest { guildName = "Early Birds", signID = 1 });
+        game.World.Store.SaveLink(neighbour, Link.Applicant, other.Player!.Avatar.CurGuildID, game.World.Rules.Now);
+        Assert.True(Ask<GCSetGuildPriorityResult>(game.Session, new CGSetGuildPriorityRequest { priority = Leader, targetAvatarID = neighbour }).bSuccess);
+        Assert.Equal(GCJoinListOperationResult.EResult.NotInList,
+            Ask<GCJoinListOperationResult>(other, new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = neighbour }).eResult);
     }
 
     void Found(string name) => Assert.Equal(GCCreateGuildResult.EResult.Success,
