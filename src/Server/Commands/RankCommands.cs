@@ -38,8 +38,10 @@ static class RankCommands
         }
 
         on.On<CGGetRankRequest, GCGetRankResult>((player, request, answer) => GetRank(world, Board, player, request, answer));
-        on.On<CGRealtimeRankRequest, GCGetRankResult>((_, request, answer) =>
-            (answer.rankType, answer.lRanks) = (request.rankType, request.rankType == (int)ERankType.RealtimeBattle ? Duellists(world, request) : []));
+
+        // How strong the teams are takes a while to work out, and everybody waits meanwhile.
+        on.On<CGRealtimeRankRequest, GCGetRankResult>((player, request, answer) =>
+            (answer.rankType, answer.lRanks) = (request.rankType, request.rankType == (int)ERankType.RealtimeBattle && player.MayCall() ? Duellists(world, request) : []));
         on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) => answer.myRank = request.rankType == (int)ERankType.Arena
             ? player.Avatar.BracketRank
             : Board(request.rankType).Find(entry => entry.avatarID == player.Id)?.rank ?? 0);

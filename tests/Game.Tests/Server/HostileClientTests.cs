@@ -250,6 +250,16 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_holds_up_the_world_by_asking_for_the_best_duellists()
+    {
+        using var game = new TestWorld();
+        Neighbours.Settle(game.World);
+        for (var call = 0; call < 100; call++)
+            game.Session.Ask(new CGRealtimeRankRequest { rankType = (int)ERankType.RealtimeBattle, targetRank = 1, count = 10 });
+        Assert.InRange(game.Session.Sent.OfType<GCGetRankResult>().Count(static answer => answer.lRanks.Count == 10), 1, 20);
+    }
+
+    [Fact]
     public void One_address_brings_no_crowd()
     {
         using var game = new TestWorld();
