@@ -7,8 +7,8 @@ namespace Shared.Model;
 /// <summary>What a name may be made of, and which names people would take for the same.</summary>
 public static class Names
 {
-    // Letters to the standard, blanks to the eye.
-    const string Invisible = "\u115F\u1160\u17B4\u17B5\u3164\uFFA0";
+    // Letters to the standard, blanks to the eye. The last is no sign at all, and nothing that holds it can be normalized.
+    const string Invisible = "\u115F\u1160\u17B4\u17B5\u3164\uFFA0\uFFFE";
 
     // Each letter of the first text looks like the one below it.
     const string OddLetters = "Il1|!Ι0OОоοΟеЕΕаАαΑрРρΡсСϲуУΥхХχΧіІјЈѕЅһНнΗкКκΚмМΜтТτΤвВΒΖΝνυ";
@@ -23,7 +23,7 @@ public static class Names
     /// <summary>Letters and digits that can be seen, with single signs and blanks between them.</summary>
     public static bool IsReadable(string name)
     {
-        if (!name.IsNormalized(NormalizationForm.FormKC) || name.Any(Invisible.Contains))
+        if (name.Any(Invisible.Contains) || !name.IsNormalized(NormalizationForm.FormKC))
             return false;
         var hasLetter = false;
         var wasSign = true;

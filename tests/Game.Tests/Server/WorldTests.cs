@@ -75,6 +75,7 @@ public sealed class WorldTests : IDisposable
                  {
                      ("", GCCreateAvatarResult.EResult.InvalidNickName),
                      (" Ada", GCCreateAvatarResult.EResult.InvalidNickName),
+                     ("Ada\uFFFE", GCCreateAvatarResult.EResult.InvalidNickName),
                      ("Ada of the Seven Seas", GCCreateAvatarResult.EResult.InvalidNickName),
                      ("云上的灯塔守望", GCCreateAvatarResult.EResult.InvalidNickName),
                      (session.Player!.Avatar.AvatarName.ToUpperInvariant(), GCCreateAvatarResult.EResult.SameNickName),
