@@ -33,14 +33,13 @@ static class TaskCommands
     static bool Claim(Player player, ZOR_Data_DailyTask task)
     {
         var avatar = player.Avatar;
-        if (avatar.Level < task.validLevel || avatar.GetTaskState(task, player.DailyTasks[task.ID]) != TaskState.Clam)
+        if (avatar.Level < task.validLevel || avatar.GetTaskState(task, player.DailyTasks[task.ID]) != TaskState.Clam
+            || task.ID == (int)EDailyTaskType.EnergyBottle && !avatar.TestDailyEnergyBottle(bFetch: true))
             return false;
         var record = player.DailyTasks[task.ID] ?? new() { dailyTaskID = task.ID };
         record.bRewardReceived = true;
         player.DailyTasks.Put(record);
-        if (task.ID == (int)EDailyTaskType.EnergyBottle)
-            avatar.TestDailyEnergyBottle(bFetch: true);
-        else if (task.ID == (int)EDailyTaskType.RaidTickets)
+        if (task.ID == (int)EDailyTaskType.RaidTickets)
             player.Grant(InitValueDefs.RushLevelItem, avatar.vipData.raidTickets);
         player.Grant(InitValueDefs.ID_EXP, task.exp);
         player.Grant(InitValueDefs.ID_GOLD, task.coins);

@@ -190,7 +190,7 @@ public partial class AAvatarCommon : ACreatureBase
                 return 0;
 
             var now = rules.Clock.Now;
-            return (int)(now.Date.AddDays(next.Start <= now.Hour ? 1 : 0).AddHours(next.Start) - now).TotalSeconds;
+            return (int)Math.Ceiling((now.Date.AddDays(next.Start <= now.Hour ? 1 : 0).AddHours(next.Start) - now).TotalSeconds);
         }
     }
 

@@ -37,6 +37,11 @@ public sealed class TaskTests : IDisposable
         Assert.Equal(energy + 60, game.Avatar.Energy);
         game.GoTo(TestWorld.Start.AddHours(3));
         Assert.Equal(Reward.Failed, Claim(oil));
+
+        // The last second before the next one is no zero.
+        game.GoTo(TestWorld.Start.AddHours(7).AddSeconds(-1));
+        Thread.Sleep(20);
+        Assert.Equal(Reward.Failed, Claim(oil));
         game.GoTo(TestWorld.Start.AddHours(8));
         Assert.Equal(Reward.Success, Claim(oil));
 
