@@ -30,7 +30,7 @@ static class SoulMineCommands
         var team = request.heroes.Where(hero => hero > 0).ToList();
         if (world.Rules.Tables.SoulMine.GetElement(request.id) is not { } scene || player.Avatar.Energy < scene.EnterEnergy + scene.WinEnergy || !player.Avatar.IsReached(scene))
             answer.eResult = GCEnterSoulMineLevelResult.EResult.PreStageNotThrough;
-        else if (team.Count == 0 || team.Exists(hero => !player.Heroes.ContainsKey(hero) || scene.AllowedHeroes.Length > 0 && !scene.AllowedHeroes.Contains(hero)))
+        else if (team.Count is 0 or > InitValueDefs.TeamHeroCount || team.Exists(hero => !player.Heroes.ContainsKey(hero) || scene.AllowedHeroes.Length > 0 && !scene.AllowedHeroes.Contains(hero)))
             answer.eResult = GCEnterSoulMineLevelResult.EResult.InvalidHero;
         else
             player.Begin(BattleMode.SoulMine, scene.ID, Rewards.List(scene.dropItem), team, scene.EnterEnergy, scene.WinEnergy);

@@ -261,6 +261,7 @@ public sealed class AdventureTests : IDisposable
         var hero = game.Player.Heroes.Keys.First();
         var scene = game.World.Rules.Items.GetRootSoulMine(hero)!;
         Assert.Equal(GCEnterSoulMineLevelResult.EResult.InvalidHero, Ask(new CGEnterSoulMineLevelRequest { id = scene.ID, heroes = [999] }).eResult);
+        Assert.Equal(GCEnterSoulMineLevelResult.EResult.InvalidHero, Ask(new CGEnterSoulMineLevelRequest { id = scene.ID, heroes = [.. Enumerable.Repeat(hero, 6)] }).eResult);
         Assert.Equal(GCEnterSoulMineLevelResult.EResult.Success, Ask(new CGEnterSoulMineLevelRequest { id = scene.ID, heroes = [hero, 0] }).eResult);
         Assert.True(Ask(new CGEndSoulMineLevelRequest { id = scene.ID, star = ThreeStars }).bSuccess);
         var money = game.Avatar.Money;
