@@ -143,7 +143,12 @@ static class Renewal
         foreach (var chapter in player.Tables.PVEMap.Where(static chapter => chapter.Type == (int)StageMapType.ActivityStage))
         {
             foreach (var stage in player.Tables.PVEStage.Where(stage => stage.ChapterI == chapter.ID))
+            {
                 player.Stages.Remove(stage.ID);
+                if (player.Battles[(int)BattleMode.Stage]?.id == stage.ID)
+                    player.Battles.Remove((int)BattleMode.Stage);
+            }
+
             foreach (var chest in player.Tables.PVEStarRewards.Where(chest => chest.ChapterId == chapter.ID))
                 player.StarRewards.Remove(chest.ID);
         }

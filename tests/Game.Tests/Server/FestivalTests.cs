@@ -75,6 +75,11 @@ public sealed class FestivalTests : IDisposable
             Assert.Equal(stars, game.Avatar.TotalStar);
             game.Session.Ask(new CGReceivePVEStarRewardRequest { id = FirstChest });
             Assert.True(game.Session.Last<GCReceivePVEStarRewardResult>().bSuccess);
+
+            // Nobody keeps a fight for the next one.
+            Assert.True(Enter());
+            game.GoTo(day.AddDays(14));
+            game.Session.Ask(new CGLevelEndRequest { levelID = FirstStage, star = 3 });
         }
     }
 
