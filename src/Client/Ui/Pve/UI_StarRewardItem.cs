@@ -45,6 +45,10 @@ public sealed partial class UI_StarRewardItem : LayoutScript
         rewardNotOpen.Node.Active = rewardState == StarRewardState.UnableReceive;
         rewardNotOpenAnima.Node.Active = canRewardImage.Node.Active = rewardState == StarRewardState.CanReceive;
         Rock();
+
+        // The map behind a chapter shows the same chest, and only the one on the screen celebrates.
+        if (!Node.ActiveInTree)
+            return;
         var isEmptied = before == StarRewardState.CanReceive && rewardState == StarRewardState.HaveReceived;
         if (isEmptied)
             rewardOpen.Node.Hop(Hop, 0.25f);
