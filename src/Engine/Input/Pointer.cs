@@ -100,8 +100,9 @@ public sealed class Pointer(Stage stage)
         WentDown = WentUp = false;
         var before = Position;
 
-        // A release waits for the next frame, so that code which only asks IsDown sees even the shortest tap.
-        while (incoming.TryPeek(out var next) && !(WentDown && next.What == Step.Release))
+        // A release waits for the next frame, so that code which only asks IsDown sees even the shortest tap. So does a press after
+        // a release: it meets what the click has opened, such as the wait for an answer.
+        while (incoming.TryPeek(out var next) && !(WentDown && next.What == Step.Release) && !(WentUp && next.What == Step.Press))
         {
             incoming.Dequeue();
             stage.Keyboard.HandOut(next.KeysBefore);

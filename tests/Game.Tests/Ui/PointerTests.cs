@@ -147,4 +147,22 @@ public class PointerTests
         screen.Step();
         Assert.False(pointer.IsDown);
     }
+    [Fact]
+    public void The_second_click_within_one_frame_meets_what_the_first_has_opened()
+    {
+        var screen = new TestScreen("""<Node><Image name="Button" size="100,100"/><Image name="Window" size="400,300" active="false"/></Node>""");
+        Record(screen, "Button", PointerEvents.Click);
+        screen.Get<PointerListener>("Button").Clicked += _ => screen.Stage.Post(() => screen["Window"].Active = true);
+        var pointer = screen.Stage.Pointer;
+        pointer.Move(screen.MiddleOf("Button"));
+        for (var i = 0; i < 2; i++)
+        {
+            pointer.Press();
+            pointer.Release();
+        }
+
+        for (var i = 0; i < 5; i++)
+            screen.Step();
+        Expect("Button Click");
+    }
 }

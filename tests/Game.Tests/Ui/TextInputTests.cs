@@ -92,8 +92,8 @@ public class TextInputTests
             keyboard.Type(typed);
         }
 
-        // Each click takes a frame.
-        screen.Step(3);
+        // Each click takes two frames.
+        screen.Step(4);
         Assert.Equal(("ab", "1"), (screen.Get<TextInput>("Name").Text, screen.Get<TextInput>("Count").Text));
     }
 
