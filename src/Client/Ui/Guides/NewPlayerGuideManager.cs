@@ -35,7 +35,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     readonly Dictionary<int, WeakReference<Node>> guideObejctDataList = [];
 
     /// <summary>Those whose chains have not been heard to the end.</summary>
-    readonly Queue<int> levels = [];
+    readonly List<int> levels = [];
     readonly HashSet<int> told = [];
     UI_NewPlayerGuide? newplayerguide;
     string player = "";
@@ -127,7 +127,14 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     public void SetLevelGuideInfo(int level)
     {
         if (FindLevelGroup(level) is not null)
-            levels.Enqueue(level);
+            levels.Add(level);
+        RememberLevels();
+    }
+
+    /// <summary>The player goes by themselves to what the level has opened, and needs no invitation afterwards.</summary>
+    internal void SkipLevelGuide(int level)
+    {
+        levels.Remove(level);
         RememberLevels();
     }
 
@@ -140,11 +147,11 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         levels.Clear();
         for (var level = PlayerPrefsManager.GetAvatarInt(LevelKey, Level) + 1; level <= Level; level++)
             if (FindLevelGroup(level) is not null)
-                levels.Enqueue(level);
+                levels.Add(level);
         RememberLevels();
     }
 
-    void RememberLevels() => PlayerPrefsManager.SetAvatarInt(LevelKey, levels.TryPeek(out var next) ? next - 1 : Level);
+    void RememberLevels() => PlayerPrefsManager.SetAvatarInt(LevelKey, levels is [var next, ..] ? next - 1 : Level);
 
     /// <summary>Leaves out the rest of the group.</summary>
     /// <param name="isContinue">A level's chain goes on with its next group instead of ending.</param>
@@ -248,7 +255,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             return;
         Listen();
         mCurrentGuideModel = PlayerGuideModel.LevelGuide;
-        Begin(FindLevelGroup(levels.Peek()) ?? End);
+        Begin(FindLevelGroup(levels[0]) ?? End);
     }
 
     void Begin(int step)
@@ -290,7 +297,8 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         (mCurrentEvent, isGuideOpen, isFreeTime, isInitialize) = (PlayerGuideType.None, false, true, false);
         if (mCurrentGuideModel != PlayerGuideModel.LevelGuide)
             return;
-        levels.TryDequeue(out _);
+        if (levels.Count > 0)
+            levels.RemoveAt(0);
         RememberLevels();
         SetGuideInfo();
     }

@@ -30,6 +30,7 @@ public sealed partial class LevelOpening : LayoutScript
         visitButton.Clicked = () =>
         {
             leave();
+            NewPlayerGuideManager.Instance.SkipLevelGuide(row.id);
             if (!SceneManager.Instance.IsBattleScene())
             {
                 way!();
