@@ -54,7 +54,7 @@ public sealed partial class FormationHeroes : LayoutScript
         CardOf(curSelectItemId)?.SetDetailsButtonState(true);
     }
 
-    /// <summary>Who may come before who may not, and then the fresh, the recommended and the strong.</summary>
+    /// <summary>Who may come before who may not, and then those who have fought on this journey, the recommended and the strong.</summary>
     static IEnumerable<HeroInfoData> Sorted(Formation formation, FormationAdvice advice) => formation.Heroes.Values
         .OrderBy(static hero => !NewPlayerGuideManager.Instance.isFreeTime && Array.IndexOf(OfLessons, hero.heroId) is >= 0 and var place ? place : OfLessons.Length)
         .ThenByDescending(hero => formation.MayFight(hero.heroId))
