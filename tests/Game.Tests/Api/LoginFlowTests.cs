@@ -229,6 +229,16 @@ public sealed class LoginFlowTests : IDisposable
         Assert.Equal(1, logins);
     }
 
+    /// <summary>A damaged server may name any number, and each new level has something to say.</summary>
+    [Fact]
+    public void ALevelBeyondAllTablesHoldsNothingUp()
+    {
+        SignIn();
+        server.Push(new GCParamUpdateList { lParamList = [new() { paramHash = ParamNameDefs.GetIndex(ParamNameDefs.Level), paramValue = "2147483647" }] });
+        Until(() => AClientApis.myAvatar!.Level == int.MaxValue);
+        Step(1);
+    }
+
     [Fact]
     public void WhoeverLeavesIsRemindedUntilTheyComeBack()
     {

@@ -1,6 +1,7 @@
 using Client.Api;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Modules.Login;
@@ -34,7 +35,7 @@ public sealed partial class LoginStartProcessor
 
         // One gain may bring several levels, and each has something to say.
         Game.LevelBefore ??= before;
-        for (var reached = Math.Min(before + 1, level); reached <= level; reached++)
+        foreach (var reached in GameTables.Current.ExpData.Datas.Keys.Where(known => known > Math.Min(before, level - 1) && known <= level))
             NewPlayerGuideManager.Instance.SetLevelGuideInfo(reached);
         if (SceneManager.Instance.IsBattleScene())
             Game.isShowPlayerPanel = true;

@@ -145,7 +145,8 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     void RecallLevels()
     {
         levels.Clear();
-        for (var level = PlayerPrefsManager.GetAvatarInt(LevelKey, Level) + 1; level <= Level; level++)
+        var before = PlayerPrefsManager.GetAvatarInt(LevelKey, Level);
+        foreach (var level in GameTables.Current.ExpData.Datas.Keys.Where(level => level > before && level <= Level))
             if (FindLevelGroup(level) is not null)
                 levels.Add(level);
         RememberLevels();
