@@ -1,6 +1,7 @@
 using Client.Battle.Flow;
 using Game.Tests.App;
 using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
@@ -25,6 +26,20 @@ public sealed class FightTests
             return (fight.Winner, fight.Wave, Left: string.Join(' ', fight.Teams.finalTeamA.Select(static hero => hero.lastHp)));
         }).ToList();
         Assert.All(results, result => Assert.Equal(results[0], result));
+    }
+
+    /// <summary>The frame in which they were shown would last as long.</summary>
+    [Fact]
+    public void Endless_steps_from_a_server_are_not_walked_through()
+    {
+        using var game = new TestGame().Start();
+        List<HeroInfo> team = [new() { contentID = 10106 }];
+        var start = new GCPVPBattleResult { timeScale = 1e-6f, heroAInit = team, heroBInit = team };
+        Assert.False(new ReplayFight(start, [new BEXScript_ActionIdle { t = 1000 }]).Advance(1 / 30f, static _ => { }));
+
+        var records = new LiveRecords(start, 0);
+        records.Add(BattleScript.Write([new BEXScript_ActionIdle { t = 5 }, new BEXScript_ActionIdle { t = int.MaxValue }]));
+        Assert.Equal(5, records.Waiting);
     }
 
     [Theory]

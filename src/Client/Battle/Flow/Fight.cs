@@ -8,6 +8,9 @@ namespace Client.Battle.Flow;
 /// <summary>Where the records of a battle come from: simulated here, replayed from a script, or sent while it happens.</summary>
 public abstract class Fight
 {
+    /// <summary>In seconds. Shorter steps than these would hold up the frame.</summary>
+    const float UsualStep = 0.1f, ShortestStep = 0.01f;
+
     /// <summary>Who fights, and once it is over how everybody came out. The lists of heroes are those of the present wave.</summary>
     public abstract GCPVPBattleResult Teams { get; }
 
@@ -78,4 +81,7 @@ public abstract class Fight
 
     /// <summary>Orders the team's own skill.</summary>
     public virtual bool OrderTeam(BATTLE_SIDE side, SKILL_TYPE skill) => false;
+
+    /// <summary>How long a step of a fight takes that the server tells.</summary>
+    protected static float StepOf(GCPVPBattleResult fight) => fight.timeScale >= ShortestStep ? fight.timeScale : UsualStep;
 }

@@ -28,7 +28,7 @@ public sealed class LiveFight : Fight
     public LiveFight(LiveRecords records)
     {
         var start = records.Start;
-        (this.records, follow, step, TimeLeft) = (records, Follow, start.timeScale > 0 ? start.timeScale : 0.1f, start.timeLimit);
+        (this.records, follow, step, TimeLeft) = (records, Follow, StepOf(start), start.timeLimit);
 
         // Simulates nothing: it knows the captains and what energy both teams have.
         captains = new(GameTables.Current);

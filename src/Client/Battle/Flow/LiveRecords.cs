@@ -10,6 +10,9 @@ namespace Client.Battle.Flow;
 /// <param name="number">How many bouts the match had before.</param>
 public sealed class LiveRecords(GCPVPBattleResult start, int number)
 {
+    /// <summary>No bout has as many steps, and whoever comes late goes through all that were missed.</summary>
+    const int MostSteps = 100_000;
+
     readonly Queue<BEXScript_ActionBase> records = [];
     int known, shown;
 
@@ -29,7 +32,7 @@ public sealed class LiveRecords(GCPVPBattleResult start, int number)
     {
         var before = known;
         foreach (var record in BattleScript.Read(script))
-            if (record.t > before)
+            if (record.t > before && record.t <= MostSteps)
             {
                 records.Enqueue(record);
                 known = Math.Max(known, record.t);

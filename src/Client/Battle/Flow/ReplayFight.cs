@@ -27,7 +27,7 @@ public sealed class ReplayFight : Fight
         if (result.heroAInit.Count == 0 || result.heroBInit.Count == 0)
             throw new InvalidDataException("A fight needs two sides");
         (this.result, this.records) = (result, records);
-        step = result.timeScale > 0 ? result.timeScale : 0.1f;
+        step = StepOf(result);
         TimeLeft = result.timeLimit;
         energyA = Energy(result.levelA, StartA, GrowthA);
         energyB = Energy(result.levelB, StartB, GrowthB);
