@@ -236,6 +236,14 @@ public class WidgetTests
     }
 
     [Fact]
+    public void A_list_of_a_million_items_is_not_built_to_its_end()
+    {
+        var screen = new TestScreen("""<Column name="List" class="Board" size="200,300"><Label name="Row" template="true"/></Column>""");
+        screen.Get<Board>("List").Row.Fill(new int[1_000_000], static (_, _) => { });
+        Assert.InRange(screen.Get<Board>("List").Row.Shown.Count(), 500, 5000);
+    }
+
+    [Fact]
     public void Long_lists_build_only_what_is_in_view()
     {
         var screen = new TestScreen("""

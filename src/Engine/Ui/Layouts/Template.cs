@@ -5,6 +5,9 @@ namespace Engine.Ui.Layouts;
 /// <summary>An element that is kept aside and built on demand, by default where it stands in the layout.</summary>
 public sealed class Template<T> where T : class
 {
+    /// <summary>More than anybody looks through. Building them takes the time and the memory of whole screens.</summary>
+    const int Most = 1000;
+
     readonly TemplateSource source;
     readonly List<(Node Node, T Item)> rows = [];
 
@@ -19,12 +22,13 @@ public sealed class Template<T> where T : class
 
     /// <summary>
     /// Shows one copy an item in the given order. Copies are kept and filled again, so that a list that
-    /// changes a little costs little and keeps its scroll position.
+    /// changes a little costs little and keeps its scroll position. What may become long is a <see cref="LongList"/>.
     /// </summary>
     public void Fill<TItem>(IReadOnlyList<TItem> items, Action<T, TItem> fill)
     {
         rows.RemoveAll(static r => !r.Node.Exists());
-        while (rows.Count < items.Count)
+        var count = Math.Min(items.Count, Most);
+        while (rows.Count < count)
         {
             var (node, item) = source.Build(source.Home);
             rows.Add((node, (T)item));
@@ -32,8 +36,8 @@ public sealed class Template<T> where T : class
 
         for (var i = 0; i < rows.Count; i++)
         {
-            rows[i].Node.Active = i < items.Count;
-            if (i < items.Count)
+            rows[i].Node.Active = i < count;
+            if (i < count)
                 fill(rows[i].Item, items[i]);
         }
     }
