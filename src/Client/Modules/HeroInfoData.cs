@@ -264,7 +264,7 @@ public class HeroInfoData
         && equipedSkills.Exists(id => GameTables.Current.SkillBase.GetElement(id)?.Type == (int)type);
 
     int SkillPointsAt(int star) => (Row(heroId)?.InitSkillPoints ?? 0)
-        + Enumerable.Range(1, Math.Max(star, 0)).Sum(s => GameTables.Current.HeroStarUp.GetElement(s)?.AddSkillPoints ?? 0);
+        + GameTables.Current.HeroStarUp.Where(step => step.ID > 0 && step.ID <= star).Sum(static step => step.AddSkillPoints);
 
     static ZOR_Data_HeroBase? Row(int id) => GameTables.Current.HeroBase.GetElement(id);
 }

@@ -28,7 +28,7 @@ public partial class AHeroCommon : ACreatureBase
 
     /// <summary>Skill points from the start and from each star.</summary>
     public int ValidSkillCost =>
-        (data?.InitSkillPoints ?? 0) + Enumerable.Range(1, Math.Max(Star, 0)).Sum(star => rules.Tables.HeroStarUp.GetElement(star)?.AddSkillPoints ?? 0);
+        (data?.InitSkillPoints ?? 0) + rules.Tables.HeroStarUp.Where(step => step.ID > 0 && step.ID <= Star).Sum(static step => step.AddSkillPoints);
 
     /// <summary>Skill points that the equipped skills take.</summary>
     public int SkillTotalCost
