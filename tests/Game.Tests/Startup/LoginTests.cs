@@ -138,8 +138,13 @@ public sealed class LoginTests : IDisposable
         web.Answers.Remove("/servers", out var list);
         using var game = NewGame().Start();
         game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
-        web["/servers"] = "no list at all";
-        game.Until(() => web.Asked.Count(path => path == "/servers") > 1);
+        foreach (var wrong in new[] { "no list at all", """{"err":"0","list":[]}""", """{"err":"0","list":[null]}""" })
+        {
+            web["/servers"] = wrong;
+            var asked = web.Asked.Count;
+            game.Until(() => web.Asked.Skip(asked).Count(path => path == "/servers") > 1);
+        }
+
         web.Answers["/servers"] = list!;
         AwaitButtons(game);
 

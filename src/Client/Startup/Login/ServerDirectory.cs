@@ -13,6 +13,7 @@ static class ServerDirectory
     const string ListPrompt = "LoadServerList";
     const string PingPrompt = "CheckRecommendServer";
     const float LongestPause = 16;
+    const int MostPings = 50;
 
     static readonly TimeSpan PingLimit = TimeSpan.FromSeconds(2.1);
 
@@ -75,18 +76,13 @@ static class ServerDirectory
         NetPromptManager.Instance.AddConnectingPrompt(PingPrompt);
         try
         {
-            var best = int.MaxValue;
-            foreach (var server in candidates.Length > 0 ? candidates : servers)
-            {
-                if (server.Address is not { } address)
-                    continue;
-                var ping = Ping(address.Host, typeParser.intParse(address.Port));
-                yield return Wait.For(ping);
+            var pings = (candidates.Length > 0 ? candidates : servers).Where(static server => server.Address is not null).Take(MostPings)
+                .Select(static server => (server.id, Time: Ping(server.Address!.Value.Host, typeParser.intParse(server.Address.Value.Port)))).ToList();
+            yield return Wait.For(Task.WhenAll(pings.Select(static ping => ping.Time)));
 
-                // Of equals the later one: with no answer at all there still is a choice.
-                if (ping.Result <= best)
-                    (best, Game.curSelectServerId) = (ping.Result, server.id);
-            }
+            // With no answer at all there still is a choice.
+            if (pings.Count > 0)
+                Game.curSelectServerId = pings.MinBy(static ping => ping.Time.Result).id;
         }
         finally
         {

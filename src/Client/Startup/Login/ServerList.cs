@@ -12,7 +12,8 @@ public sealed record ServerList(string err, IReadOnlyList<ServerInfo> list)
     {
         try
         {
-            return JsonSerializer.Deserialize<ServerList>(text, Strict);
+            // Strictness does not reach into lists.
+            return JsonSerializer.Deserialize<ServerList>(text, Strict) is { list.Count: > 0 } servers && !servers.list.Contains(null) ? servers : null;
         }
         catch (JsonException)
         {
