@@ -164,6 +164,25 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => AClientApis.myAvatar is not null);
     }
 
+    /// <summary>Its heartbeat goes on, but there would be nothing on the screen.</summary>
+    [Fact]
+    public void AServerThatNamesNoNewCaptainIsGivenUp()
+    {
+        AConnections.Instance.Handlers.RegistPackets(new CallerClient<GCGetRandomUsernameResult>(static _ => { }));
+        SignInAsGuest();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_Connect) && !TestGame.Windows.IsOpen(UITYPE.UI_Login));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
+    [Fact]
+    public void CaptainsOfNobodyTakeNoLoginAway()
+    {
+        Until(() => TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>() is { touristlogin.Node.Active: true });
+        UEventListener.Instance.DispatchEvent(UEvents.AvatarListEvent, new List<AvatarInfo>());
+        Step(1);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_Login));
+    }
+
     /// <summary>Whoever presses what is offered comes into the city.</summary>
     [Theory]
     [InlineData(UEvents.GateEvent)]

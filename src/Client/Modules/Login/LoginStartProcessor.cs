@@ -140,10 +140,13 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
     void AvatarListCb(List<AvatarInfo> avatars)
     {
+        // Whoever was refused, or has not signed in yet, still needs the login screen.
+        if (!SdkPlugins.isLoginBind && SdkPlugins.currentLoginType == LoginType.None)
+            return;
         NetPromptManager.Instance.Initialize();
         UIManager.Instance.CloseUI(UITYPE.UI_Login);
         var chosen = SdkPlugins.isLoginBind ? null : Choose(avatars);
-        if (chosen is null)
+        if (chosen is null && (SdkPlugins.isLoginBind || avatars.Count > 0))
             link.OnAnswered();
         if (SdkPlugins.isLoginBind)
             return;
@@ -159,8 +162,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         else if (avatars.Count == 0)
         {
             Game.isNewAccount = true;
-            nameAttempts = 0;
-            AClientApis.OnGetRandomUsername();
+            AskForName();
         }
         else
         {
@@ -176,6 +178,13 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         // A lost link must not change who is playing, whatever was chosen at the last start.
         var id = IsInGame ? AClientApis.myAvatar?.AvatarID : Game.IsAutoLoginAvatar.Length > 0 ? Game.LastLoginAvatarId : null;
         return avatars.Find(avatar => avatar.avatarID == id);
+    }
+
+    void AskForName()
+    {
+        nameAttempts = 0;
+        link.Expect(isSelection: false);
+        AClientApis.OnGetRandomUsername();
     }
 
     void OnGetRandomUsernameEvent(string name)
@@ -232,11 +241,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         }
 
         AOutput.LogError($"create avatar: {result}");
-        Ask("Login_CreateFailed", "CommonPrompt", new DataSecondButton("App_Retry", () =>
-        {
-            nameAttempts = 0;
-            AClientApis.OnGetRandomUsername();
-        }));
+        link.OnAnswered();
+        Ask("Login_CreateFailed", "CommonPrompt", new DataSecondButton("App_Retry", AskForName));
     }
 
     void SelectAvatarCb(SelectAvatarEvent answer)
