@@ -8,6 +8,9 @@ public enum Align { Start, Middle, End }
 /// <summary>Text in the node's rectangle, sharp at every window size. Sizes are canvas units.</summary>
 public sealed class Label : Graphic, IMeasured
 {
+    /// <summary>More than anybody reads. Each letter takes a hundred times the memory of its text.</summary>
+    const int Longest = 50_000;
+
     readonly List<Letter> letters = [];
     readonly TextLayout layout = new();
     bool read;
@@ -16,7 +19,7 @@ public sealed class Label : Graphic, IMeasured
     float density;
     int paintedAt;
 
-    public string Text { get; set => Reread(ref field, value ?? ""); } = "";
+    public string Text { get; set => Reread(ref field, value is { Length: > Longest } ? value[..Longest] : value ?? ""); } = "";
 
     /// <summary>Off for text from outside, which is shown as it came.</summary>
     public bool Tags { get; set => Reread(ref field, value); } = true;
