@@ -113,6 +113,7 @@ public sealed class UpdateTests : IDisposable
     [Theory]
     [InlineData("<html>Please sign in to this network</html>", "does not answer")]
     [InlineData("{}", "does not answer")]
+    [InlineData("""{"commonCinfig":{},"configs":[null]}""", "does not answer")]
     [InlineData("""{"commonCinfig":{"VersionCode":"1.0.0"},"configs":[{"VersionCode":"0.9"}]}""", "not known")]
     [InlineData("""{"commonCinfig":{"VersionCode":"1.1"},"configs":[{"VersionCode":"1.0.0"}]}""", "new version")]
     [InlineData("""{"commonCinfig":{"VersionCode":"1.1"},"configs":[{"VersionCode":"1.1"}]}""", "new version")]

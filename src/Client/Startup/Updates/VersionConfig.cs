@@ -12,7 +12,7 @@ public sealed record VersionConfig(CommonConifg? commonCinfig, IReadOnlyList<Con
     {
         try
         {
-            return JsonSerializer.Deserialize<VersionConfig>(text) is { commonCinfig: not null, configs: not null } config ? config : null;
+            return JsonSerializer.Deserialize<VersionConfig>(text) is { commonCinfig: not null, configs: { } own } config && !own.Contains(null) ? config : null;
         }
         catch (JsonException)
         {
