@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Client.Startup.Updates;
 
 /// <summary>The way of one answer from a web server into a stream. Any thread may look at how far it is.</summary>
@@ -6,8 +8,11 @@ sealed class Transfer
     /// <summary>Bytes of an answer that is read into memory.</summary>
     public const long MostInMemory = 16 << 20;
 
-    /// <summary>How long a server may be silent. A slow but steady transfer takes as long as it needs.</summary>
+    /// <summary>How long a server may be silent. A slow but steady transfer of a file takes as long as it needs.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
+
+    /// <summary>How long an answer that is read into memory may take: somebody waits for it.</summary>
+    static readonly TimeSpan LongestInMemory = TimeSpan.FromSeconds(60);
 
     static readonly HttpClient Web = new() { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -32,10 +37,13 @@ sealed class Transfer
         await using var content = await Reach(answer.Content.ReadAsStreamAsync(limit.Token), cancel).ConfigureAwait(false);
         var buffer = new byte[1 << 16];
         long received = 0;
+        var start = Stopwatch.GetTimestamp();
         for (int count; (count = await Reach(content.ReadAsync(buffer, limit.Token).AsTask(), cancel).ConfigureAwait(false)) > 0;)
         {
             if ((received += count) > most)
                 throw new HttpRequestException("It is larger than it may be");
+            if (target is MemoryStream && Stopwatch.GetElapsedTime(start) > LongestInMemory)
+                throw new HttpRequestException("It takes longer than it may");
             target.Write(buffer, 0, count);
             if (answer.Content.Headers.ContentLength is > 0 and var length)
                 Volatile.Write(ref fraction, Math.Min((float)received / length, 1));
