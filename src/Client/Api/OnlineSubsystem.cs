@@ -1,4 +1,5 @@
 using Shared.Model;
+using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Util;
 
@@ -34,6 +35,14 @@ public sealed partial class OnlineSubsystem : AClientAppComm
         }
 
         Raise(UEvents.ResourcesUpdateEvent, lParamList);
+    }
+
+    /// <summary>Runs on the network's worker: while that waits, nothing more is taken off the link.</summary>
+    public override void receiveReceivePacket(int packetID)
+    {
+        Raise(UEvents.ReceivePacketEvent, packetID);
+        while (UEventListener.Instance.IsFull && AConnections.Instance.Gateway.connected)
+            Thread.Sleep(1);
     }
 
     // One value travels as it is, several as an array.

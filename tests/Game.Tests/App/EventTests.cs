@@ -84,6 +84,22 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void A_flood_of_events_is_spread_over_frames()
+    {
+        var numbers = new List<int>();
+        bus.RegistEventListener("A", news => numbers.Add((int)news.eventValue!));
+        for (var i = 0; i < 10_000; i++)
+            bus.DispatchEvent("A", i);
+        Assert.True(bus.IsFull);
+        bus.OnTick();
+        Assert.InRange(numbers.Count, 100, 5000);
+        while (numbers.Count < 10_000)
+            bus.OnTick();
+        Assert.Equal(Enumerable.Range(0, 10_000), numbers);
+        Assert.False(bus.IsFull);
+    }
+
+    [Fact]
     public void Notifications_reach_one_time_handlers_once()
     {
         var notify = new NotifyManager();

@@ -12,6 +12,11 @@ public sealed class UEventListener : Singleton<UEventListener>
 {
     public delegate void EventCallback(EventBase data);
 
+    /// <summary>Events of workers in one pass. A server may send faster than anybody hears, and no frame waits for its end.</summary>
+    const int MostInPass = 1000;
+
+    const int MostWaiting = 5 * MostInPass;
+
     // A name stays known for good once it was listened to: its events then also reach the scripts.
     readonly ConcurrentDictionary<string, ObserverList<EventCallback>> registedCallbacks = new();
     readonly ConcurrentQueue<EventBase> inbox = new();
@@ -20,6 +25,9 @@ public sealed class UEventListener : Singleton<UEventListener>
 
     /// <summary>All handlers that listen.</summary>
     public int Count => registedCallbacks.Values.Sum(static callbacks => callbacks.Count);
+
+    /// <summary>Whoever posts from a worker does well to pause.</summary>
+    public bool IsFull => inbox.Count > MostWaiting;
 
     public void RegistEventListener(string sEventName, EventCallback eventCallback) =>
         registedCallbacks.GetOrAdd(sEventName, static _ => new()).Add(eventCallback);
@@ -53,12 +61,12 @@ public sealed class UEventListener : Singleton<UEventListener>
             inbox.Enqueue(eventInstance);
     }
 
-    /// <summary>Delivers everything that waits.</summary>
+    /// <summary>Delivers what waits, in its order.</summary>
     public void OnTick()
     {
         if (passThread != 0)
             return;
-        for (var count = inbox.Count; count > 0 && inbox.TryDequeue(out var waiting); count--)
+        for (var count = Math.Min(inbox.Count, MostInPass); count > 0 && inbox.TryDequeue(out var waiting); count--)
             lEvents.Enqueue(waiting);
         Volatile.Write(ref passThread, Environment.CurrentManagedThreadId);
         try
