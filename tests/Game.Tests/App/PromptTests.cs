@@ -1,4 +1,6 @@
+using Client.Ui.Pve;
 using Engine.Scene;
+using Shared.Net.Packets;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -80,5 +82,18 @@ public sealed class PromptTests : IDisposable
     {
         foreach (var packet in packets)
             UEventListener.Instance.DispatchEvent(what, packet);
+    }
+
+    [Fact]
+    public void A_sweep_that_cannot_be_shown_can_be_closed()
+    {
+        game.EnterCity();
+        var sweep = TestGame.Windows.Open<UI_SweepProcessors>()!;
+        game.Step(2);
+        var round = new RushLevelData { exp = int.MaxValue };
+        Assert.Throws<OverflowException>(() => sweep.ShowPanel([round, round], []));
+        sweep.closeButton.Click();
+        sweep.closeButton.Click();
+        game.Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_Sweep));
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class UI_ExpeditionSweep : UIBase
     /// <summary>The first press shows everything at once, the next one closes.</summary>
     void ClosePanel()
     {
-        if (isShowComplete)
+        if (isShowComplete || isSkipShowEffect)
             CloseUI();
         isSkipShowEffect = true;
     }
