@@ -47,6 +47,23 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal(("你好", "card", "甲"), Shown());
     }
 
+    [Theory]
+    [InlineData(99_999, "99,999", "99,999")]
+    [InlineData(303_990, "303K", "30.3万")]
+    [InlineData(2_279_999, "2.27M", "227万")]
+    [InlineData(1_289_000_000, "1289M", "12.89亿")]
+    public void Large_numbers_are_short_in_the_way_of_the_language(long number, string english, string chinese)
+    {
+        GameTables.Publish(new()
+        {
+            Language = [new() { ID = 1, Key = "Count_Short", English = "{0}K", Chinese = "{0}万" }, new() { ID = 2, Key = "Count_Long", English = "{0}M", Chinese = "{0}亿" }],
+        });
+        LanguageManager.ChangeLanguage(LanguageManager.English);
+        Assert.Equal(english, GameCommon.Count(number));
+        LanguageManager.ChangeLanguage(LanguageManager.Chinese);
+        Assert.Equal(chinese, GameCommon.Count(number));
+    }
+
     (string Greeting, string Sign, string Banned) Shown()
     {
         screen.Step(2);

@@ -69,11 +69,16 @@ public static partial class GameCommon
             SetSprite(icon, item.atlasPath, item.iconName);
     }
 
-    /// <summary>A number as counters show it: 12,000, and 128K or 1.28M where room is short.</summary>
-    public static string Count(long number) => number switch
+    /// <summary>A number as counters show it: 12,000, and 128K or 1.28M where room is short. Chinese counts in 万 and 亿.</summary>
+    public static string Count(long number) => (number, LanguageManager.systemLanguage == LanguageManager.English) switch
     {
-        >= 1_000_000 => string.Create(CultureInfo.InvariantCulture, $"{Math.Floor(number / 10_000d) / 100:0.##}M"),
-        >= 100_000 => string.Create(CultureInfo.InvariantCulture, $"{number / 1000}K"),
-        _ => number.ToString("N0", CultureInfo.InvariantCulture),
+        (< 100_000, _) => number.ToString("N0", CultureInfo.InvariantCulture),
+        (< 1_000_000, true) => Short("Count_Short", number / 1000),
+        (_, true) => Short("Count_Long", number / 10_000 / 100m),
+        (< 1_000_000, _) => Short("Count_Short", number / 1000 / 10m),
+        (< 100_000_000, _) => Short("Count_Short", number / 10_000),
+        _ => Short("Count_Long", number / 1_000_000 / 100m),
     };
+
+    static string Short(string unit, decimal number) => Format(unit, number.ToString("0.##", CultureInfo.InvariantCulture));
 }
