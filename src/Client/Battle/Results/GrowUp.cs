@@ -42,7 +42,7 @@ static class GrowUp
             return GrowUpType.None;
         var isDressed = IsDressed(hero);
         var isTooYoung = isDressed && hero.heroLevel < HeroGear.LevelOfNextRank(hero);
-        return hero.heroLevel < avatar.Level ? GrowUpType.Upgrade
+        return hero.heroLevel < Math.Min(avatar.Level, HeroGrowth.HighestLevel) ? GrowUpType.Upgrade
             : HeroStars.HasDot(hero, row) ? GrowUpType.RisingStar
             : isDressed && !isTooYoung ? GrowUpType.Advanced
             : avatar.SkillPoint > 0 && hero.mSkillList.Any(skill => skill.Key > 0 && skill.Value < hero.heroLevel) ? GrowUpType.SkillUp
@@ -70,7 +70,7 @@ static class GrowUp
             (GrowUpType.SkillUp, build with { Skills = trained }),
             (GrowUpType.RisingStar, HeroStars.HasDot(hero, row) ? build with { Star = build.Star + 1 } : build),
             (GrowUpType.Advanced, isDressed && hero.heroLevel >= HeroGear.LevelOfNextRank(hero) ? build with { ClassLevel = build.ClassLevel + 1, Equipment = [] } : build),
-            (GrowUpType.Upgrade, build with { Level = Math.Max(build.Level, avatar.Level) }),
+            (GrowUpType.Upgrade, build with { Level = Math.Max(build.Level, Math.Min(avatar.Level, HeroGrowth.HighestLevel)) }),
         }.Select(way => (way.Type, hero.StrengthOf(way.Build) - hero.heroBattleValue)).Where(static way => way.Item2 > 0);
     }
 
