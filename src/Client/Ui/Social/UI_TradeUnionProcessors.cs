@@ -29,8 +29,11 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         foreach (var (type, tab) in Tabs)
             tab.Changed = isOn =>
             {
-                if (isOn && type != curshowType)
-                    ChangeShowPagType(type);
+                if (!isOn || type == curshowType)
+                    return;
+                ChangeShowPagType(type);
+                if (type == GuildPanelType.Activity)
+                    AskForNews();
             };
     }
 
@@ -42,8 +45,12 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         if (curshowType == GuildPanelType.None)
             curshowType = Avatar.IsInGuild ? GuildPanelType.Activity : GuildPanelType.Administration;
         ChangeShowPagType(curshowType);
+        AskForNews();
+    }
 
-        // What others have done meanwhile.
+    /// <summary>What others have done meanwhile.</summary>
+    static void AskForNews()
+    {
         if (Avatar.IsInGuild)
             AClientApis.OnGuildInfo(Avatar.CurGuildID);
     }
