@@ -18,7 +18,6 @@ public sealed partial class UI_FriendsBattleLogPanel : UIBase
     {
         base.OnShow();
         Listen<CmdGetFriendChallenge>(answer => Show(answer.lResults));
-        Show([]);
         AClientApis.OnGetFriendChallenge(friend);
     }
 
