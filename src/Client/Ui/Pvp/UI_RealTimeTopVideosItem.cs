@@ -26,7 +26,7 @@ public sealed partial class UI_RealTimeTopVideosItem : LayoutScript
         var grade = fallen.Count == 0 ? 3 : fallen.Count >= team.Count ? 0 : fallen.Count < 3 ? 2 : 1;
         for (var i = 0; i < stars.Length; i++)
             stars[i].Node.Active = i < grade;
-        winRateText.Text = "";
+        winRate.Active = false;
         resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, team, fallen));
     }
 
