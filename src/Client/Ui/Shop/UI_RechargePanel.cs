@@ -159,7 +159,7 @@ public sealed partial class UI_RechargePanel : UIBase
             : LanguageManager.GetValue(exp < needed ? "MaxVipTips" : "PermanentMaxVipTips");
         vipNext.Node.Active = !isHighest;
         vipNeedText.Text = GameCommon.Count(Math.Max(needed - exp, 0));
-        nextVipText.Text = $"{LanguageManager.GetValue("Common_VIP")}{level + 1}";
+        nextVipText.Text = GameCommon.Format("Common_VIP", level + 1);
         vipRechargeButton.Node.GetOrAdd<Group>().Look = isHighest ? Look.Grey : Look.Normal;
     }
 
