@@ -2,6 +2,7 @@ using System.Globalization;
 using Client.Battle.Flow;
 using Engine.Scene;
 using Engine.Ui.Layouts;
+using Shared.Battle;
 
 namespace Client.Battle.Hud;
 
@@ -15,11 +16,11 @@ public sealed partial class DuelHeader : LayoutScript
 
     int seconds;
 
-    public void Show(MatchHeader match)
+    public void Show(MatchHeader match, BATTLE_SIDE own)
     {
         seconds = -1;
-        sideA.Show(match.A);
-        sideB.Show(match.B);
+        sideA.Show(match.A, own == BATTLE_SIDE.A);
+        sideB.Show(match.B, own == BATTLE_SIDE.B);
     }
 
     /// <param name="round">From 0; later ones than the third keep its caption.</param>
@@ -43,8 +44,10 @@ public sealed partial class DuelHeader : LayoutScript
 /// <summary>One of two players who meet.</summary>
 public sealed partial class Duelist : LayoutScript
 {
-    public void Show(MatchPlayer player)
+    /// <param name="isOwn">The player's own side, with the colour of his heroes.</param>
+    public void Show(MatchPlayer player, bool isOwn)
     {
+        GameCommon.SetSprite(life, isOwn ? "ui/life-own" : "ui/life-foe");
         playerName.Text = player.Name;
         serverName.Text = player.Server;
         levelText.Text = GameCommon.Count(player.Level);

@@ -23,6 +23,16 @@ public sealed partial class RoundClock : LayoutScript
         var isB = look.OwnSide == BATTLE_SIDE.B;
         GameCommon.SetSprite(teamAMark, isB ? Foe : Own);
         GameCommon.SetSprite(teamBMark, isB ? Own : Foe);
+        Paint(teamALife, isB ? "foe" : "own", isB);
+        Paint(teamBLife, isB ? "own" : "foe", isB);
+    }
+
+    /// <summary>The colour of the other end needs its picture turned over.</summary>
+    static void Paint(Image life, string whose, bool isTurned)
+    {
+        GameCommon.SetSprite(life, $"ui/team-life-{whose}-fill");
+        life.Node.Scale = new(isTurned ? -1 : 1, 1, 1);
+        life.FillReversed = whose == "foe";
     }
 
     public void Refresh(Fight fight, float lifeA, float lifeB)

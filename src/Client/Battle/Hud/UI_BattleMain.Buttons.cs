@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Engine.Scene;
+using Shared.Battle;
 using Shared.Tables;
 
 namespace Client.Battle.Hud;
@@ -39,8 +40,9 @@ public sealed partial class UI_BattleMain
         realtimebattleObject.Node.Active = Offer.Header is not null;
         gameTimeObject.Node.Active = Offer.Header is null;
         if (Offer.Header is { } match)
-            realtimebattleObject.Show(match);
+            realtimebattleObject.Show(match, Offer.OwnSide);
         gameTimeObject.Show(Offer);
+        (mpBSlider.Node.Active, mpLeftSlider.Node.Active) = (Foe == BATTLE_SIDE.B, Foe == BATTLE_SIDE.A);
     }
 
     /// <summary>Brings back what the player chose in the last battle of this kind.</summary>

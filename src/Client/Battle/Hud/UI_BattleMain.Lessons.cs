@@ -172,7 +172,7 @@ public sealed partial class UI_BattleMain
         {
             // Without a name it is about the enemy whom everybody strikes.
             UI_BattleGuide.TriggerType.C_HERO when present.TimeElapsed >= FirstBlows =>
-                (wanted < 0 ? field!.FocusOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B) : field!.GetCharacter(wanted)) is { IsDead: false } fighter ? fighter.charId : -1,
+                (wanted < 0 ? field!.FocusOf(Foe) : field!.GetCharacter(wanted)) is { IsDead: false } fighter ? fighter.charId : -1,
             UI_BattleGuide.TriggerType.N_SKILL => CardFor(SKILL_TYPE.ACTIVE),
             UI_BattleGuide.TriggerType.S_SKILL => CardFor(SKILL_TYPE.AWAKEN),
             _ => -1,

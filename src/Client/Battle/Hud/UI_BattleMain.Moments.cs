@@ -93,7 +93,7 @@ public sealed partial class UI_BattleMain
         edges =
         [
             Edge(downTran, 0, -190), Edge(downLeftTran, -380, 0), Edge(downRightTran, 380, 0),
-            Edge(topTran, 0, 160), Edge(leftTran, -260, 0), Edge(topRightTran, 320, 0),
+            Edge(topTran, 0, 160), Edge(leftTran, -320, 0), Edge(topRightTran, 320, 0),
         ];
         reach = 0;
         HideEdges();

@@ -40,6 +40,10 @@ public sealed partial class UI_BattleMain : UIBase
     public IEnumerable<int> Team => heroitemList.Select(static card => card.Hero?.Hero.contentID ?? 0);
 
     HudLook Offer => battle!.Plan.Hud;
+    BATTLE_SIDE Foe => Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B;
+
+    /// <summary>The other team's energy, where that team stands.</summary>
+    UI_BattleMpSlider FoeEnergy => Foe == BATTLE_SIDE.A ? mpLeftSlider : mpBSlider;
 
     public override void OnInit()
     {
@@ -230,7 +234,7 @@ public sealed partial class UI_BattleMain : UIBase
         foreach (var card in heroitemList)
             card.Refresh();
         mpASlider.Refresh(present.EnergyOf(Offer.OwnSide));
-        mpBSlider.Refresh(present.EnergyOf(Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B));
+        FoeEnergy.Refresh(present.EnergyOf(Foe));
         teamRightSkillItem.Refresh();
         teamLeftSkillItem.Refresh();
         fighterTip.Refresh();
@@ -269,7 +273,7 @@ public sealed partial class UI_BattleMain : UIBase
                 AddShowSkillInfo(cast.a, cast.i, cast.l);
                 break;
             case BEXScript_ActionSideBuff { mCode: var change }:
-                ((BATTLE_SIDE)change.a == Offer.OwnSide ? mpASlider : mpBSlider).AddMpPoint(change.l);
+                ((BATTLE_SIDE)change.a == Offer.OwnSide ? mpASlider : FoeEnergy).AddMpPoint(change.l);
                 break;
             case BEXScript_ActionDamage { mCode: var hit } when hit.k != BATTLEEX_DAMAGETYPE.B:
                 if (isRecordHurtIng && field!.GetCharacter(hit.a)?.Side == Offer.OwnSide)

@@ -99,12 +99,13 @@ public sealed partial class BattleComponent
             Select(fallen);
         for (var side = 0; side < focus.Length; side++)
         {
-            var present = FindFocus(side == 0 ? BATTLE_SIDE.A : BATTLE_SIDE.B);
+            var whose = side == 0 ? BATTLE_SIDE.A : BATTLE_SIDE.B;
+            var present = FindFocus(whose);
             var marks = focusMarks.AsSpan(side * 2, 2);
             if (present == focus[side] && marks[0].Exists())
                 continue;
             focus[side] = present;
-            Mark(marks, side == 0 ? "042_xuanzhong" : "042_xuanzhong_h", side == 0 ? "pointer" : "pointer_h", present);
+            Mark(marks, whose == OwnSide ? "042_xuanzhong" : "042_xuanzhong_h", whose == OwnSide ? "pointer" : "pointer_h", present);
         }
     }
 

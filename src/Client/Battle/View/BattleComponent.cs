@@ -139,12 +139,12 @@ public sealed partial class BattleComponent : Component
                 signs.Add(icon, picture);
     }
 
-    /// <summary>In the colour of the side that he fights for.</summary>
+    /// <summary>In the colour of who he fights for: the player or the enemy.</summary>
     void GiveBar(BattleExCharacter character, BATTLE_SIDE side)
     {
         if (bars.Remove(character, out var last))
             last.Destroy();
-        var bar = UIManager.Instance.Build($"Game/UI/BattleUI/UI_BattleHpPanel{side}", barHome);
+        var bar = UIManager.Instance.Build($"Game/UI/BattleUI/UI_BattleHpPanel{(side == OwnSide ? BATTLE_SIDE.A : BATTLE_SIDE.B)}", barHome);
         bar.Get<UI_BattleHpPanel>()!.SetData(character);
         bars.Add(character, bar);
     }
