@@ -195,16 +195,20 @@ public sealed class LoginTests : IDisposable
         AwaitButtons(game);
     }
 
-    /// <summary>Of two servers that nobody recommends, the one that answers.</summary>
-    [Fact]
-    public void The_nearest_server_is_chosen()
+    /// <summary>Of two servers that nobody recommends, the one that answers, or else the last.</summary>
+    [Theory]
+    [InlineData(true, "1")]
+    [InlineData(false, "2")]
+    public void The_nearest_server_is_chosen(bool isThere, string chosen)
     {
         var only = web["/servers"].Replace("recommand", "");
         var entry = only[(only.IndexOf('[') + 1)..only.IndexOf(']')];
         web["/servers"] = only.Replace(entry, $"{entry},{entry.Replace("\"id\":\"1\"", "\"id\":\"2\"").Replace($":{server.Port}\"", ":1\"")}");
+        if (!isThere)
+            web["/servers"] = web["/servers"].Replace($":{server.Port}\"", ":1\"");
         using var game = NewGame().Start();
         AwaitButtons(game);
-        Assert.Equal(("1", 2), (GameMain.Instance.curSelectServerId, GameMain.Instance.serverList!.list.Count));
+        Assert.Equal((chosen, 2), (GameMain.Instance.curSelectServerId, GameMain.Instance.serverList!.list.Count));
     }
 
     [Theory]

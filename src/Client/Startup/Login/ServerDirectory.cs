@@ -80,9 +80,9 @@ static class ServerDirectory
                 .Select(static server => (server.id, Time: Ping(server.Address!.Value.Host, typeParser.intParse(server.Address.Value.Port)))).ToList();
             yield return Wait.For(Task.WhenAll(pings.Select(static ping => ping.Time)));
 
-            // With no answer at all there still is a choice.
+            // Of equals the later one: with no answer at all there still is a choice.
             if (pings.Count > 0)
-                Game.curSelectServerId = pings.MinBy(static ping => ping.Time.Result).id;
+                Game.curSelectServerId = Enumerable.Reverse(pings).MinBy(static ping => ping.Time.Result).id;
         }
         finally
         {
