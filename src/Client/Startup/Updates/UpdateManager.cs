@@ -181,7 +181,7 @@ public sealed class UpdateManager : Component
 
         if (config.configs!.FirstOrDefault(entry => entry.VersionCode == RuntimeCommon.Version) is not { } own)
         {
-            Ask("TITLE_CHECKVERSION_ERROR", "BUTTON_CHECKVERSION_ERROR", "TITLE_UPGRADE", StartDownLoadConfig);
+            Ask("TITLE_CHECKVERSION_ERROR", "BUTTON_UPGRADE", "BUTTON_UPGRADE", StartDownLoadConfig);
             return;
         }
 
