@@ -159,7 +159,7 @@ static class ExploreCommands
                 standings.Append(player.Id);
             for (var slot = 0; slot < ParamNameDefs.HeroSlotCount; slot++)
                 player.Avatar.OnSetHeroContentIDFromSlot(slot, team.Find(hero => hero.Slot == slot).Id, queue);
-            player.Avatar.SetSuperSkillID(queue, player.Knows(request.superSkillID) ? request.superSkillID : 0);
+            HeroCommands.SetSkills(player, queue, team, request.superSkillID, request.IsHeroesSkillsQueueEnabled ? request.heroesSkillsQueue : "");
             (record.type, record.HeroQueueType, record.rank) = (Contested, queue, standings.RankOf(player.Id));
         }
 
@@ -173,11 +173,10 @@ static class ExploreCommands
         answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
         if (answer.eResult != EResult.Success)
             return null;
-        var battle = Fights.Prepare(player, other!, answer.info.HeroQueueType, world.Rules.Tables.ExploreData.GetElement(request.exploreID)!.BattleBackGroundID);
 
         // The holder fights with those who gather here.
-        if (other!.Explored[request.exploreID] is { HeroQueueType: > 0 and var queue })
-            battle.teamBHeroList = other.DescribeTeam(queue, forBattle: true);
+        var scene = world.Rules.Tables.ExploreData.GetElement(request.exploreID)!.BattleBackGroundID;
+        var battle = Fights.Prepare(player, other!, answer.info.HeroQueueType, scene, other!.Explored[request.exploreID]?.HeroQueueType);
         var (tables, seed) = (world.Rules.Tables, world.Random.NextInt64());
         return () => new(seed, battle, Fights.Run(tables, battle, seed));
     }

@@ -30,7 +30,7 @@ static class GuildDuels
                 var scene = world.Rules.Tables.SceneList.Contains(request.sceneID) ? request.sceneID : world.Rules.Tables.SceneList.First().ID;
                 List<LiveBout> bouts = [.. world.Guilds.Fighters(guild!).Zip(world.Guilds.Fighters(rival!)).Select(pair => new LiveBout
                 {
-                    battleReq = Fights.Prepare(pair.First, pair.Second, pair.First.LineUp(InitValueDefs.GuildMateHeroQueueType), scene), seed = world.Random.NextInt64(),
+                    battleReq = Fights.Prepare(pair.First, pair.Second, pair.First.LineUp(InitValueDefs.GuildMateHeroQueueType), scene, InitValueDefs.GuildMateHeroQueueType), seed = world.Random.NextInt64(),
                 })];
                 var (tables, home) = (world.Rules.Tables, guild!.Id);
                 return () => new(home, bouts, Fight(tables, bouts));

@@ -55,11 +55,16 @@ static class HeroCommands
                 if (taken.Contains(avatar.OnGetHeroQueue(queue)[slot]))
                     avatar.OnSetHeroContentIDFromSlot(slot, 0, queue);
 
-        // An entry is a skill of one of the heroes or the captain's own.
-        var captainSkill = player.Knows(request.superSkillID) ? request.superSkillID : 0;
-        avatar.SetSuperSkillID(request.queueType, captainSkill);
-        avatar.SetHeroesSkillsQueue(request.queueType, AAvatarCommon.HeroSkillQueueToString(
-            SkillQueue(player, request.heroesSkillsQueue, entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : taken.Contains(entry.heroID))));
+        SetSkills(player, request.queueType, team, request.superSkillID, request.heroesSkillsQueue);
+    }
+
+    /// <summary>Sets what the captain casts in a line-up, and the order of ultimates, whose entries are skills of its heroes or the captain's own.</summary>
+    public static void SetSkills(Player player, int queueType, List<(int Slot, int Id)> team, int superSkill, string skillQueue)
+    {
+        var captainSkill = player.Knows(superSkill) ? superSkill : 0;
+        player.Avatar.SetSuperSkillID(queueType, captainSkill);
+        player.Avatar.SetHeroesSkillsQueue(queueType, AAvatarCommon.HeroSkillQueueToString(
+            SkillQueue(player, skillQueue, entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : team.Exists(hero => hero.Id == entry.heroID))));
     }
 
     static void CommonRefreshCount(GameWorld world, Player player, CGCommonRefreshCountRequest request, GCCommonRefreshCountResult answer)

@@ -7,9 +7,10 @@ namespace Server.World;
 /// <summary>Battles of which no side may decide the outcome. The same request and seed give the same battle again, so only these are kept.</summary>
 static class Fights
 {
-    public static CGPVPBattleRequest Prepare(Player attacker, Player defender, int queue, int scene)
+    /// <param name="defenceQueue">The defender's line-up, where it is not the same.</param>
+    public static CGPVPBattleRequest Prepare(Player attacker, Player defender, int queue, int scene, int? defenceQueue = null)
     {
-        var defence = defender.LineUp(queue);
+        var defence = defender.LineUp(defenceQueue ?? queue);
         return new()
         {
             sceneID = scene,

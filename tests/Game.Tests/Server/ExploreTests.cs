@@ -27,7 +27,10 @@ public sealed class ExploreTests : IDisposable
 
     EResult Settle(int cell, int type, int rank = 0, params int[] heroes)
     {
-        game.Session.Ask(new CGExploreSetHeroesRequest { exploreID = cell, type = type, targetRank = rank, lHeroes = [.. heroes] });
+        game.Session.Ask(new CGExploreSetHeroesRequest
+        {
+            exploreID = cell, type = type, targetRank = rank, lHeroes = [.. heroes], heroesSkillsQueue = string.Join(',', heroes.Select(static hero => $"{hero}:1:0:1")), IsHeroesSkillsQueueEnabled = true,
+        });
         return game.Session.Last<GCExploreSetHeroesResult>().eResult;
     }
 
@@ -77,9 +80,11 @@ public sealed class ExploreTests : IDisposable
         Assert.Equal(4, game.Player.Explored[rich.ID]!.rank);
         Assert.Equal((EResult.InvalidTargetRank, EResult.Success), (Settle(rich.ID, 1, 4), Settle(rich.ID, 1, 1)));
         Assert.Equal((1, 1), (game.Player.Explored[rich.ID]!.rank, game.Session.Last<GCTryInsertExploreResult>().rank));
+        Assert.Equal(game.Player.Heroes.Keys, game.Player.ExploreLogs.All.Single().battle!.teamAHeroSkillQueues.Select(static entry => entry.heroID));
 
         game.Session.Ask(new CGGetExploreRanksRequest { exploreID = rich.ID });
         Assert.Equal(game.Avatar.AvatarName, game.Session.Last<GCGetExploreRanksResult>().lResults[0].avatarName);
+
         // Nobody fights for a cell twice at a time, or without gathering there.
         var (hero, other) = (game.Player.Heroes.Keys.First(), game.Player.Heroes.Keys.Last());
         game.Session.Ask(new CGAbondonGatherRequest { exploreID = rich.ID });

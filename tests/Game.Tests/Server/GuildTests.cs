@@ -119,6 +119,17 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void A_guild_is_defended_by_the_teams_that_were_set_up_for_it()
+    {
+        Found("Night Owls");
+        Ask<GCCreateGuildResult>(other, new CGCreateGuildRequest { guildName = "Early Birds", signID = 1 });
+        var hero = other.Player!.Heroes.Keys.Last();
+        other.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.GuildMateHeroQueueType, heroes = [hero] });
+        var duel = Ask<GCGuildChallengeResult>(game.Session, new CGGuildChallengeRequest { guildID = other.Player.Avatar.CurGuildID, sceneID = 1 });
+        Assert.Equal([hero], duel.lResults[0].heroBInit.Select(static hero => hero.contentID));
+    }
+
+    [Fact]
     public void Damage_on_the_voyage_adds_up_and_the_week_is_paid_by_mail()
     {
         Found("Night Owls");
