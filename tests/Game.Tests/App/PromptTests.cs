@@ -78,12 +78,6 @@ public sealed class PromptTests : IDisposable
         Assert.Null(Shown());
     }
 
-    static void Tell(string what, params int[] packets)
-    {
-        foreach (var packet in packets)
-            UEventListener.Instance.DispatchEvent(what, packet);
-    }
-
     [Fact]
     public void A_sweep_that_cannot_be_shown_can_be_closed()
     {
@@ -95,5 +89,11 @@ public sealed class PromptTests : IDisposable
         sweep.closeButton.Click();
         sweep.closeButton.Click();
         game.Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_Sweep));
+    }
+
+    static void Tell(string what, params int[] packets)
+    {
+        foreach (var packet in packets)
+            UEventListener.Instance.DispatchEvent(what, packet);
     }
 }

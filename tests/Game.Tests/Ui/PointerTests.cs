@@ -147,6 +147,7 @@ public class PointerTests
         screen.Step();
         Assert.False(pointer.IsDown);
     }
+
     [Fact]
     public void The_second_click_within_one_frame_meets_what_the_first_has_opened()
     {
