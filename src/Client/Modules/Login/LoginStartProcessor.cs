@@ -253,11 +253,23 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         AOutput.Log($"Select avatar result:{result} {lockReason}");
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
         if (result != GCSelectAvatarResult.EResult.SelectSucc)
-            GameCommon.OpenSecondUI(lockReason, LanguageManager.GetValue("CommonPrompt"), [new DataSecondButton("CommonConfirm", CApplicationQuit.Quit)]);
+            OnAvatarRefused(lockReason);
         else if (Game.isNewAccount)
             Game.StartCartoon();
         else
             Game.EnterScene();
+    }
+
+    /// <summary>Leads back to the login. Neither a lost link nor the next start may choose the same avatar again by itself.</summary>
+    static void OnAvatarRefused(string reason)
+    {
+        Game.IsAutoLoginAvatar = "";
+        SdkPlugins.ClearLoginState();
+        Ask(reason != "" ? reason : "Login_Refused", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
+        {
+            SdkPlugins.LoginOut();
+            UIManager.Instance.GetUIScript<LoginPanel>()?.IsLeftToPlayer = true;
+        }));
     }
 
     static void Ask(string text, string title, DataSecondButton button) =>
