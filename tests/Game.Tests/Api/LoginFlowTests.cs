@@ -282,6 +282,65 @@ public sealed class LoginFlowTests : IDisposable
         Button Button() => channel == Channel.Google ? Login!.touristlogin : Login!.sdkLogin;
     }
 
+    /// <summary>A late or mistaken answer would leave the player with an account that is not theirs.</summary>
+    [Fact]
+    public void OnlyALinkThatThePlayerAskedForChangesTheLogin()
+    {
+        SignIn();
+        server.Do(() => server.World.Fail(nameof(CGBindRequest), (int)GCBindResult.EResult.Success));
+        var platform = RuntimePlugin.Host!;
+        RuntimePlugin.Host = (function, args) => function == "Login" ? null : platform(function, args);
+        var before = Stored();
+        TellAll();
+
+        // What was asked over a lost link is answered no more.
+        Lose(() =>
+        {
+            SdkPlugins.Unbind();
+            Gateway.OnDisconnect(false);
+        });
+        TellAll();
+        Until(() => Gateway.connected && Main.isInitialization);
+
+        SdkPlugins.Login(LoginType.Google, isBind: true);
+        TellAll();
+        PluginNotify.Receive("LoginFailed", "");
+        PluginNotify.Receive("LoginSuccess", Account);
+        Step(2);
+        Assert.Equal((before, before.Guest), (Stored(), AClientApis.sUserName));
+
+        SdkPlugins.Login(LoginType.Google, isBind: true);
+        PluginNotify.Receive("LoginSuccess", Account);
+        Until(SdkPlugins.IsAccountBinding);
+        var bound = Stored();
+        Assert.Equal(((int)LoginType.Google, (int)LoginType.Google, before.Guest), bound);
+        SdkPlugins.currentBindType = LoginType.FaceBook;
+        UEventListener.Instance.DispatchEvent(UEvents.LoginEvent, new object[] { LCLoginResult.EResult.Success, "", "captain", "" });
+        TellAll();
+        Step(2);
+        Assert.Equal(bound, Stored());
+
+        using (server.Freeze())
+        {
+            SdkPlugins.Unbind();
+            TellAll();
+        }
+
+        Assert.Equal((-1, (int)LoginType.Tourist, "stranger"), Stored());
+
+        void TellAll()
+        {
+            UEventListener.Instance.DispatchEvent(UEvents.AccountUnbindEvent, new object[] { GCUnbindResult.EResult.Success, "stranger" });
+            UEventListener.Instance.DispatchEvent(UEvents.AccountBindEvent, GCBindResult.EResult.Success);
+            UEventListener.Instance.DispatchEvent(UEvents.AccountBindEvent, GCBindResult.EResult.AccountBound);
+            Step(Frame);
+            Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        }
+
+        static (int Binding, int Login, string Guest) Stored() =>
+            (SdkPlugins.GetAccountBinding(), PlayerPrefsManager.GetInt("LastLoginType", 0), PlayerPrefsManager.Store.GetSecret("ApplicationOpenIDKey"));
+    }
+
     [Fact]
     public void AFirstLoginThatFoundNoServerIsRepeatedByThePlayerAlone()
     {

@@ -67,6 +67,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     void OnLost()
     {
         AOutput.LogError("The link is lost; connecting again");
+        ForgetLinking();
         Game.isInitialization = false;
         if (SceneManager.Instance.mSceneAI is { NeedsServer: true } battle)
             battle.SetPause(true);
@@ -100,7 +101,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             case LCLoginResult.EResult.Success:
                 link.Expect(isSelection: false);
                 Game.LastLoginServer = Game.curSelectServerId;
-                if (SdkPlugins.isLoginBind)
+                if (SdkPlugins.isLoginBind && SdkPlugins.isBindWanted)
                     BindAccount(answer.sAccount, answer.ClientToken);
                 SdkPlugins.GetCurLoginType()?.LoginSuccess(answer.ClientToken);
                 break;
