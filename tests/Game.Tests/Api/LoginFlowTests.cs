@@ -20,6 +20,8 @@ namespace Game.Tests.Api;
 /// <summary>The whole client without a window against a server that misbehaves.</summary>
 public sealed class LoginFlowTests : IDisposable
 {
+    const string Account = """{"userId":"captain"}""";
+
     readonly LocalServer server = new();
     readonly TestWeb web;
     readonly string device = Directory.CreateTempSubdirectory("device").FullName;
@@ -32,6 +34,8 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     static GameMain Main => GameMain.Instance;
+
+    static UI_SDKLoginProcessors? Login => TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>();
 
     static AGatewayClient Gateway => AConnections.Instance.Gateway;
 
@@ -230,6 +234,111 @@ public sealed class LoginFlowTests : IDisposable
         server.Do(() => server.World.Fail(nameof(CGCreateAvatarRequest)));
         Press();
         Until(() => AClientApis.myAvatar is not null);
+    }
+
+    /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
+    [Theory]
+    [InlineData(Channel.Google)]
+    [InlineData(Channel.AndroidTest)]
+    public void ARefusedCaptainLeadsBackToTheLogin(Channel channel)
+    {
+        Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
+        var avatars = new List<string>();
+        server.Do(() =>
+        {
+            var session = new TestSession(server.World);
+            session.SignIn(channel == Channel.Google ? SdkPlugins.openUDID : "captain", SdkPlugins.deviceId);
+            avatars = [session.MakeAvatar(), session.MakeAvatar()];
+            server.World.Fail(nameof(CGSelectAvatarRequest));
+        });
+        var platform = RuntimePlugin.Host!;
+        RuntimePlugin.Host = (function, args) =>
+        {
+            if (function != "Login")
+                return platform(function, args);
+            game.Stage.Post(() => PluginNotify.Receive("LoginSuccess", Account));
+            return null;
+        };
+        var answers = 0;
+        using var counting = UEventListener.Instance.Listen(UEvents.SelectAvatarEvent, _ => answers++);
+        (Main.channel, Main.LastLoginAvatarId, Main.IsAutoLoginAvatar) = (channel, avatars[1], "AutoLogin");
+        Button().Click();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        server.Kill();
+        server.Start();
+        Step(10);
+        Assert.Equal((1, false), (answers, Gateway.connected));
+
+        Press();
+        Until(() => Login is { IsInitialization: true } && Button().Node.Active);
+        Step(2);
+        Assert.True(Button().Node.Active);
+        Button().Click();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SelectAvatar));
+        Step(Frame);
+        TestGame.Windows.GetUIScript<UI_SelectAvatar>()!.Node.AllBelow<AvatarItem>(inactiveToo: false).First().enterGameButton.Click();
+        UntilInCity();
+
+        Button Button() => channel == Channel.Google ? Login!.touristlogin : Login!.sdkLogin;
+    }
+
+    /// <summary>A late or mistaken answer would leave the player with an account that is not theirs.</summary>
+    [Fact]
+    public void OnlyALinkThatThePlayerAskedForChangesTheLogin()
+    {
+        SignIn();
+        server.Do(() => server.World.Fail(nameof(CGBindRequest), (int)GCBindResult.EResult.Success));
+        var platform = RuntimePlugin.Host!;
+        RuntimePlugin.Host = (function, args) => function == "Login" ? null : platform(function, args);
+        var before = Stored();
+        TellAll();
+
+        // What was asked over a lost link is answered no more.
+        Lose(() =>
+        {
+            SdkPlugins.Unbind();
+            Gateway.OnDisconnect(false);
+        });
+        TellAll();
+        Until(() => Gateway.connected && Main.isInitialization);
+
+        SdkPlugins.Login(LoginType.Google, isBind: true);
+        TellAll();
+        PluginNotify.Receive("LoginFailed", "");
+        PluginNotify.Receive("LoginSuccess", Account);
+        Step(2);
+        Assert.Equal((before, before.Guest), (Stored(), AClientApis.sUserName));
+
+        SdkPlugins.Login(LoginType.Google, isBind: true);
+        PluginNotify.Receive("LoginSuccess", Account);
+        Until(SdkPlugins.IsAccountBinding);
+        var bound = Stored();
+        Assert.Equal(((int)LoginType.Google, (int)LoginType.Google, before.Guest), bound);
+        SdkPlugins.currentBindType = LoginType.FaceBook;
+        UEventListener.Instance.DispatchEvent(UEvents.LoginEvent, new object[] { LCLoginResult.EResult.Success, "", "captain", "" });
+        TellAll();
+        Step(2);
+        Assert.Equal(bound, Stored());
+
+        using (server.Freeze())
+        {
+            SdkPlugins.Unbind();
+            TellAll();
+        }
+
+        Assert.Equal((-1, (int)LoginType.Tourist, "stranger"), Stored());
+
+        void TellAll()
+        {
+            UEventListener.Instance.DispatchEvent(UEvents.AccountUnbindEvent, new object[] { GCUnbindResult.EResult.Success, "stranger" });
+            UEventListener.Instance.DispatchEvent(UEvents.AccountBindEvent, GCBindResult.EResult.Success);
+            UEventListener.Instance.DispatchEvent(UEvents.AccountBindEvent, GCBindResult.EResult.AccountBound);
+            Step(Frame);
+            Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        }
+
+        static (int Binding, int Login, string Guest) Stored() =>
+            (SdkPlugins.GetAccountBinding(), PlayerPrefsManager.GetInt("LastLoginType", 0), PlayerPrefsManager.Store.GetSecret("ApplicationOpenIDKey"));
     }
 
     [Fact]

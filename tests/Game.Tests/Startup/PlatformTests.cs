@@ -131,10 +131,14 @@ public sealed class PlatformTests : IDisposable
     public void A_guest_ties_an_account_and_can_only_untie_that_one()
     {
         game.EnterCity();
-        SdkPlugins.currentLoginType = LoginType.Tourist;
         Assert.False(UI_LinkAccountProcessors.IsOffered);
         var desktop = RuntimePlugin.Host!;
-        RuntimePlugin.Host = (function, args) => (function, args) is ("IsInstalled", [nameof(LoginType.FaceBook) or nameof(LoginType.Google)]) ? true : desktop(function, args);
+        RuntimePlugin.Host = (function, args) => (function, args) switch
+        {
+            ("IsInstalled", [nameof(LoginType.FaceBook) or nameof(LoginType.Google)]) => true,
+            ("Login", _) => null,
+            _ => desktop(function, args),
+        };
         UIManager.Instance.OpenUIWindow(UITYPE.UI_LinkAccountPanel);
         game.Step(2);
         var panel = UIManager.Instance.GetUIScript<UI_LinkAccountProcessors>()!;
@@ -142,6 +146,7 @@ public sealed class PlatformTests : IDisposable
 
         panel.googleButton.Click();
         Assert.Equal((true, LoginType.Google), (SdkPlugins.isLoginBind, SdkPlugins.currentBindType));
+        Tell(UEvents.LoginEvent, LCLoginResult.EResult.Success, "", "captain", "");
         UEventListener.Instance.DispatchEvent(UEvents.AccountBindEvent, GCBindResult.EResult.Success);
         game.Step(2);
         Assert.Equal((int)LoginType.Google, SdkPlugins.GetAccountBinding());

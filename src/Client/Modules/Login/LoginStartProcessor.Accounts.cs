@@ -7,10 +7,15 @@ namespace Client.Modules.Login;
 /// <summary>Ties a guest's avatar to an account of a platform, and unties it.</summary>
 public sealed partial class LoginStartProcessor
 {
-    string bindClientToken = "";
+    /// <summary>Of the account that the server was asked to link; null while it owes no answer.</summary>
+    string? bindClientToken;
+
+    /// <summary>What was asked over a lost link is never answered.</summary>
+    void ForgetLinking() => (bindClientToken, SdkPlugins.isUnbinding) = (null, false);
 
     void BindAccount(string account, string clientToken)
     {
+        SdkPlugins.isBindWanted = false;
         bindClientToken = clientToken;
         AClientApis.AccountBind(SdkPlugins.openUDID, account, (int)SdkPlugins.currentBindType, false);
     }
@@ -18,11 +23,14 @@ public sealed partial class LoginStartProcessor
     void OnAccountBindEvent(GCBindResult.EResult result)
     {
         AOutput.Log($"Linking the account: {result}");
+        if (bindClientToken is not { } token)
+            return;
+        bindClientToken = null;
         switch (result)
         {
             case GCBindResult.EResult.Success:
                 GameCommon.Tell("Login_BindSuccess", TipsType.Reward);
-                SdkPlugins.BindingAccountSuccess(bindClientToken);
+                SdkPlugins.BindingAccountSuccess(token);
                 break;
             case GCBindResult.EResult.SysErr:
                 GameCommon.Refuse("Login_BindFail");
@@ -33,7 +41,7 @@ public sealed partial class LoginStartProcessor
             case GCBindResult.EResult.AccountBound:
                 GameCommon.OpenSecondUI(
                     LanguageManager.GetValue("Login_AccountBound"), "",
-                    [new DataSecondButton("CommonConfirm", () => SdkPlugins.ChangeLoginInfo(bindClientToken)), new DataSecondButton("CommonCancel")],
+                    [new DataSecondButton("CommonConfirm", () => SdkPlugins.ChangeLoginInfo(token)), new DataSecondButton("CommonCancel")],
                     onTop: true);
                 break;
         }
@@ -43,7 +51,9 @@ public sealed partial class LoginStartProcessor
     {
         // The guest's name lets its owner in and stays out of the log.
         AOutput.Log($"Unlinking the account: {answer.eResult}");
-        if (answer.eResult == GCUnbindResult.EResult.Success)
+        var isAsked = SdkPlugins.isUnbinding;
+        SdkPlugins.isUnbinding = false;
+        if (isAsked && answer.eResult == GCUnbindResult.EResult.Success)
             SdkPlugins.CancelAccountBind(answer.guestAccount);
     }
 }

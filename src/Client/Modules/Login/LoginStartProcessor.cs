@@ -67,6 +67,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     void OnLost()
     {
         AOutput.LogError("The link is lost; connecting again");
+        ForgetLinking();
         Game.isInitialization = false;
         if (SceneManager.Instance.mSceneAI is { NeedsServer: true } battle)
             battle.SetPause(true);
@@ -100,7 +101,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             case LCLoginResult.EResult.Success:
                 link.Expect(isSelection: false);
                 Game.LastLoginServer = Game.curSelectServerId;
-                if (SdkPlugins.isLoginBind)
+                if (SdkPlugins.isLoginBind && SdkPlugins.isBindWanted)
                     BindAccount(answer.sAccount, answer.ClientToken);
                 SdkPlugins.GetCurLoginType()?.LoginSuccess(answer.ClientToken);
                 break;
@@ -253,11 +254,23 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         AOutput.Log($"Select avatar result:{result} {lockReason}");
         UIManager.Instance.CloseUI(UITYPE.UI_CreateAvatar);
         if (result != GCSelectAvatarResult.EResult.SelectSucc)
-            GameCommon.OpenSecondUI(lockReason, LanguageManager.GetValue("CommonPrompt"), [new DataSecondButton("CommonConfirm", CApplicationQuit.Quit)]);
+            OnAvatarRefused(lockReason);
         else if (Game.isNewAccount)
             Game.StartCartoon();
         else
             Game.EnterScene();
+    }
+
+    /// <summary>Leads back to the login. Neither a lost link nor the next start may choose the same avatar again by itself.</summary>
+    static void OnAvatarRefused(string reason)
+    {
+        Game.IsAutoLoginAvatar = "";
+        SdkPlugins.ClearLoginState();
+        Ask(reason != "" ? reason : "Login_Refused", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
+        {
+            SdkPlugins.LoginOut();
+            UIManager.Instance.GetUIScript<LoginPanel>()?.IsLeftToPlayer = true;
+        }));
     }
 
     static void Ask(string text, string title, DataSecondButton button) =>

@@ -14,6 +14,9 @@ public abstract class LoginPanel : UIBase
 
     protected ServerInfo? curSelectServerInfo { get; private set; }
 
+    /// <summary>Nobody is signed in by themselves: the server has just refused them.</summary>
+    internal bool IsLeftToPlayer { get; set; }
+
     /// <summary>Where the layout shows the chosen server.</summary>
     protected abstract (Label Name, Image State) ServerBox { get; }
 
@@ -69,7 +72,10 @@ public abstract class LoginPanel : UIBase
         yield return Wait.For(Run(ServerDirectory.DownLoadServerList()));
         yield return Wait.For(Run(ServerDirectory.ChooseServer()));
         OnSelectServer(Game.curSelectServerId);
-        AutoLoginServer();
+        if (IsLeftToPlayer)
+            ChangeLoginButtonState();
+        else
+            AutoLoginServer();
     }
 
     void OnSelectServerEvent(string server)

@@ -1,4 +1,3 @@
-using Client.Api;
 using Engine.Ui;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -80,7 +79,7 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
     void Choose(Platform platform)
     {
         if (platform.Kinds.Contains(bindType))
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("Loing_CancelSignOutGame"), "", [new("CommonConfirm", AClientApis.OnAccountUnbind, destroys: true), new("CommonCancel")], onTop: true);
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("Loing_CancelSignOutGame"), "", [new("CommonConfirm", SdkPlugins.Unbind, destroys: true), new("CommonCancel")], onTop: true);
         else
             SdkPlugins.Login(platform.Type, isBind: true);
     }

@@ -1,6 +1,7 @@
 using System.Buffers.Text;
 using System.Globalization;
 using System.Security.Cryptography;
+using Client.Api;
 using Engine.Assets;
 using Shared.Tables;
 using Shared.Util;
@@ -27,6 +28,12 @@ public static partial class SdkPlugins
     /// <summary>The next login binds an account instead of signing in.</summary>
     public static bool isLoginBind { get; set; }
 
+    /// <summary>The player has asked to bind an account, which has not signed in yet.</summary>
+    public static bool isBindWanted { get; set; }
+
+    /// <summary>The player has asked to give the bound account up, and the server has not answered yet.</summary>
+    public static bool isUnbinding { get; set; }
+
     /// <summary>The guest account of this device.</summary>
     public static string openUDID { get; private set; } = "";
 
@@ -43,6 +50,7 @@ public static partial class SdkPlugins
     {
         RuntimePlugin.CallFunctionNoReturn("InitPlatform", "1", "1");
         lastLogin = currentLoginType = (LoginType)Store.GetInt(LastLoginTypeKey);
+        isLoginBind = isBindWanted = isUnbinding = false;
 
         loginSdkList.Clear();
         loginSdkList[LoginType.FaceBook] = new StoreOnlySupport(LoginType.FaceBook);
@@ -79,7 +87,7 @@ public static partial class SdkPlugins
         Wait(10);
         if (loginSdkList.TryGetValue(_type, out var support))
             support.Login();
-        isLoginBind = isBind;
+        isLoginBind = isBindWanted = isBind;
         if (isBind)
             currentBindType = _type;
         else
@@ -117,6 +125,8 @@ public static partial class SdkPlugins
     /// <summary>The platform knows the player; now the game's own server has to.</summary>
     public static void LoginSuccess(string id, string token, string parameter, string parameter2)
     {
+        if (isLoginBind && !isBindWanted)
+            return;
         Remember(currentLoginType);
         GameMain.Instance.SetData(id, token, parameter, parameter2);
         Wait(0);
@@ -126,6 +136,7 @@ public static partial class SdkPlugins
     /// <param name="message">For the player, if it is the key of a text.</param>
     public static void LoginFail(string message)
     {
+        isBindWanted = false;
         NetPromptManager.Instance.RemoveConnectingPrompt(LoginPrompt);
         AOutput.LogError("The platform did not sign the player in");
         if (LanguageManager.isHasKey(message))
@@ -189,6 +200,13 @@ public static partial class SdkPlugins
 
     /// <summary>The bound account's <see cref="LoginType"/>, or -1.</summary>
     public static int GetAccountBinding() => Store.GetInt(BindingKey, -1);
+
+    /// <summary>Asks the server to give the bound account up.</summary>
+    public static void Unbind()
+    {
+        isUnbinding = true;
+        AClientApis.OnAccountUnbind();
+    }
 
     /// <summary>This device plays as a guest again.</summary>
     public static void CancelAccountBind(string guest)
