@@ -112,6 +112,11 @@ public sealed class GameWorld
     {
         _ = Ladder;
         Seasons.Turn();
+        Store.Save(() =>
+        {
+            Guilds.FillPosts();
+            Save(null);
+        });
         Guilds.Describe(int.MaxValue, static (_, _) => true);
 
         // Captains of older worlds have no card yet.
