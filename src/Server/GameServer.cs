@@ -94,7 +94,8 @@ public sealed class GameServer : IDisposable, ITickableSystem
     {
         if (!sessions.TryGetValue(connection, out var session))
             sessions.Add(connection, session = new(connection, post));
-        world.Handle(session, request);
+        if (!session.IsClosing)
+            world.Handle(session, request);
     }
 
     void Leave(ClientConnection connection)

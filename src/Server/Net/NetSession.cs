@@ -29,6 +29,9 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     /// <summary>Milliseconds between a request and its answer, at the least.</summary>
     public static int Delay { get; set; } = 40;
 
+    /// <summary>Whether nothing more is answered. A refusal now would take the place of the answer over the next link.</summary>
+    public bool IsClosing => closing is not null;
+
     /// <summary>The link ends a little later: what was sent last, such as why it ends, has yet to leave.</summary>
     public override void Close()
     {
@@ -38,11 +41,11 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
         closing = post.Call(this, 200);
     }
 
-    public override void Abort()
+    public override void Abort(PacketBase? reason)
     {
         outgoing.Clear();
         news.ResetWrittenCount();
-        connection.CloseConnection();
+        base.Abort(reason);
     }
 
     /// <summary>Sends what is due.</summary>

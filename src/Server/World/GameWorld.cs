@@ -25,6 +25,10 @@ public sealed class GameWorld
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, Session> online = [];
     readonly HashSet<string> others = [];
+
+    // Their answers may tell of what has not reached the disk yet.
+    readonly HashSet<Session> asking = [];
+
     readonly Dictionary<string, int> newcomers = [];
     long newcomersSince;
     Ladder? ladder;
@@ -112,6 +116,11 @@ public sealed class GameWorld
     {
         _ = Ladder;
         Seasons.Turn();
+        Store.Save(() =>
+        {
+            Guilds.FillPosts();
+            Save(null);
+        });
         Guilds.Describe(int.MaxValue, static (_, _) => true);
 
         // Captains of older worlds have no card yet.
@@ -178,6 +187,7 @@ public sealed class GameWorld
     void Do(Session session, PacketBase request, Action command)
     {
         session.Hold();
+        asking.Add(session);
         others.Clear();
         try
         {
@@ -239,6 +249,7 @@ public sealed class GameWorld
         try
         {
             Store.Sync();
+            asking.Clear();
         }
         catch (GroupLostException error)
         {
@@ -262,22 +273,26 @@ public sealed class GameWorld
     }
 
     /// <summary>
-    /// What was done last is undone, and answers that tell of it are waiting to leave. Everybody goes, and finds the world as
-    /// it was stored when coming back.
+    /// What was done last is undone, and answers that tell of it are waiting to leave, also to those who are not in the game
+    /// yet. Everybody goes, and finds the world as it was stored when coming back.
     /// </summary>
-    void StartOver(Exception error)
+    void StartOver(GroupLostException error)
     {
         Log.log($"The world goes back to what is stored: {error}", ELogLevel.Error);
-        var gone = online.ToList();
+        var reason = error.IsDiskFull ? new GCServerPushedInform { serverMessage = "Server_DiskFull" } : null;
+        var gone = online.Values.Union(asking).ToList();
         online.Clear();
+        asking.Clear();
         players.Clear();
         (ladder, seasons, guilds) = (null, null, null);
-        foreach (var (id, session) in gone)
+        foreach (var session in gone)
         {
+            var player = session.Player;
             session.Drop();
-            session.Abort();
+            session.Abort(reason);
             session.Player = null;
-            Hall.Disconnected(id);
+            if (player is not null)
+                Hall.Disconnected(player.Id);
         }
     }
 

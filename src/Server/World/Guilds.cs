@@ -166,13 +166,30 @@ sealed class Guilds
             GoFromDoors(member);
             var before = guild.State.leader;
             guild.State.leader = member;
-            if (guild.State.officers.Count < MostOfficers)
-                guild.State.officers.Add(before);
-            Tell(world.Find(before), guild);
+            if (GuildOffice.IsMate(world, guild, before))
+            {
+                if (guild.State.officers.Count < MostOfficers)
+                    guild.State.officers.Add(before);
+                Tell(world.Find(before), guild);
+            }
         }
 
         Tell(world.Find(member), guild);
     }
+
+    /// <summary>Neighbours who led a guild could once be lured away. Those whom they have left get a leader again.</summary>
+    public void FillPosts()
+    {
+        foreach (var guild in guilds.Values.Where(guild => !GuildOffice.IsMate(world, guild, guild.State.leader)))
+            if (HeirsOf(guild).ToList() is { Count: > 0 } heirs)
+            {
+                found.Add(guild.Id);
+                SetPost(guild, heirs.Find(IsAwake) ?? heirs[0], GuildPost.Leader);
+            }
+    }
+
+    /// <summary>Officers come first, then those who have been there longest.</summary>
+    IEnumerable<string> HeirsOf(Guild guild) => guild.State.officers.Concat(Members(guild)).Where(member => member != guild.State.leader);
 
     /// <summary>Everybody carries the name of their guild and their post there.</summary>
     void Tell(Player player, Guild guild)
@@ -307,7 +324,7 @@ sealed class Guilds
         }
 
         if (world.FindOnline(state.leader) is null && world.Rules.Now - world.Look(state.leader).lastLogin > LongAway && !Neighbours.Contains(world, state.leader)
-            && state.officers.Concat(Members(guild)).FirstOrDefault(member => member != state.leader && IsAwake(member)) is { } heir)
+            && HeirsOf(guild).FirstOrDefault(IsAwake) is { } heir)
             SetPost(guild, heir, GuildPost.Leader);
         return guild;
     }

@@ -227,11 +227,12 @@ public static class Neighbours
         }
     }
 
-    /// <summary>Some hear of a new fire and would like to sit there.</summary>
+    /// <summary>Some hear of a new fire and would like to sit there, also of those who were sent away from theirs.</summary>
     internal static void Apply(GameWorld world, Guilds guilds, Guild guild)
     {
         const int curious = 3;
-        foreach (var neighbour in All(world).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel && guilds.Of(neighbour)?.PostOf(neighbour.Id) == GuildPost.Ordinary)
+        foreach (var neighbour in All(world).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel
+                     && (guilds.Of(neighbour)?.PostOf(neighbour.Id) == GuildPost.Ordinary || world.Store.FindLinks(neighbour.Id, Link.Member).Count == 0))
                      .OrderBy(_ => world.Random.Next()).Take(curious).ToList())
             world.Store.SaveLink(neighbour.Id, Link.Applicant, guild.Id, world.Rules.Now);
     }

@@ -40,8 +40,13 @@ public abstract class Session
 
     public abstract void Close();
 
-    /// <summary>Ends the link at once, with everything that has not left yet.</summary>
-    public virtual void Abort() => Close();
+    /// <summary>Ends the link. Of all that has not left yet, only the reason still does.</summary>
+    public virtual void Abort(PacketBase? reason)
+    {
+        if (reason is not null)
+            Send(reason, false);
+        Close();
+    }
 
     /// <summary>Takes what the client's own doing has brought.</summary>
     protected abstract void Send(PacketBase packet, bool isAnswer);

@@ -22,8 +22,17 @@ public sealed class AOutput : Singleton<AOutput>
     public static bool bShowOutput { get; set; } = true;
 
     /// <summary>Where lines without a handler end up; called from any thread.</summary>
-    public delegateOutput EngineLog { get; set; } =
-        (text, level) => (level == ELogLevel.Info ? Console.Out : Console.Error).WriteLine(text);
+    public delegateOutput EngineLog { get; set; } = static (text, level) =>
+    {
+        try
+        {
+            (level == ELogLevel.Info ? Console.Out : Console.Error).WriteLine(text);
+        }
+        catch (IOException)
+        {
+            // The log may go to a disk that is full. Whoever has something to say goes on.
+        }
+    };
 
     /// <summary>Whether the output handler receives the line with its level and time in front.</summary>
     public bool bDelWithTime { get; set; }

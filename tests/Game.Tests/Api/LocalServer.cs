@@ -1,8 +1,12 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
 using Engine.Scene;
 using global::Server;
 using global::Server.Net;
 using global::Server.Storage;
 using global::Server.World;
+using Microsoft.Data.Sqlite;
+using Microsoft.Win32.SafeHandles;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -11,7 +15,7 @@ using Shared.Util;
 namespace Game.Tests.Api;
 
 /// <summary>A real server on a loopback port, which can be killed and started again with what it has stored.</summary>
-sealed class LocalServer : IDisposable
+sealed partial class LocalServer : IDisposable
 {
     readonly string file = Path.Combine(Path.GetTempPath(), $"halyard-{Guid.NewGuid():N}.db");
     GameServer? server;
@@ -74,6 +78,34 @@ sealed class LocalServer : IDisposable
         return new Subscription(end.Set);
     }
 
+    /// <summary>Nothing more can be stored until the result is disposed.</summary>
+    public IDisposable FillDisk()
+    {
+        var (log, kept) = (0, 0);
+        Do(() =>
+        {
+            // Once all changes are in the database itself, nobody reads the file that takes the next ones.
+            World.Sync();
+            using (var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString()))
+            {
+                database.Open();
+                using var command = database.CreateCommand();
+                command.CommandText = "PRAGMA wal_checkpoint(TRUNCATE)";
+                command.ExecuteNonQuery();
+            }
+
+            log = int.Parse(Path.GetFileName(Directory.GetFiles("/proc/self/fd").First(open => new FileInfo(open).LinkTarget == $"{file}-wal")), CultureInfo.InvariantCulture);
+            kept = dup(log);
+            using var full = File.OpenHandle("/dev/full", access: FileAccess.ReadWrite);
+            _ = dup2((int)full.DangerousGetHandle(), log);
+        });
+        return new Subscription(() => Do(() =>
+        {
+            _ = dup2(kept, log);
+            new SafeFileHandle(kept, ownsHandle: true).Dispose();
+        }));
+    }
+
     public void CutLinks() => Do(() =>
     {
         foreach (var session in World.Online.ToList())
@@ -87,4 +119,10 @@ sealed class LocalServer : IDisposable
         foreach (var part in new[] { "", "-wal", "-shm" })
             File.Delete(file + part);
     }
+
+    [LibraryImport("libc")]
+    private static partial int dup(int file);
+
+    [LibraryImport("libc")]
+    private static partial int dup2(int file, int place);
 }

@@ -104,6 +104,31 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AFullDiskIsCalledSoAndKeepsPlayersOutUntilThereIsRoom(bool isNew)
+    {
+        if (!isNew)
+            SignIn();
+        var player = AClientApis.myAvatar;
+        using (server.FillDisk())
+        {
+            if (isNew)
+                SignInAsGuest();
+            else
+                server.Type($"give {InitValueDefs.ID_GOLD} 5");
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+            Assert.Equal(LanguageManager.GetValue("Server_DiskFull"), TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Content.Text);
+            Assert.Equal(player, AClientApis.myAvatar);
+        }
+
+        Until(() => AClientApis.myAvatar is not null && Gateway.connected && !TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        List<(string Id, string Name)> stored = [];
+        server.Do(() => stored = server.World.Store.FindAvatars(SdkPlugins.openUDID));
+        Assert.Equal(AClientApis.myAvatar!.AvatarID, Assert.Single(stored).Id);
+    }
+
     /// <summary>Five attempts within ten seconds have failed, and five more seconds pass before the question.</summary>
     [Fact]
     public void AServerThatNeedsFourteenSecondsToStartAgainCostsNoQuestion()

@@ -1,3 +1,4 @@
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -28,6 +29,21 @@ public sealed class ErrorLogTests
         {
             GameMain.Instance.token = "";
             Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    [Fact]
+    public void A_log_on_a_full_disk_stops_nobody()
+    {
+        var console = Console.Out;
+        try
+        {
+            Console.SetOut(new StreamWriter(new FileStream("/dev/full", FileMode.Open, FileAccess.Write, FileShare.ReadWrite, bufferSize: 0)) { AutoFlush = true });
+            new AOutput().log("Nobody reads this");
+        }
+        finally
+        {
+            Console.SetOut(console);
         }
     }
 }

@@ -81,7 +81,7 @@ public sealed class GuildTests : IDisposable
         game.World.Change(game.Session, static player => player.SetLevel(31));
         var listed = Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo.Single(listed => listed.guildID == guild.guildID);
         Assert.Equal(("Duel tonight", 31), (listed.announce, listed.ceoInfo!.avatarLevel));
-        var next = new TestSession(new(game.World.Rules, game.World.Store, game.World.Log));
+        var next = new TestSession(Open());
         next.SignIn("4713", "third device");
         next.MakeAvatar();
         listed = Ask<GCGuildSearchResult>(next, new CGGuildSearchRequest { guildName = "night" }).lResult.Single();
@@ -205,6 +205,55 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(GCJoinListOperationResult.EResult.NotInList,
             Ask<GCJoinListOperationResult>(other, new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = neighbour }).eResult);
     }
+
+    /// <summary>Worlds that were stored before leaders stayed with their guild may hold some that were lured away.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_guild_whose_leader_was_lured_away_has_another_once_the_world_is_opened_again(bool hasOfficer)
+    {
+        Found("Night Owls");
+        var (store, home) = (game.World.Store, game.Avatar.CurGuildID);
+        var id = Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo.First(guild => guild.guildID != home).guildID;
+        var guild = StoredGuild.Decode(store.FindGuild(id)!);
+        store.RemoveLink(guild.leader, Link.Member, id);
+        store.SaveLink(guild.leader, Link.Member, home, game.World.Rules.Now);
+        game.World.Change(guild.leader, player => (player.Avatar.CurGuildPriority, player.Avatar.CurGuildID) = (0, home));
+        var heir = hasOfficer ? guild.officers[0] : store.FindLinksTo(id, Link.Member).First(member => !guild.officers.Contains(member));
+        if (!hasOfficer)
+        {
+            store.RemoveLink(guild.officers[0], Link.Member, id);
+            guild.officers.Clear();
+            store.SaveGuild(id, guild.info!.guildName, guild.DoWrite());
+        }
+
+        Open().Prepare();
+        var next = Open();
+        Assert.Equal((heir, Leader, id), (StoredGuild.Decode(store.FindGuild(id)!).leader, next.Find(heir).Avatar.CurGuildPriority, next.Find(heir).Avatar.CurGuildID));
+        Assert.Equal((0, home), (next.Find(guild.leader).Avatar.CurGuildPriority, next.Find(guild.leader).Avatar.CurGuildID));
+    }
+
+    [Fact]
+    public void Neighbours_who_were_thrown_out_come_to_another_guild()
+    {
+        // So high that one neighbour alone may come who leads nobody.
+        const int level = 35;
+        Ask<GCCreateGuildResult>(game.Session, new CGCreateGuildRequest { guildName = "Night Owls", signID = 1, minLevel = level });
+        var neighbour = Assert.Single(Ask<GCViewJoinListResult>(game.Session, new CGViewJoinListRequest()).lMateInfo).avatarID;
+        game.Session.Ask(new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = neighbour });
+        Assert.True(Ask<GCKickGuildMateResult>(game.Session, new CGKickGuildMateRequest { targetAvatarID = neighbour }).bSuccess);
+
+        var next = new TestSession(Open());
+        next.SignIn("4712", "other device");
+        next.Ask(new CGSelectAvatarRequest { avatarID = other.Player!.Id });
+        Ask<GCCreateGuildResult>(next, new CGCreateGuildRequest { guildName = "Early Birds", signID = 1, minLevel = level });
+        Assert.Equal(neighbour, Assert.Single(Ask<GCViewJoinListResult>(next, new CGViewJoinListRequest()).lMateInfo).avatarID);
+        next.Ask(new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = neighbour });
+        Assert.Contains(Ask<GCGuildMateListResult>(next, new CGGuildMateListRequest { countPerPage = 9 }).lMateInfo, mate => mate.avatarID == neighbour);
+    }
+
+    /// <summary>The world as the next server reads it.</summary>
+    GameWorld Open() => new(game.World.Rules, game.World.Store, game.World.Log);
 
     void Found(string name) => Assert.Equal(GCCreateGuildResult.EResult.Success,
         Ask<GCCreateGuildResult>(game.Session, new CGCreateGuildRequest { guildName = name, signID = 1, minLevel = 10, joinStyle = (int)EGuildJoinStyle.Request }).eResult);

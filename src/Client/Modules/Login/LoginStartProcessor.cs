@@ -14,6 +14,9 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     readonly GatewayLink link;
     int nameAttempts;
 
+    // What the server has said when it sent the player away; until they are back, the question says it too.
+    string? farewell;
+
     // A question about a login elsewhere waits; until it is answered nothing connects again.
     bool isForceDisconnect;
 
@@ -29,7 +32,11 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         };
         link.Lost += OnLost;
         link.Asks += AskToReconnect;
-        link.AsksNoMore += static () => GameCommon.Withdraw(LanguageManager.GetValue(Unreachable));
+        link.AsksNoMore += () =>
+        {
+            GameCommon.Withdraw(LanguageManager.GetValue(Unreachable));
+            GameCommon.Withdraw(LanguageManager.GetValue(farewell));
+        };
         link.Confirmed += OnConfirmed;
     }
 
@@ -83,7 +90,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
     }
 
-    void AskToReconnect() => Ask(Unreachable, "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
+    void AskToReconnect() => Ask(farewell ?? Unreachable, "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
 
     // Whoever still signs in tries again by hand, and training needs no server.
     static bool EndureSilence()
@@ -122,6 +129,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     {
         if (news.eType == GCServerPushedInform.EType.BeKick)
             OnOtherDeviceLogined();
+        else if (LanguageManager.isHasKey(news.serverMessage))
+            farewell = news.serverMessage;
     }
 
     void OnOtherDeviceLogined()
@@ -249,6 +258,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     void SelectAvatarCb(SelectAvatarEvent answer)
     {
         link.OnAnswered();
+        farewell = null;
         var (result, lockReason) = (answer.result, answer.lockReason);
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         AOutput.Log($"Select avatar result:{result} {lockReason}");
