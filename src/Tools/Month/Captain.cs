@@ -34,11 +34,8 @@ sealed partial class Captain : Session
     Captain(GameTables tables, Habit habit, int seed)
     {
         (this.tables, this.habit, fights, units, Diary) = (tables, habit, seed * MostFights, new(tables), new(tables));
-
-        // Shops draw their goods from here.
-        ApiRandom.Instance = new SeededRandom(seed);
         var clock = new GameClock(new StoppedTime());
-        world = new(new(new AItemDataManager(tables, clock), clock), new Store(null), new AOutput(), new SeededRandom(seed));
+        world = new(new(new AItemDataManager(tables, clock, new SeededRandom(seed)), clock), new Store(null), new AOutput(), new SeededRandom(seed));
         SetTime(Begin);
         Neighbours.Settle(world);
         player = AvatarCommands.Welcome(world, habit.Name, habit.Name, habit.Name, 1);
@@ -48,11 +45,14 @@ sealed partial class Captain : Session
 
     public Diary Diary { get; }
 
+    Action<DateTime, PacketBase>? Asked { get; init; }
+
     public override string Name => habit.Name;
 
-    public static Diary Play(GameTables tables, Habit habit, int days, int seed)
+    /// <param name="asked">Told of each request and its time.</param>
+    public static Diary Play(GameTables tables, Habit habit, int days, int seed, Action<DateTime, PacketBase>? asked = null)
     {
-        var captain = new Captain(tables, habit, seed);
+        var captain = new Captain(tables, habit, seed) { Asked = asked };
         using (captain.world.Store)
             for (var day = 0; day < days; day++)
             {
@@ -107,6 +107,7 @@ sealed partial class Captain : Session
     T Ask<T>(IRequest<T> request) where T : PacketBase
     {
         SetTime(time.AddSeconds(1));
+        Asked?.Invoke(time, (PacketBase)request);
         world.Handle(this, (PacketBase)request);
         return (T)answer!;
     }

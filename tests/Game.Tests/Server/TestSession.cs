@@ -43,7 +43,7 @@ sealed class TestSession(GameWorld world) : Session
         return avatar.avatarID;
     }
 
-    static PacketBase Copy(PacketBase packet)
+    public static PacketBase Copy(PacketBase packet)
     {
         var copy = (PacketBase)Activator.CreateInstance(packet.GetType())!;
         copy.DoRead(packet.DoWrite(), 0, 0);

@@ -29,12 +29,13 @@ sealed class TestWorld : IDisposable
     public GameTables Tables => World.Rules.Tables;
 
     /// <param name="file">Null for a store in memory.</param>
-    public static GameWorld Open(string? file, Action<string>? report = null)
+    /// <param name="device">Whose time passes in the world; usually the real one.</param>
+    public static GameWorld Open(string? file, Action<string>? report = null, TimeProvider? device = null)
     {
-        var clock = new GameClock(TimeProvider.System);
+        var clock = new GameClock(device ?? TimeProvider.System);
         var log = new AOutput();
         log.RegistOutputDel((message, _) => report?.Invoke(message));
-        return new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(file), log, new Random(5));
+        return new(new GameRules(new AItemDataManager(TestContent.Tables, clock, new Random(5)), clock), new Store(file), log, new Random(5));
     }
 
     public void Dispose() => World.Store.Dispose();
