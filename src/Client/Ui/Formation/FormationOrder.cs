@@ -53,6 +53,9 @@ public sealed partial class FormationOrder : LayoutScript
         var follows = formation.Team.UsesPlan;
         shieldImage.Active = !follows;
         openFocusCheckMark.Node.Active = tapHint.Node.Active = follows;
+
+        // It still tells from which level on.
+        openFocusToggle.Node.GetOrAdd<Group>().Look = GameCommon.FunctionIsOpen(FunctionOpenType.SkillQueue, isShowTips: false) ? Look.Normal : Look.Grey;
         openFocusText.Text = LanguageManager.GetValue(follows ? "Common_BattleManual" : "Common_BattleAuto");
         FormationCaptain.ShowIcon(focusselectUltimateSkillIcon, formation.Team.CaptainSkill);
         captainButton.Interactable = follows && GameTables.Current.SkillBase.GetElement(formation.Team.CaptainSkill) is not null;
