@@ -27,7 +27,7 @@ public sealed class HeroTalkTests : IAsyncLifetime
         other = new(game.World);
         other.SignIn("4712", "other device");
         other.MakeAvatar();
-        var port = FreePort();
+        var port = FreePort.Find();
         address = $"http://127.0.0.1:{port}/account/api/HeroStat/";
         server = new(game.World, new AOutput(), port: 0);
         services = new(new(port, "1", []), new Dictionary<string, GameServer> { ["1"] = server }, new AOutput());
@@ -130,12 +130,5 @@ public sealed class HeroTalkTests : IAsyncLifetime
     {
         answer.EnsureSuccessStatusCode();
         return JsonDocument.Parse(await answer.Content.ReadAsStringAsync()).RootElement;
-    }
-
-    static int FreePort()
-    {
-        using var free = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
-        free.Start();
-        return ((IPEndPoint)free.LocalEndpoint).Port;
     }
 }

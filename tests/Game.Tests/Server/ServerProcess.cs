@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
-using System.Net;
-using System.Net.Sockets;
 
 namespace Game.Tests.Server;
 
@@ -15,7 +13,7 @@ sealed class ServerProcess : IDisposable
     /// <param name="package">The built content.</param>
     public ServerProcess(string folder, string package)
     {
-        (Port, var webPort) = (FreePort(), FreePort());
+        (Port, var webPort) = (FreePort.Find(), FreePort.Find());
         File.WriteAllText(Path.Combine(folder, "server.ini"), string.Create(CultureInfo.InvariantCulture, $"package={package}\nport={Port}\nsecondPort=0\nwebPort={webPort}\ncaptainsPerAddress=1000000\n"));
         Config = string.Create(CultureInfo.InvariantCulture, $"http://127.0.0.1:{webPort}/config");
         process = Process.Start(new ProcessStartInfo("dotnet", [typeof(global::Server.GameServer).Assembly.Location, folder])
@@ -82,12 +80,5 @@ sealed class ServerProcess : IDisposable
         }
 
         process.Dispose();
-    }
-
-    static int FreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 }

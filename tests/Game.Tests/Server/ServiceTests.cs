@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Net;
 using System.Net.Sockets;
 using Server.Data;
 using Server.Net;
@@ -49,7 +48,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public async Task Requests_below_the_api_path_come_back()
     {
-        var port = FreePort();
+        var port = FreePort.Find();
         using var server = new AHttpServer();
         server.Init(port);
 
@@ -66,7 +65,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Datagrams_arrive_and_a_second_start_changes_nothing()
     {
-        var port = FreePort();
+        var port = FreePort.Find();
         using var socket = new AUDPSocket();
         using var received = new BlockingCollection<string>();
         socket.Start(port, (_, bytes) => received.Add(System.Text.Encoding.UTF8.GetString(bytes)));
@@ -114,13 +113,6 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal("lamp", wares.OnGetData(7)?.Name);
         wares.OnClear();
         Assert.Empty(wares.AllData);
-    }
-
-    static int FreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     sealed class Ware : DataBase

@@ -1,9 +1,9 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Net;
-using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
+using Game.Tests.Server;
 
 namespace Game.Tests.Startup;
 
@@ -15,25 +15,9 @@ sealed class TestWeb : IDisposable
     /// <param name="endpoint">Where the only server is.</param>
     public TestWeb(string endpoint = "127.0.0.1:1")
     {
-        // Somebody else may take a port that was free a moment ago.
-        while (!listener.IsListening)
-        {
-            using (var free = new TcpListener(IPAddress.Loopback, 0))
-            {
-                free.Start();
-                Address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port.ToString(CultureInfo.InvariantCulture)}";
-            }
-
-            listener.Prefixes.Clear();
-            listener.Prefixes.Add($"{Address}/");
-            try
-            {
-                listener.Start();
-            }
-            catch (HttpListenerException)
-            {
-            }
-        }
+        Address = $"http://127.0.0.1:{FreePort.Find().ToString(CultureInfo.InvariantCulture)}";
+        listener.Prefixes.Add($"{Address}/");
+        listener.Start();
 
         this["/config"] = $$"""{"commonCinfig":{"VersionCode":"1.0.0","HttpPath":"{{Address}}/files","NoticeUrl":"{{Address}}/notice"},"configs":[{"VersionCode":"1.0.0","ServerList":"{{Address}}/servers"}]}""";
         this["/files/files.txt"] = "";
@@ -42,7 +26,7 @@ sealed class TestWeb : IDisposable
         _ = Serve();
     }
 
-    public string Address { get; private set; } = "";
+    public string Address { get; }
     public ConcurrentDictionary<string, byte[]> Answers { get; } = [];
 
     /// <summary>The paths that were asked for.</summary>
