@@ -12,7 +12,11 @@ public sealed class GuideTests : WindowTest
 {
     const int Taps = 600, ThirdStage = 100102;
 
+    /// <summary>Taps without any light. The guide needs fewer to find the player again.</summary>
+    const int Patience = 6;
+
     GameWindow game = null!;
+    int dark;
 
     static NewPlayerGuideManager Guide => NewPlayerGuideManager.Instance;
     static UIManager Windows => UIManager.Instance;
@@ -68,10 +72,22 @@ public sealed class GuideTests : WindowTest
             Windows.CloseUI(UITYPE.UI_Story);
         }
         else if (Overlay is { } overlay && overlay.mPointTween.Active)
+        {
+            dark = 0;
             game.Click(overlay.mPointTween);
+        }
         else if (game.Shows("box"))
+        {
             game.Click("box");
+        }
+        else if (SceneManager.Instance is { isChangeScene: false, sceneType: SceneType.CityMain } && !Windows.IsOnlyOpenMain() && ++dark > Patience)
+        {
+            // Advice after a lost fight has led to a screen that the guide leaves to the player.
+            Windows.GoBack();
+        }
         else
+        {
             game.Click(Overlay!.Node);
+        }
     }
 }
