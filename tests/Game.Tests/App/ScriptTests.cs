@@ -57,11 +57,13 @@ public sealed class ScriptTests : IDisposable
             require "main"
             print(LuaUtils.GetTableData("GameConfig").GetElement(17).Value)
             print(LuaUtils.GetTableData("Nothing") == nil)
-            print(UITYPE.UI_Notice, UEvents.LoginEvent, Int2.__new(3, 4).field2)
+            local place = Int2.__new(3, 4)
+            place:Set(5, 6)
+            print(UITYPE.UI_Notice, UEvents.LoginEvent, place, place:ToVector3().Y)
             print(GameMain.Instance.mAuditMode, UIManager.Instance.IsOpen(UITYPE.UI_Notice), DataManager.Instance.formationData.battleReturnInfo, #DataManager.Instance.expeditionData.lYuanZhengs)
             """);
         Assert.Contains("true", game!.Lines);
-        Assert.Contains("38\tLoginEvent\t4", game.Lines);
+        Assert.Contains("38\tLoginEvent\t5:6\t6", game.Lines);
         Assert.Contains("false\tfalse\tnil\t0", game.Lines);
     }
 

@@ -52,12 +52,16 @@ static class LuaTypes
             if (isRegistered)
                 return;
             UserData.RegistrationPolicy = new DataOnly();
+
+            // Compiled calls would change a copy of a small value, such as an Int2.
             foreach (var type in Named.Concat(Nameless))
-                UserData.RegisterType(type);
+                UserData.RegisterType(type, type.IsValueType ? InteropAccessMode.Reflection : InteropAccessMode.Default);
             UserData.RegisterExtensionType(typeof(NodeTweens));
             var converters = Script.GlobalOptions.CustomConverters;
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(Action), static f => (Action)(() => Run(f)));
             converters.SetScriptToClrCustomConversion(DataType.Function, typeof(IEnumerator<Wait>), static f => LuaManager.Instance.Steps(f));
+            converters.SetClrToScriptCustomConversion<System.Numerics.Vector2>(static (_, point) => UserData.Create((Vector2)point));
+            converters.SetClrToScriptCustomConversion<System.Numerics.Vector3>(static (_, point) => UserData.Create((Vector3)point));
             AddCallback<float>();
             AddCallback<int>();
             AddCallback<string>();
