@@ -111,6 +111,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("table.sort({1, 2, 3}, function() while true do end end)", "does not end")]
     [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()", "does not end")]
     [InlineData("coroutine.wrap(function() while true do end end)()", "does not end")]
+    [InlineData("while true do pcall(function() string.rep('x', 100000) end) end", "does not end")]
     [InlineData("UIManager.Instance.Build(\"nothing\", nil)", "nothing")]
     public void A_script_that_fails_or_does_not_end_is_ended(string script, string reason)
     {

@@ -31,7 +31,7 @@ public sealed class LuaManager : Singleton<LuaManager>
     {
         Close();
         LuaTypes.Register();
-        luaEnv = new Script(CoreModules.Preset_HardSandbox | CoreModules.Coroutine);
+        luaEnv = new Script(CoreModules.Preset_HardSandbox | CoreModules.Coroutine | CoreModules.ErrorHandling | CoreModules.Metatables);
         luaEnv.AttachDebugger(watch);
         luaEnv.Options.DebugPrint = static text => AOutput.Log(text);
         LuaTypes.AddTo(luaEnv);

@@ -22,9 +22,12 @@ sealed class LuaWatch : IDebugger
 
     public bool IsPauseRequested()
     {
-        if (--left < 0 || left % 1024 == 0 && Environment.TickCount64 > end)
-            throw new ScriptRuntimeException("it does not end and was stopped");
-        return false;
+        if (--left >= 0 && (left % 1024 != 0 || Environment.TickCount64 <= end))
+            return false;
+
+        // Nor does it go on where the script catches this.
+        left = 0;
+        throw new ScriptRuntimeException("it does not end and was stopped");
     }
 
     public DebuggerAction GetAction(int ip, SourceRef sourceref) => new() { Action = DebuggerAction.ActionType.Run };
