@@ -110,6 +110,8 @@ public sealed class ScriptTests : IDisposable
     [InlineData("while true do end", "does not end")]
     [InlineData("table.sort({1, 2, 3}, function() while true do end end)", "does not end")]
     [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()", "does not end")]
+    [InlineData("local function deeper() table.sort({1, 2}, deeper) end deeper()", "without end")]
+    [InlineData("print(setmetatable({}, {__tostring = function(self) print(self) end}))", "without end")]
     [InlineData("coroutine.wrap(function() while true do end end)()", "does not end")]
     [InlineData("while true do pcall(function() string.rep('x', 100000) end) end", "does not end")]
     [InlineData("UIManager.Instance.Build(\"nothing\", nil)", "nothing")]

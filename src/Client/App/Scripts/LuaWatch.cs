@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using MoonSharp.Interpreter;
 using MoonSharp.Interpreter.Debugging;
 
@@ -15,13 +16,31 @@ sealed class LuaWatch : IDebugger
     /// <summary>In milliseconds, for steps that take long themselves.</summary>
     const int MostTime = 250;
 
+    /// <summary>
+    /// In bytes of the stack, which functions that call the script back, such as table.sort, use up level by level. An error
+    /// needs many times as much on its way out, since each level catches and throws it again.
+    /// </summary>
+    const int MostDepth = 24 * 1024;
+
     int left;
     long end;
+    nint top;
 
-    public void Begin() => (left, end) = (MostSteps, Environment.TickCount64 + MostTime);
+    static nint Here
+    {
+        get
+        {
+            byte here = 0;
+            return Unsafe.ByteOffset(ref Unsafe.NullRef<byte>(), ref here);
+        }
+    }
+
+    public void Begin() => (left, end, top) = (MostSteps, Environment.TickCount64 + MostTime, Here);
 
     public bool IsPauseRequested()
     {
+        if (top - Here > MostDepth)
+            throw new ScriptRuntimeException("it calls itself without end");
         if (--left >= 0 && (left % 1024 != 0 || Environment.TickCount64 <= end))
             return false;
 
