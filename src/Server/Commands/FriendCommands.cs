@@ -260,7 +260,7 @@ static class FriendCommands
         answer.friendIDs =
         [
             .. world.Store.FindLinks(player.Id, Link.Friend).Where(id => (string.IsNullOrEmpty(request.friendID) || id == request.friendID) && HasGift(world, player, id))
-                .TakeWhile(_ => player.Limit(ParamNameDefs.DailyFriendGiftsTaken, most)),
+                .TakeWhile(_ => player.Limit(ParamNameDefs.FriendGiftsTaken, most)),
         ];
         answer.giftCount = answer.friendIDs.Count;
         if (answer.giftCount == 0)

@@ -52,6 +52,11 @@ static class Renewal
         var last = avatar.ZeroRefreshTime;
         avatar.SetParamValue(ParamNameDefs.ZeroRefreshTime, avatar.Rules.Now, false);
         StartDay(player);
+
+        // Friends give once a day, so each day makes room for the gifts of as many as one may have.
+        var days = Math.Max(clock.DaysFromBegin() - (int)(last / InitValueDefs.OneDaySeconds), 1);
+        avatar.SetParamValue(ParamNameDefs.FriendGiftsTaken, Math.Max(avatar.GetIntParamValue(ParamNameDefs.FriendGiftsTaken) - days * avatar.vipData.friendCount, 0), false);
+
         if (!clock.IsSameWeek(last))
             StartWeek(player);
         if (!clock.IsSameMonth(last))

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Text;
 using Game.Tests.App;
 using Server.Commands;
+using Server.Storage;
 using Server.World;
 using Shared.Net;
 using Shared.Model;
@@ -19,6 +20,25 @@ public sealed class HostileClientTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("hostile").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    /// <summary>Whoever has many accounts may make others friends each hour.</summary>
+    [Fact]
+    public void Friends_who_change_all_day_bring_no_more_than_those_who_stay()
+    {
+        const int days = 4, gift = 10;
+        using var game = new TestWorld();
+        for (var hour = 0; hour < days * 24; hour++)
+        {
+            game.GoTo(TestWorld.Start.Date.AddHours(hour));
+            for (var guest = 0; guest < 10; guest++)
+                foreach (var (from, link, to) in new[] { (game.Player.Id, Link.Friend, $"{hour} {guest}"), ($"{hour} {guest}", Link.Gift, game.Player.Id) })
+                    game.World.Store.SaveLink(from, link, to, game.World.Rules.Now);
+            game.Session.Ask(new CGFriendGiftReceiveRequest());
+        }
+
+        // Those of the day before the first might still have been waiting.
+        Assert.Equal((days + 1) * game.Avatar.vipData.friendCount * gift, game.Avatar.FriendGift);
+    }
 
     [Fact]
     public void Made_up_commands_break_nothing_and_leave_no_debts()
