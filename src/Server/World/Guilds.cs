@@ -124,6 +124,7 @@ sealed class Guilds
         world.Store.SaveLink(player.Id, Link.Member, guild.Id, world.Rules.Now);
         Tell(player, guild);
         player.Avatar.SetParamValue("guildc", 1, false);
+        player.Avatar.AddParamValue(ParamNameDefs.DailyGuildJoinCount, 1, false);
         Measure(guild);
     }
 

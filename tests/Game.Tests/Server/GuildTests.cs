@@ -176,6 +176,22 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_goes_from_guild_to_guild_all_day()
+    {
+        Found("Night Owls");
+        for (var time = 0; time < 4; time++)
+        {
+            var answer = Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).eResult;
+            Assert.Equal(time < 3 ? GCJoinGuildResult.EResult.Success : GCJoinGuildResult.EResult.InCold, answer);
+            Decide(game.Session, other);
+            Ask<GCKickGuildMateResult>(game.Session, new CGKickGuildMateRequest { targetAvatarID = other.Player!.Id });
+        }
+
+        game.GoTo(TestWorld.Start.AddDays(1));
+        Assert.Equal(GCJoinGuildResult.EResult.Success, Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).eResult);
+    }
+
+    [Fact]
     public void No_crowd_keeps_others_from_the_door()
     {
         Found("Night Owls");
