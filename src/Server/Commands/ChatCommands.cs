@@ -45,7 +45,7 @@ static class ChatCommands
         world.Store.AddChat(message.DoWrite(), Room(player, message.channelID));
         player.Count(EDailyTaskType.Chat);
         var deaf = world.Store.FindLinksTo(player.Id, Link.Blocked).ToHashSet();
-        foreach (var other in world.Online.Where(other => other != session && !deaf.Contains(other.Player!.Id)))
+        foreach (var other in world.Online.Where(other => other != session && other.HasRoom && !deaf.Contains(other.Player!.Id)))
             if (!isGuild || other.Player!.Avatar.CurGuildID == player.Avatar.CurGuildID)
                 other.Push(message);
         if (isGuild && world.Guilds.Reply(player) is { } reply)
@@ -137,7 +137,7 @@ static class ChatCommands
         // Whoever was blocked speaks to nobody and does not learn of it.
         else if (target != player.Id && world.Store.FindLink(target, Link.Blocked, player.Id) == 0)
         {
-            var other = world.FindOnline(target);
+            var other = world.FindOnline(target) is { HasRoom: true } near ? near : null;
             other?.Push(message);
             world.Store.AddChat(message.DoWrite(), other is null ? Missed(target) : Heard(target), player.Id);
         }

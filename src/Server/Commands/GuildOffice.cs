@@ -36,7 +36,7 @@ static class GuildOffice
         on.On<CGJoinListOperationRequest, GCJoinListOperationResult>((player, request, answer) => answer.eResult = Decide(world, player, request));
         on.On<CGKickGuildMateRequest, GCKickGuildMateResult>((player, request, answer) => KickGuildMate(world, player, request, answer));
         on.On<CGSetGuildPriorityRequest, GCSetGuildPriorityResult>((player, request, answer) =>
-            answer.bSuccess = Office(world, player) is { } guild && Appoint(world, guild, player, request.targetAvatarID, (GuildPost)request.priority));
+            answer.bSuccess = Office(world, player) is { } guild && player.MayCall() && Appoint(world, guild, player, request.targetAvatarID, (GuildPost)request.priority));
         on.On<CGGuildUpdateRequest, GCGuildUpdateResult>((player, request, answer) => GuildUpdate(world, player, request, answer));
         on.On<CGGuildChangeJoinStyleRequest, GCGuildChangeJoinStyleResult>((player, request, answer) => GuildChangeJoinStyle(world, player, request, answer));
         on.On<CGGuildChangeMinLevelRequest, GCGuildChangeMinLevelResult>((player, request, answer) => GuildChangeMinLevel(world, player, request, answer));

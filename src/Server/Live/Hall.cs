@@ -85,7 +85,7 @@ public sealed class Hall(GameWorld world)
             // Whoever has blocked the player is never there for them.
             if (player.Id == other || world.FindOnline(other) is not { } target || world.Store.FindLink(other, Link.Blocked, player.Id) > 0)
                 return EInvited.TargetOffline;
-            if (!player.MayCall())
+            if (!target.HasRoom || !player.MayCall())
                 return EInvited.TargetIsBusy;
             if (Find(player.Id) is not null || Guest(player) is not { } guest)
                 return EInvited.RefuseAccess;

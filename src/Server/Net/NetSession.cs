@@ -18,6 +18,9 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     const int MostWaiting = 1000;
     const long MostBytesWaiting = 16 << 20, MostBytesWaitingAtTheDoor = 64 << 10;
 
+    // A slow link takes about a second for so much.
+    const int MostNewsWaiting = 64 << 10;
+
     readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
     readonly ArrayBufferWriter<byte> news = new();
     long newsDue;
@@ -25,6 +28,8 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
 
     public override string Name => connection.ConnectionDesc;
     public override string Address => connection.Address.ToString();
+
+    public override bool HasRoom => connection.SendingBytes + news.WrittenCount < MostNewsWaiting;
 
     /// <summary>Milliseconds between a request and its answer, at the least.</summary>
     public static int Delay { get; set; } = 40;

@@ -66,7 +66,7 @@ sealed class Guilds
     /// <summary>Shows those who decide who is at the door now.</summary>
     public void TellOffice(Guild guild)
     {
-        var office = guild.State.officers.Append(guild.State.leader).Select(world.FindOnline).OfType<Session>().ToList();
+        var office = guild.State.officers.Append(guild.State.leader).Select(world.FindOnline).OfType<Session>().Where(static session => session.HasRoom).ToList();
         if (office.Count == 0)
             return;
         var applicants = DescribeApplicants(guild);

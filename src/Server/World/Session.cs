@@ -25,6 +25,9 @@ public abstract class Session
     /// <summary>What the last command has left to work out.</summary>
     internal Func<Action>? Work { get; set; }
 
+    /// <summary>Whether the client has taken what others have caused so far. However many there are, the game itself needs the link as well.</summary>
+    public virtual bool HasRoom => true;
+
     public void Answer(PacketBase packet) => Take(packet, true);
 
     public void Push(PacketBase packet) => Take(packet, false);

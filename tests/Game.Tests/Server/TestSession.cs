@@ -17,6 +17,11 @@ sealed class TestSession(GameWorld world) : Session
 
     public override string? Address => From;
 
+    /// <summary>A link that is still busy with what came before.</summary>
+    public bool IsSlow { get; set; }
+
+    public override bool HasRoom => !IsSlow;
+
     public override void Close() => IsClosed = true;
 
     protected override void Send(PacketBase packet, bool isAnswer) => Sent.Add(Copy(packet));

@@ -295,15 +295,19 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(gold + 10_000, first.Player.Avatar.Gold);
     }
 
-    [Fact]
-    public void Private_words_wait_for_whoever_is_away_and_are_kept()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Private_words_wait_for_whoever_is_away_or_hears_too_much_and_are_kept(bool isAway)
     {
         var (ada, ben) = (new TestSession(world), new TestSession(world));
         ada.SignIn("1", "a");
         ben.SignIn("2", "b");
         var (adaId, benId) = (ada.MakeAvatar(), ben.MakeAvatar());
         ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "heard" });
-        world.Disconnected(ben);
+        if (isAway)
+            world.Disconnected(ben);
+        ben.IsSlow = true;
         ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "missed" });
         Assert.Equal(EPktChatResult.EResult.Success, ada.Last<CGPrivateChatRequest>().eResult);
 
