@@ -51,7 +51,7 @@ static class ArenaCommands
             });
         on.On<CGArenaLogRequest, GCArenaLogResult>((player, _, answer) => (answer.lLogs, answer.avatarID) = (ArenaFights.Logs(world, player), player.Id));
         on.On<CGArenaLogDetailRequest, GCArenaLogDetailResult, GCPVPBattleResult?>(
-            (player, request, _) => ArenaFights.Replay(world, player, request.arenaLogID), (_, _, answer, result) => answer.result = result);
+            (player, request, _) => ArenaFights.Replay(world, player, request.arenaLogID), (_, _, answer, result) => answer.result = result, isReplay: true);
         on.On<CGGetBracketTopLogsRequest, GCGetBracketTopLogsResult>((player, _, answer) => answer.lLogs = ArenaFights.Best(world, player.Avatar.Bracket));
         on.On<CGBuyArenaCountRequest, GCBuyArenaCountResult>((player, _, answer) => BuyArenaCount(world, player, answer));
         on.On<CGClearArenaColdTimeRequest, GCClearArenaColdTimeResult>((player, _, answer) => ClearArenaColdTime(player, answer));

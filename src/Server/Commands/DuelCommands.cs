@@ -28,7 +28,7 @@ static class DuelCommands
                     battleReq = bout.battleReq, battleResult = Bout.Repeat(tables, bout), infos = bout.infos, createTime = bout.createTime, winner = bout.winner,
                 })];
             },
-            (_, _, answer, logs) => answer.lLogs = logs);
+            (_, _, answer, logs) => answer.lLogs = logs, isReplay: true);
     }
 
     static void RealtimeQuit(Hall hall, Player player, GCRealtimeQuitResult answer)

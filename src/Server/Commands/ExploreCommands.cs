@@ -61,7 +61,8 @@ static class ExploreCommands
             {
                 var log = Find(player, request.logID)?.log;
                 answer.result = new() { pvpResult = result, exploreID = log?.exploreID ?? 0, rank = log?.rank ?? 0, avatarID = player.Id, udid = request.logID };
-            });
+            },
+            isReplay: true);
     }
 
     static void ExploreClick(GameWorld world, Player player, CGExploreClickRequest request, GCExploreClickResult answer)

@@ -52,7 +52,7 @@ static class GuildDuels
                 var (tables, duel) = (world.Rules.Tables, world.Guilds.Of(player)?.Duels.All.FirstOrDefault(duel => duel.entry!.battleResultID == request.resultID));
                 return duel is null ? null : () => Fight(tables, duel.bouts);
             },
-            static (_, _, answer, results) => answer.lResults = results);
+            static (_, _, answer, results) => answer.lResults = results, isReplay: true);
     }
 
     static void IncludeBattle(GameWorld world, Player player, CGIncludeBattleRequest request, GCIncludeBattleResult answer)

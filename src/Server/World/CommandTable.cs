@@ -7,8 +7,11 @@ public sealed class CommandTable
 {
     readonly Dictionary<int, Action<Session, PacketBase>> handlers = [];
 
-    /// <summary>The players for whom something is being worked out. They can order nothing else of the kind, over whatever link they come.</summary>
-    public HashSet<string> Waiting { get; } = [];
+    /// <summary>The players for whom a fight or a replay is being worked out. They can order nothing else of the kind, over whatever link they come.</summary>
+    public HashSet<(string Player, bool IsReplay)> Waiting { get; } = [];
+
+    /// <summary>Commands that only show again how fights went.</summary>
+    public HashSet<int> Replays { get; } = [];
 
     public bool TryGet(int id, out Action<Session, PacketBase> handler) => handlers.TryGetValue(id, out handler!);
 
@@ -32,12 +35,15 @@ public sealed class CommandTable
     /// A command that takes long to work out, such as a battle. That is done beside the world, which goes on meanwhile: what
     /// the first step saw may have changed when the result is there. Without any work the answer is sent at once.
     /// </summary>
-    public void On<TRequest, TAnswer, TResult>(Func<Player, TRequest, TAnswer, Func<TResult>?> prepare, Action<Player, TRequest, TAnswer, TResult> fill)
-        where TRequest : PacketBase, IRequest<TAnswer>, new() where TAnswer : PacketBase, new() =>
+    public void On<TRequest, TAnswer, TResult>(Func<Player, TRequest, TAnswer, Func<TResult>?> prepare, Action<Player, TRequest, TAnswer, TResult> fill, bool isReplay = false)
+        where TRequest : PacketBase, IRequest<TAnswer>, new() where TAnswer : PacketBase, new()
+    {
+        if (isReplay)
+            Replays.Add(new TRequest().packetDefs);
         Add<TRequest>((session, request) =>
         {
             var answer = new TAnswer();
-            if (session.Player is not { } player || Waiting.Contains(player.Id))
+            if (session.Player is not { } player || Waiting.Contains((player.Id, isReplay)))
                 session.Answer(Refusals.Create(typeof(TAnswer)));
             else if (prepare(player, request, answer) is not { } work)
                 session.Answer(answer);
@@ -52,6 +58,7 @@ public sealed class CommandTable
                     };
                 };
         });
+    }
 
     /// <summary>A command that is never answered.</summary>
     public void On<TRequest>(Action<Player, TRequest> handle) where TRequest : PacketBase, new() =>

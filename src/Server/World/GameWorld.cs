@@ -29,6 +29,9 @@ public sealed class GameWorld
     // Their answers may tell of what has not reached the disk yet.
     readonly HashSet<Session> asking = [];
 
+    // The first of them is being worked out.
+    readonly Queue<Func<Action>> replays = [];
+
     readonly Dictionary<string, int> newcomers = [];
     long newcomersSince;
     Ladder? ladder;
@@ -158,10 +161,20 @@ public sealed class GameWorld
 
     void WorkOut(Session session, PacketBase request, Func<Action> work)
     {
-        var player = session.Player!.Id;
+        var (player, isReplay) = (session.Player!.Id, commands.Replays.Contains(request.packetDefs));
         session.Work = null;
-        commands.Waiting.Add(player);
-        Workers(() =>
+        commands.Waiting.Add((player, isReplay));
+        if (!isReplay)
+        {
+            Workers(WorkAndTell);
+            return;
+        }
+
+        replays.Enqueue(WorkAndTell);
+        if (replays.Count == 1)
+            ShowNext();
+
+        Action WorkAndTell()
         {
             Action? finish = null;
             try
@@ -177,11 +190,27 @@ public sealed class GameWorld
 
             return () =>
             {
-                commands.Waiting.Remove(player);
+                commands.Waiting.Remove((player, isReplay));
                 if (finish is not null && session.Player?.Id == player)
                     Do(session, request, finish);
             };
-        });
+        }
+    }
+
+    /// <summary>One replay after the other: there is no end to what can be watched, and nobody's fight waits for it.</summary>
+    void ShowNext()
+    {
+        if (replays.TryPeek(out var show))
+            Workers(() =>
+            {
+                var finish = show();
+                return () =>
+                {
+                    replays.Dequeue();
+                    ShowNext();
+                    finish();
+                };
+            });
     }
 
     void Do(Session session, PacketBase request, Action command)

@@ -160,6 +160,39 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_watches_old_fights_keeps_one_worker_at_most_and_has_a_turn()
+    {
+        using var game = new TestWorld();
+        var jobs = new Queue<Func<Action>>();
+        game.World.Workers = jobs.Enqueue;
+        var viewers = Enumerable.Range(0, 5).Select(_ => new TestSession(game.World)).ToList();
+        foreach (var (number, viewer) in viewers.Index())
+        {
+            viewer.SignIn($"viewer{number}", "device");
+            viewer.MakeAvatar();
+            viewer.Ask(new CGGetRealtimeBattleLogsRequest());
+        }
+
+        foreach (var viewer in viewers)
+        {
+            Assert.Single(jobs);
+            jobs.Dequeue()()();
+            Assert.Single(viewer.Sent.OfType<GCGetRealtimeBattleLogsResult>());
+        }
+
+        Assert.Empty(jobs);
+
+        // Whoever waits to watch may fight meanwhile.
+        game.World.Change(game.Session, static player => player.SetLevel(20));
+        game.Session.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.ArenaHeroQueueType, heroes = [.. game.Player.Heroes.Keys] });
+        viewers[0].Ask(new CGSelectArenaListRequest());
+        game.Session.Ask(new CGSelectArenaListRequest());
+        game.Session.Ask(new CGGetRealtimeBattleLogsRequest());
+        game.Session.Ask(new CGArenaChallengeRequest { rank = 1, sceneID = 1 });
+        Assert.Equal(2, jobs.Count);
+    }
+
+    [Fact]
     public void Coming_back_again_and_again_keeps_the_workers_for_nobody()
     {
         using var game = new TestWorld();
