@@ -46,7 +46,7 @@ static class ExploreCommands
                     End(world, player, other!, request, fight);
                 answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
             });
-        on.On<CGExploreGatherResourceRequest, GCExploreGatherResourceResult>(ExploreGatherResource);
+        on.On<CGExploreGatherResourceRequest, GCExploreGatherResourceResult>((player, request, answer) => ExploreGatherResource(world, player, request, answer));
         on.On<CGAbondonGatherRequest, GCAbondonGatherResult>((player, request, answer) => AbondonGather(world, player, request, answer));
         on.On<CGBuyExplorePointRequest, GCBuyExplorePointResult>((player, _, answer) => BuyExplorePoint(world, player, answer));
         on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((_, request, answer) => GetExploreRanks(world, request, answer));
@@ -95,9 +95,9 @@ static class ExploreCommands
         answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
     }
 
-    static void ExploreGatherResource(Player player, CGExploreGatherResourceRequest request, GCExploreGatherResourceResult answer)
+    static void ExploreGatherResource(GameWorld world, Player player, CGExploreGatherResourceRequest request, GCExploreGatherResourceResult answer)
     {
-        answer.lResources = Gather(player, request.exploreID);
+        answer.lResources = Gather(world, player, request.exploreID);
         answer.info = player.Explored[request.exploreID];
     }
 
@@ -109,7 +109,7 @@ static class ExploreCommands
             return;
         }
 
-        foreach (var item in Gather(player, record.dataID))
+        foreach (var item in Gather(world, player, record.dataID))
             player.Announce(item.contentID, item.num);
         world.Ladder.Cell(record.dataID).Remove(player.Id);
         answer.info = new() { dataID = record.dataID, isThrough = 1 };
@@ -212,7 +212,7 @@ static class ExploreCommands
             foreach (var side in new[] { player, other })
                 if (side.Explored[request.exploreID] is { type: Contested } record)
                 {
-                    foreach (var item in Gather(side, record.dataID))
+                    foreach (var item in Gather(world, side, record.dataID))
                         side.Announce(item.contentID, item.num);
                     record.rank = standings.RankOf(side.Id);
                     side.Explored.Put(record);
@@ -244,8 +244,8 @@ static class ExploreCommands
             player.ExploreLogs.Remove(old.number);
     }
 
-    /// <summary>Takes what the heroes in a cell have found; they go on from here.</summary>
-    static List<ItemInfo> Gather(Player player, int id)
+    /// <summary>Takes what the heroes in a cell have found; they go on from here, and further ahead where others have left.</summary>
+    static List<ItemInfo> Gather(GameWorld world, Player player, int id)
     {
         if (player.Explored[id] is not { lHeroes.Count: > 0, startTime: > 0 } record || player.Tables.ExploreData.GetElement(id) is not { resource1: > 0 } cell)
             return [];
@@ -254,6 +254,8 @@ static class ExploreCommands
         if (amount < 1)
             return [];
         record.startTime = player.Avatar.Rules.Now;
+        if (record.type == Contested)
+            record.rank = world.Ladder.Cell(id).RankOf(player.Id);
         player.Explored.Put(record);
         player.Grant(cell.resource1, amount);
         return [new() { contentID = cell.resource1, num = amount }];

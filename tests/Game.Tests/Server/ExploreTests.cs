@@ -93,6 +93,14 @@ public sealed class ExploreTests : IDisposable
         game.Session.Ask(new CGSetHeroQueueRequest { queueType = queue, heroes = [hero, other] });
         Assert.Equal([hero, 0, 0, 0, 0, 0], game.Avatar.OnGetHeroQueue(queue));
 
+        // When somebody before them leaves, the others move up.
+        var cell = game.World.Ladder.Cell(rich.ID);
+        Assert.Equal((4, 4), (cell.RankOf(game.Player.Id), game.Player.Explored[rich.ID]!.rank));
+        cell.Remove(cell.Members[0]);
+        game.GoTo(TestWorld.Start.AddHours(13));
+        game.Session.Ask(new CGExploreGatherResourceRequest { exploreID = rich.ID });
+        Assert.Equal(3, game.Session.Last<GCExploreGatherResourceResult>().info!.rank);
+
         game.Session.Ask(new CGExplorePvpLogsRequest());
         var log = Assert.Single(game.Session.Last<GCExplorePvpLogsResult>().lLogs);
         game.Session.Ask(new CGGetExplorePvpDetailRequest { logID = log.logID });
