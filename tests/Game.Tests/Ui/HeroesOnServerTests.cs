@@ -50,10 +50,13 @@ public sealed class HeroesOnServerTests
         Assert.Equal(Bram, page.mHeroinfodata!.heroId);
         page.EquipContent.onekeyEquipButton.Click();
 
-        // The last piece leads on to the question.
+        // The last piece leads on to the question, and any piece leads back to it.
         while (heroes[Bram].mheroEequipList.Count(static piece => piece > 0) < 6)
             client.Expect(UEvents.HeroEquipEvent);
         screen.Step(180);
+        screen.Windows.CloseUI(UITYPE.UI_HeroUpgrade);
+        page.EquipContent.equipSlot[0].equip.OnCLick();
+        screen.Step(2);
         screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!.confirmButton.Click();
         while (heroes[Bram].heroClassLevel == 1)
             client.Expect(UEvents.HeroInfoUpdateEvent);

@@ -84,6 +84,9 @@ public sealed partial class HeroGear : LayoutScript
     /// <summary>Everything is worn, or lies ready in the bag.</summary>
     bool CanRankUp => Missing.All(IsWearable) && Missing.CountBy(slot => pieces[slot]).All(static need => GameCommon.GetItemNum(need.Key) >= need.Value);
 
+    /// <summary>All are worn, so that only the player's word is missing.</summary>
+    bool IsComplete => !Missing.Any() && !IsLastRank(hero) && hero.heroLevel >= LevelOfNextRank(hero);
+
     /// <summary>Puts on whatever of the next rank lies ready in the bag.</summary>
     public static void WearAll(HeroInfoData hero)
     {
@@ -108,6 +111,12 @@ public sealed partial class HeroGear : LayoutScript
 
     void OpenPiece(UI_EquiSlot slot)
     {
+        if (IsComplete)
+        {
+            OnClickGradUp();
+            return;
+        }
+
         NewPlayerGuideManager.Instance.Tell(PlayerGuideType.AutoGuideWearEquipmentComplete);
         UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel));
     }
@@ -120,8 +129,7 @@ public sealed partial class HeroGear : LayoutScript
         SoundManager.Instance.PlaySE("Game/Sound/SE/zhuangbeiwuqi");
 
         // The last piece leads on to the next rank.
-        var isComplete = !Missing.Any() && !IsLastRank(hero) && hero.heroLevel >= LevelOfNextRank(hero);
-        equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent(isComplete ? OnClickGradUp : null);
+        equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent(IsComplete ? OnClickGradUp : null);
     }
 
     /// <summary>The pieces have become part of the hero.</summary>
