@@ -1,4 +1,5 @@
 using Client.Ui.Expedition;
+using Game.Tests.Api;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
@@ -30,6 +31,25 @@ public sealed class VoyageTests
     [Fact]
     public void Roads_are_known_from_the_islands_that_were_won() =>
         Assert.Equal([(0, 1), (0, 2), (1, 3)], new Voyage(Avatar("0,1")).Roads);
+
+    [Fact]
+    public async Task Whoever_looks_away_from_the_wheel_still_sees_the_present()
+    {
+        const int Present = 2;
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Steward");
+        screen.Windows.OpenUIWindow(UITYPE.UI_Expedition);
+        screen.Step(2);
+        UEventListener.Instance.DispatchEvent(UEvents.CmdYuanzhengDice, Present);
+        UEventListener.Instance.OnTick();
+        screen.Step(30);
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+
+        screen.Windows.GetUIScript<UI_ExpeditionProcessor>()!.roulettePanel.chartButton.Click();
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+    }
 
     static AAvatarClient Avatar(string cleared)
     {

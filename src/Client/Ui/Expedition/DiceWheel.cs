@@ -45,12 +45,13 @@ public sealed partial class DiceWheel : LayoutScript
     /// <summary>From now on the server knows where it will stop, and nobody else.</summary>
     public void Push() => IsSpinning = true;
 
+    /// <summary>What was thrown is told all the same, as the server has given it already.</summary>
     public void Hide()
     {
         IsSpinning = false;
-        spin?.Kill();
         Stage.Tweens.Complete(wheel);
         Node.Active = false;
+        spin?.Complete();
     }
 
     /// <summary>Turns until the pointer stands over what was thrown. A tap on the wheel does not wait.</summary>

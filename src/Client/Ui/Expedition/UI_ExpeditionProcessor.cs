@@ -225,7 +225,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             ShowCounts();
             if (TABLE.IsInvalid(face.move) || face.move < 1)
                 Windows.Open<UI_BoxRewardPreview>(chest => chest.SetData([.. face.reward]));
-            else
+            else if (roulettePanel.Node.Active)
                 After(ThrowPause, Walk);
         });
     }
