@@ -133,6 +133,7 @@ public sealed class UpdateManager : Component
             locaDataProperty = new(file);
         RuntimeCommon.ConfigUrl = locaDataProperty.GetString("ConfigUrl", "");
         RuntimeCommon.HttpPath = locaDataProperty.GetString("HttpPath", "");
+        Main.TestVersion = locaDataProperty.GetString("TestVersion", "") == "1";
         RuntimeCommon.Version = ReadText(VersionName).Trim();
         if (RuntimePlugin.CallFunctionReturnString("readMetaData", "com.zor.game.configurl") is { Length: > 0 } address)
             RuntimeCommon.ConfigUrl = address;
