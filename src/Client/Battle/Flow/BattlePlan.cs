@@ -60,7 +60,7 @@ public sealed record BattlePlan
     /// <summary>Gold that falls from the enemies of all waves together.</summary>
     public int Gold { get; init; }
 
-    /// <summary>Coins for each enemy who falls, by waves. Where it is empty, the gold falls to equal parts.</summary>
+    /// <summary>Coins for each enemy who falls, by waves. Where it is empty, chance shares out the gold.</summary>
     public IReadOnlyList<int> Bounties { get; init; } = [];
 
     /// <summary>Tells those who are waiting that the player leaves in the middle. Where the end is reported, that counts as a defeat.</summary>

@@ -29,6 +29,9 @@ public sealed partial class UI_BattleMain
     float reach = 1;
     float captainTime;
     int fallenEnemies;
+
+    /// <summary>The gold of the present wave's enemies, in the order in which they fall.</summary>
+    IReadOnlyList<int> purses = [];
     bool isRecordHurtIng, isCalling;
 
     /// <summary>Ultimates strike in half the light, for so many seconds of the fight.</summary>
@@ -317,11 +320,13 @@ public sealed partial class UI_BattleMain
         });
     }
 
-    /// <summary>What the enemies carry falls to equal parts from the waves and from everybody in one, unless each has a price.</summary>
+    /// <summary>Each wave carries an equal part of the gold, which chance shares out among its enemies, unless they have a price.</summary>
     void DropFrom(BattleExCharacter victim, int before, int count)
     {
         var (plan, wave, waves) = (battle!.Plan, fight!.Wave, Math.Max(fight.Waves, 1));
-        var gold = plan.Bounties.Count > wave ? plan.Bounties[wave] : Part(Part(plan.Gold, wave, waves), before, count);
+        if (before == 0)
+            purses = GameCommon.SplitNumber(Part(plan.Gold, wave, waves), count);
+        var gold = plan.Bounties.Count > wave ? plan.Bounties[wave] : purses[before];
         dropObjec.AddDropGold(gold);
         if (gold > 0)
             field!.SpillGold(victim);
