@@ -20,10 +20,11 @@ public static partial class GameCommon
     }
 
     /// <summary>The player has read what they have received. Heroes among it who are new step out.</summary>
-    internal static void MeetHeroes()
+    internal static void MeetHeroes() => MeetHeroes(celebrated.Select(static item => item.contentID));
+
+    internal static void MeetHeroes(IEnumerable<int> received)
     {
-        var strangers = DataManager.Instance.heroTeamData.Strangers;
-        if (celebrated.Select(static item => item.contentID).Where(strangers.Remove).ToArray() is { Length: > 0 } heroes)
+        if (received.Where(DataManager.Instance.heroTeamData.Strangers.Remove).ToArray() is { Length: > 0 } heroes)
             ShowNewHero(heroes);
     }
 

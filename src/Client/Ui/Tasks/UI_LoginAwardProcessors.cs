@@ -4,6 +4,7 @@ using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Ui.Tasks;
 
@@ -16,6 +17,7 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
     int lastSevenDayCheckCount;
     int todayShowDay = -1;
     int curSelectDay = -1;
+    IReadOnlyList<Int2> gifts = [];
 
     static int LastDay => GameTables.Current.SevenDayCheck.Count - 1;
 
@@ -47,11 +49,15 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
         var isOpen = avatar.CanSevenDayCheck;
         todayShowDay = Math.Clamp(isOpen ? lastSevenDayCheckCount : lastSevenDayCheckCount - 1, 0, LastDay);
         if (GameTables.Current.SevenDayCheck.GetElement(todayShowDay + 1) is { } today)
-            sameDayReceiveItem.SetData([today.reward1, today.reward2], isOpen: !isOpen);
+            sameDayReceiveItem.SetData(gifts = [Given(today.reward1), Given(today.reward2)], isOpen: !isOpen);
         ChangeDayToggle(LastDay);
         if (isOpen)
             AClientApis.OnSevenDayCheck();
     }
+
+    /// <summary>A hero who was here already gives keepsakes instead.</summary>
+    static Int2 Given(Int2 gift) => GameCommon.IsHaveHero(gift.field1) && !DataManager.Instance.heroTeamData.Strangers.Contains(gift.field1)
+        && GameTables.Current.HeroBase.GetElement(gift.field1) is { } hero ? new(hero.HeroFragmentId, hero.HeroFragmentCount * gift.field2) : gift;
 
     void OnChecked(SevenDayCheckEvent answer)
     {
@@ -96,5 +102,6 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
         var windows = UIManager.Instance;
         if (!windows.IsOpen(UITYPE.UI_NewPlayerGuide) && windows.OpenUIWindow(UITYPE.UI_NewPlayerGuide))
             NewPlayerGuideManager.Instance.SetGuideInfo();
+        GameCommon.MeetHeroes(gifts.Select(static gift => gift.field1));
     }
 }
