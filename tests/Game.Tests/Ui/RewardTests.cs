@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Hero;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
@@ -78,6 +79,19 @@ public sealed class RewardTests : IDisposable
         screen.Step(60);
         TapReward(celebration);
         Assert.Equal((false, false), (screen.Windows.IsOpen(UITYPE.UI_GetAward), screen.Windows.IsOpen(UITYPE.UI_CommonTips)));
+    }
+
+    /// <summary>The tower leads to the daily tasks, whose rewards bring levels, and waits behind them.</summary>
+    [Fact]
+    public void A_new_level_in_front_of_the_tower_can_be_closed()
+    {
+        AClientApis.myAvatar!.Level = 2;
+        screen.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
+        screen.Step(2);
+        screen.Windows.Open<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
+        screen.Step(300);
+        screen.Windows.GoBack();
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
     }
 
     [Theory]

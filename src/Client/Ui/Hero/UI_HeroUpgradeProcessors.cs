@@ -1,6 +1,8 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Shop.Draw;
+using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
@@ -46,13 +48,13 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             Refresh();
     }
 
-    /// <summary>Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves. So it begins when they are gone.</summary>
+    /// <summary>Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves. So it begins when nothing of that stands before it any more.</summary>
     internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>()?.Refresh();
 
     public override void Refresh()
     {
         growing?.Stop();
-        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || UIManager.Instance.GetShown<UI_LuckyDrawProcessors>()?.Node.Get<Canvas>()!.Depth > Node.Get<Canvas>()!.Depth)
         {
             hero.Active = classUpTip.Active = levelUp.Active = false;
             return;
