@@ -6,9 +6,11 @@ namespace Engine.Input;
 /// <summary>Finds what lies under a point of the screen, in the order opposite to drawing.</summary>
 public sealed class HitTest(Screen screen)
 {
-    /// <summary>The topmost node there that takes hits.</summary>
+    /// <summary>The topmost node there that takes hits. In the bars beside the canvas may lie what has slid out of sight.</summary>
     public Node? At(Vector2 point)
     {
+        if (point is not { X: >= 0 and <= Screen.Width, Y: >= 0 and <= Screen.Height })
+            return null;
         Camera? camera = null;
         var ray = default(Ray);
         for (var c = screen.Shown.Count - 1; c >= 0; c--)

@@ -98,6 +98,7 @@ public class PointerTests
               <Group size="200,200" takesHits="false"><Image name="Ghost"/></Group>
               <Mask size="10,200" left="0"><Image name="Cut" left="0" size="200,200"/></Mask>
               <Node name="Hidden" active="false"><Image name="Gone"/></Node>
+              <Image name="Beside" x="-720" size="80,80"/>
             </Node>
             """);
         var middle = screen.MiddleOf("High");
@@ -114,6 +115,7 @@ public class PointerTests
         var cut = screen.MiddleOf("Cut");
         Assert.Null(screen.Stage.Pointer.Hits.At(cut));
         Assert.Equal("Cut", screen.Stage.Pointer.Hits.At(cut with { X = 5 })?.Name);
+        Assert.Null(screen.Stage.Pointer.Hits.At(screen.MiddleOf("Beside")));
     }
 
     [Fact]
