@@ -130,10 +130,11 @@ public sealed partial class GameMain : Singleton<GameMain>
         moduleList?.RemoveAll();
         moduleList = null;
         Disconnect();
+
+        // What panels were showing ends with them, and may still look at the player.
+        UIManager.Instance.CleraAllData();
         AClientApis.myAvatar = null;
         (isInitialization, newPlayerInitia, loginAwardInitia) = (false, false, false);
-
-        UIManager.Instance.CleraAllData();
         Modules.DataManager.Instance.CleraAllData();
         RedTipsManager.Instance.ClearAll();
         CachePoolManager.Instance.ClearAll();
