@@ -162,11 +162,16 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if (Avatar.AllLevelInfo.Count == 0)
             AClientApis.OnRequestLevelList();
         After(1, static () => AClientApis.OnGetRank(ERankType.TotalRank, 1, 2, -1));
+        AskForPost();
+        AClientApis.OnMonthHero();
+        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
+    }
+
+    static void AskForPost()
+    {
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         AClientApis.OnFriendRequestList();
         AClientApis.SelectMailList();
-        AClientApis.OnMonthHero();
-        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
     }
 
     /// <summary>The evening's gift comes before all news, but the guide comes first. By now it has begun, if it has anything to say.</summary>
@@ -180,6 +185,8 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
     void ListenToServer()
     {
+        // What friends have sent meanwhile, and what was taken just before, was told to nobody.
+        Listen<NetReconnectEvent>(static _ => AskForPost());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
         Listen<DeleteMailEvent>(OnMailDeleted);
