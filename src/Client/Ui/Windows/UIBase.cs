@@ -86,7 +86,13 @@ public abstract class UIBase : LayoutScript, IUIBase
     {
         if (listening.Remove(typeof(T), out var before))
             before.Dispose();
-        listening.Add(typeof(T), T.Listen(handler));
+
+        // An event may send the player back to the login: those behind it in the same frame find the panel gone, though not yet at its last steps.
+        listening.Add(typeof(T), T.Listen(data =>
+        {
+            if (this.Exists())
+                handler(data);
+        }));
     }
 
     protected override void Started()
