@@ -32,6 +32,8 @@ public sealed partial class EveryButton
     /// <summary>How often the back key may be pressed until something closes: ten lamps with new heroes take their time.</summary>
     const int MostSteps = 40;
 
+    const int Rounds = 10, Presses = 300;
+
     readonly List<string> pressed = [];
     readonly List<string> faults = [];
     readonly HashSet<string> known = [];
@@ -63,7 +65,61 @@ public sealed partial class EveryButton
     [InlineData(Captain.Rich, Link.Cut)]
     public void Does_what_it_promises(Captain captain, Link link)
     {
-        (this.captain, this.link) = (captain, link);
+        this.link = link;
+        Play(captain, $"{captain}-{link}", () =>
+        {
+            while (Next() is { } button)
+                Press(button);
+        });
+    }
+
+    /// <summary>Somebody presses at random and much too fast, also while screens come and go, answers are late and links break.</summary>
+    [Theory(Explicit = true)]
+    [InlineData(Captain.Rich, 1)]
+    [InlineData(Captain.Poor, 2)]
+    [InlineData(Captain.New, 3)]
+    public void Endures_the_impatient(Captain captain, int seed) => Play(captain, $"{captain}-{seed}", () =>
+    {
+        var random = new Random(seed);
+        for (var round = 0; round < Rounds; round++)
+        {
+            for (var i = 0; i < Presses; i++)
+                Hurry(random);
+            for (Settle(); !IsHome; GoBack())
+                Await();
+            lock (game.Errors)
+                foreach (var error in game.Errors.Where(static error => !error.StartsWith("The link is lost", StringComparison.Ordinal)))
+                    Fault(error);
+        }
+    });
+
+    void Hurry(Random random)
+    {
+        if (random.Next(200) == 0)
+            server.CutLinks();
+        using var late = random.Next(10) == 0 ? server.Freeze() : null;
+        if (random.Next(10) == 0)
+        {
+            Windows.GoBack();
+        }
+        else if (Pressable() is { Count: > 0 } all)
+        {
+            var button = all[random.Next(all.Count)];
+            pressed.Add(last = Look(button));
+            for (var times = random.Next(3); times >= 0; times--)
+                Tap(button);
+        }
+
+        Pass(random.Next(5));
+
+        // A new scene has to be read, which goes no faster here.
+        if (Scenes.isChangeScene)
+            Thread.Sleep(200);
+    }
+
+    void Play(Captain captain, string name, Action play)
+    {
+        this.captain = captain;
         using var local = server = new LocalServer(People);
         using var web = new TestWeb($"127.0.0.1:{local.Port}");
         using var client = game = new TestGame(web: web).Start();
@@ -72,14 +128,13 @@ public sealed partial class EveryButton
         try
         {
             SignIn();
-            while (Next() is { } button)
-                Press(button);
+            play();
         }
         finally
         {
             SdkPlugins.currentLoginType = LoginType.None;
             var folder = Directory.CreateDirectory(Path.Combine(TestContent.Project, "out", "buttons")).FullName;
-            File.WriteAllLines(Path.Combine(folder, $"{captain}-{link}.txt"), [.. faults, "", $"{pressed.Count} pressed", .. pressed, "", "Seen, but not reached again", .. openers.Keys.Except(known)]);
+            File.WriteAllLines(Path.Combine(folder, $"{name}.txt"), [.. faults, "", $"{pressed.Count} pressed", .. pressed, "", "Seen, but not reached again", .. openers.Keys.Except(known)]);
         }
 
         Assert.True(faults.Count == 0, string.Join('\n', faults));
