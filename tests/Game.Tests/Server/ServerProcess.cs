@@ -19,6 +19,7 @@ sealed class ServerProcess : IDisposable
         process = Process.Start(new ProcessStartInfo("dotnet", [typeof(global::Server.GameServer).Assembly.Location, folder])
         {
             RedirectStandardInput = true, RedirectStandardOutput = true,
+            Environment = { ["LC_ALL"] = "sv_SE.UTF-8" }, // a minus sign of its own, and a comma in numbers
         })!;
         while (process.StandardOutput.ReadLine() is var line && line != "ready")
             _ = line ?? throw new InvalidOperationException("The server did not start");
