@@ -65,7 +65,7 @@ GalleryProgram Gallery() => new(package, edited);
 void Play()
 {
     var folder = Environment.GetEnvironmentVariable("HALYARD_DATA")
-        ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Halyard");
+        ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Halyard");
     var (errors, console) = (new ErrorLog(folder), AOutput.Instance.EngineLog);
     AppDomain.CurrentDomain.UnhandledException += (_, crash) => errors.Write($"The game ends: {crash.ExceptionObject}");
     AOutput.Instance.EngineLog = (line, level) =>
