@@ -26,6 +26,7 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         References();
         Items();
         Heroes();
+        Training();
         Sequences();
         Levels();
         Attributes();
@@ -135,6 +136,15 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
             else if (!owners.TryAdd(hero.HeroFragmentId, hero.ID))
                 fault(hero, $"HeroFragmentId: this is the keepsake of hero {owners[hero.HeroFragmentId]}");
         }
+    }
+
+    /// <summary>Each level of these skills costs something, and players want to read what it brings.</summary>
+    void Training()
+    {
+        var trained = tables.HeroBase.SelectMany(static hero => hero.SkillList).Concat(tables.PlayerUltimateSkill.Select(static ultimate => ultimate.skillid));
+        foreach (var skill in trained.Distinct().Select(tables.SkillBase.GetElement).OfType<ZOR_Data_SkillBase>())
+            if (!skill.DescripeFormula.SelectMany(Formulas.Operands).Contains("hero_skill_lv"))
+                fault(skill, "DescripeFormula: players pay for its levels, and no number tells them what grows");
     }
 
     /// <summary>Tables that are walked by counting up: a missing id hides what follows it.</summary>
