@@ -94,7 +94,7 @@ public static class SampleWorld
         world.Guilds.Measure(guild);
     }
 
-    /// <summary>Climbs in the arena, so that there is something to look back on.</summary>
+    /// <summary>Climbs in the arena, so that there is something to look back on. Only who was looked up can be challenged.</summary>
     static void Fight(GameWorld world)
     {
         const int climbs = 3;
@@ -103,10 +103,12 @@ public static class SampleWorld
         var scene = player.Tables.SceneList.First().ID;
         foreach (var rank in Enumerable.Repeat(1, climbs).Append(4))
         {
+            world.Handle(session, new CGSelectArenaListRequest { targetRank = rank, rankCount = 1 });
             world.Handle(session, new CGArenaChallengeRequest { rank = rank, sceneID = scene });
             world.Change(session, static player => player.Avatar.ArenaDailyChallengeColdEndTime = 0);
         }
 
+        world.Handle(session, new CGGet3v3RankRequest());
         var strongest = world.Ladder.Trio.Members[0];
         world.Handle(session, new CGChallenge3v3BeginRequest { rank = 1, avatarID = strongest });
         world.Disconnected(session);
