@@ -83,6 +83,8 @@ await using var web = new WebServices(
     },
     new Dictionary<string, GameServer> { ["1"] = server, ["2"] = secondServer },
     log);
+foreach (var update in Outdated(Path.Combine(data, "updates"), Path.Combine(package, "assets")))
+    log.log($"{update} is older than the package, and yet players get it in its place. Bundle it anew, or delete it.", ELogLevel.Error);
 Console.WriteLine("ready");
 
 // Whoever started the server holds its input open; when that ends, so does the server.
@@ -105,5 +107,13 @@ GameWorld Settle(Store store)
     world.Prepare();
     return world;
 }
+
+// A bundle holds everything below the path that it is named by.
+static IEnumerable<string> Outdated(string updates, string assets) =>
+    from update in Directory.Exists(updates) ? Directory.EnumerateFiles(updates, "*.assetbundle", SearchOption.AllDirectories) : []
+    let path = Path.ChangeExtension(Path.GetRelativePath(updates, update), null)
+    where Directory.EnumerateFiles(assets, "*", SearchOption.AllDirectories).Any(file => File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(update)
+        && Path.GetRelativePath(assets, file) is var name && name.StartsWith(path, StringComparison.OrdinalIgnoreCase) && name.AsSpan(path.Length) is ['.' or '/' or '\\', ..])
+    select update;
 
 static string Endpoint(GameServer server) => $"127.0.0.1:{server.Port.ToString(CultureInfo.InvariantCulture)}";
