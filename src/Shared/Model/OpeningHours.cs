@@ -20,14 +20,14 @@ public sealed class OpeningHours
 
     public bool IsOpen(DateTime now) => SecondsToClose(now) is not null;
 
-    /// <summary>Null while it is closed.</summary>
+    /// <summary>Rounded up; null while it is closed.</summary>
     public int? SecondsToClose(DateTime now)
     {
         int? left = null;
         foreach (var window in windows)
             for (var weeks = -1; weeks <= 1; weeks++)
                 if (Opens(window, now, weeks) is var opens && opens <= now && now <= opens + window.Length)
-                    left = Math.Max(left ?? 0, (int)(opens + window.Length - now).TotalSeconds);
+                    left = Math.Max(left ?? 0, (int)Math.Ceiling((opens + window.Length - now).TotalSeconds));
         return left;
     }
 
@@ -40,7 +40,7 @@ public sealed class OpeningHours
         foreach (var window in windows)
             for (var weeks = 0; weeks <= 1; weeks++)
                 if (Opens(window, now, weeks) is var opens && opens > now)
-                    left = Math.Min(left ?? int.MaxValue, (int)(opens - now).TotalSeconds);
+                    left = Math.Min(left ?? int.MaxValue, (int)Math.Ceiling((opens - now).TotalSeconds));
         return left ?? 0;
     }
 

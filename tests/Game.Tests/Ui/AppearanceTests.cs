@@ -12,6 +12,7 @@ public sealed class AppearanceTests
         <Node>
           <Image name="Late" size="40,40" active="false" />
           <Node name="Timer" size="4,4" />
+          <Label name="Left" />
           <Scroll name="Heading" size="200,40" horizontal="true" vertical="false"><Node name="Names" size="400,40" /></Scroll>
           <Scroll name="Table" size="200,200" horizontal="true"><Node name="Rows" size="600,900" /></Scroll>
         </Node>
@@ -80,5 +81,20 @@ public sealed class AppearanceTests
         screen.Get<Scroll>("Table").Position = new(1, 0);
         screen.Step(2);
         Assert.Equal((600, screen["Rows"].Position.X), (screen["Names"].Rect!.Width, screen["Names"].Position.X));
+    }
+
+    [Fact]
+    public void A_countdown_may_begin_anew_when_it_ends()
+    {
+        var ends = 0;
+        Begin();
+        screen.Step(3);
+        Assert.Equal(3, ends);
+
+        void Begin() => Countdown.Start(screen.Get<Label>("Left"), static () => 0, ended: () =>
+        {
+            ends++;
+            Begin();
+        });
     }
 }

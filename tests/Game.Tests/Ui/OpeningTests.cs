@@ -8,9 +8,11 @@ namespace Game.Tests.Ui;
 
 public sealed class OpeningTests
 {
-    // Mondays from 20:00 to 22:00, and Sundays from 23:00 into the night. 2026-06-01 is a Monday.
+    // Mondays from 20:00 to 22:00, and Sundays from 23:00 into the night. 2026-06-01 is a Monday. At 0 the time is really over.
     [Theory]
     [InlineData("2026-06-01 21:00", 3600, 0)]
+    [InlineData("2026-06-01 21:59:59.5", 1, 0)]
+    [InlineData("2026-06-01 19:59:59.5", null, 1)]
     [InlineData("2026-06-01 22:30", null, (5 * 24 + 24) * 3600 + 1800)]
     [InlineData("2026-06-01 00:30", 1800, 0)]
     [InlineData("2026-06-01 01:30", null, 18 * 3600 + 1800)]

@@ -12,9 +12,9 @@ public sealed class Countdown : Behaviour
     Action? ended;
     long shown = -1;
 
-    /// <param name="left">Seconds, by the server's clock.</param>
+    /// <param name="left">Seconds, by the server's clock, rounded up: at 0 it is over.</param>
     /// <param name="text">What is written around the time; by default the time alone.</param>
-    /// <param name="ended">Runs once, when nothing is left.</param>
+    /// <param name="ended">Runs once, when nothing is left, and never within this call: it may well start the next countdown.</param>
     public static void Start(Label label, Func<long> left, Func<string, string>? text = null, Action? ended = null)
     {
         var countdown = label.Node.GetOrAdd<Countdown>();
@@ -29,21 +29,24 @@ public sealed class Countdown : Behaviour
             countdown.left = null;
     }
 
-    protected override void Update(Time time) => Write();
-
-    void Write()
+    protected override void Update(Time time)
     {
         if (left is null)
             return;
-        var seconds = Math.Max(left(), 0);
+        Write();
+        if (shown > 0)
+            return;
+        left = null;
+        ended?.Invoke();
+    }
+
+    void Write()
+    {
+        var seconds = Math.Max(left!(), 0);
         if (seconds == shown)
             return;
         shown = seconds;
         var time = seconds < SecondsOfDay ? GameCommon.GetTimeString(seconds) : GameCommon.GetTimeDayString(seconds);
         Node.Get<Label>()!.Text = text?.Invoke(time) ?? time;
-        if (seconds > 0)
-            return;
-        left = null;
-        ended?.Invoke();
     }
 }

@@ -39,11 +39,16 @@ public sealed partial class UI_ExploreGridInfo : LayoutScript
             return;
         depthLevelText.Text = GameCommon.Format("Mist_Depth", row.y);
         GameCommon.SetSprite(assetIcon, "Game/UIAtlas/CommonImage", row.mainlyResourceType);
-        Countdown.Start(mineTimeText, Left, ended: () =>
+        if (Left() > 0)
+            Countdown.Start(mineTimeText, Left, ended: ShowDone);
+        else
+            ShowDone();
+
+        void ShowDone()
         {
             mineTimeText.Text = "";
             completeImage.Node.Active = true;
-        });
+        }
 
         long Left()
         {

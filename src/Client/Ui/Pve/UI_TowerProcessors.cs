@@ -101,7 +101,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         var isOpen = Openings.IsTowerOpen(ApiDateTime.Now);
         var end = isOpen ? Openings.TowerCloses(ApiDateTime.Now) : Openings.TowerOpens(ApiDateTime.Now);
         var key = isOpen ? "MapEvent_RemainingTime" : "Tower_OpensIn";
-        Countdown.Start(supperTimeText, () => (long)(end - ApiDateTime.Now).TotalSeconds, time => GameCommon.Format(key, time), ShowHours);
+        Countdown.Start(supperTimeText, () => (long)Math.Ceiling((end - ApiDateTime.Now).TotalSeconds), time => GameCommon.Format(key, time), ShowHours);
         battleButton.Node.GetOrAdd<Group>().Look = isOpen && !isComplete ? Look.Normal : Look.Grey;
     }
 

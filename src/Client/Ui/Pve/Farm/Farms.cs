@@ -39,7 +39,7 @@ static class Farms
         if (Openings.UntilFarmChanges(days, ApiDateTime.Now) is not { } left)
             return;
         var end = ApiDateTime.Now + left;
-        Countdown.Start(label, () => (long)(end - ApiDateTime.Now).TotalSeconds, ended: changed);
+        Countdown.Start(label, () => (long)Math.Ceiling((end - ApiDateTime.Now).TotalSeconds), ended: changed);
     }
 
     /// <summary>How many more wins of this kind are paid better today.</summary>
