@@ -72,6 +72,7 @@ public sealed partial class UI_PveMainMap : UIBase
         {
             functions.Refresh();
             ShowGoal();
+            ShowLines();
         });
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");

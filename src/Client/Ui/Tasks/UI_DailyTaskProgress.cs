@@ -50,7 +50,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
             if (news.eOp == GCDailyTasksInform.EOp.Set)
                 Refresh();
         });
-        weeklyTaskToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.WeeklyTasksReward);
+        Listen<PlayerUpgradeEvent>(_ => Refresh());
         payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
     }
 
@@ -77,6 +77,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         ShowDots();
         if (Avatar is not { } avatar)
             return;
+        weeklyTaskToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.WeeklyTasksReward);
         taskPanel.Active = curTaskEnum is TaskEnum.DailyTask or TaskEnum.WeeklyTask;
         achievementPanel.Active = curTaskEnum is TaskEnum.Achievement or TaskEnum.PayAchievement;
         calendar.Node.Active = curTaskEnum == TaskEnum.Active;
