@@ -16,6 +16,8 @@ public sealed partial class UIManager
         [UITYPE.UI_Loading] = 2000,
         [UITYPE.UI_CommonResource] = 1000,
         [UITYPE.UI_SecondConfirm] = 1100,
+        [UITYPE.UI_PveFramSecondConfirm] = 1100,
+        [UITYPE.UI_FunctionIntroduce] = 1100,
         [UITYPE.UI_FunctionTip] = 1900,
         [UITYPE.UI_Connect] = 1800,
         [UITYPE.UI_GetAward] = 1100,
