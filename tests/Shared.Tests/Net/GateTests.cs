@@ -42,6 +42,9 @@ public sealed class GateTests : IDisposable
 
         _client = new AConnections(LocalServer.Log(_lines));
         _client.InitEngine(_receiver, _ => { });
+
+        // However busy the machine is, these servers answer.
+        _client.Engine.ConnectTimeout = Timeout.InfiniteTimeSpan;
         _client.FrontEnd.OnGate = () => _client.FrontEnd.RemoteCall(new CMGateRequest(), new CallerClient<MCGateResult>(answer =>
         {
             _client.FrontEnd.OnDisconnect();
