@@ -27,6 +27,9 @@ public sealed class UIData(
     public Node? uiObejct { get; private set; }
     public UIBase? uibase { get; private set; }
 
+    /// <summary>Opens it with what it was told when it was opened; null where it was told nothing.</summary>
+    internal Action? OpenAgain { get; set; }
+
     /// <summary>A depth that was asked for beyond the layer's rule; it holds until the panel closes.</summary>
     internal int? RaisedDepth { get; set; }
 
@@ -52,7 +55,7 @@ public sealed class UIData(
     }
 
     /// <summary>A closed panel may weigh megabytes, so nothing here may hold on to it.</summary>
-    void LetGo() => (uiObejct, uibase, leaving, ending) = (null, null, [], null);
+    void LetGo() => (uiObejct, uibase, leaving, ending, OpenAgain) = (null, null, [], null, null);
 
     /// <summary>
     /// Ends the showing as <see cref="DestroyObject"/> does, but lets what moves fade out. For everyone else the panel is

@@ -150,6 +150,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         if (!OpenUIWindow(PanelAttribute.Of<T>().Type) || GetUIScript<T>() is not { } script)
             return null;
         prepare?.Invoke(script);
+        script.mUIData!.OpenAgain = prepare is null ? null : () => Open(prepare);
         return script;
     }
 
@@ -262,9 +263,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Push(UITYPE type)
     {
         var place = mOpenUIList.FindIndex(p => p.uitype == type);
-        uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], place < 0 ? null : mOpenUIList[place].uibase?.WayBack()));
-        if (place >= 0)
-            mOpenUIList[place].StepBack();
+        var panel = mOpenUIList.ElementAtOrDefault(place);
+        uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], panel?.uibase?.WayBack(), panel?.OpenAgain));
+        panel?.StepBack();
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
@@ -285,8 +286,8 @@ public sealed partial class UIManager : Singleton<UIManager>
         if (uiStack is not [.., var back] || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen() && !back.Behind.Contains(p)))
             return;
         uiStack.RemoveAt(uiStack.Count - 1);
-        if (back.ComesBack is { } comesBack)
-            comesBack();
+        if ((back.ComesBack ?? (GetUIData(back.Type)?.uiObejct is null ? back.OpenAgain : null)) is { } open)
+            open();
         else
             OpenUIWindow(back.Type);
     }
@@ -439,5 +440,6 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>A panel on the back stack.</summary>
     /// <param name="Behind">What stood behind it and may stay open when it comes back.</param>
     /// <param name="ComesBack">Its own <see cref="UIBase.WayBack"/>.</param>
-    public sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack);
+    /// <param name="OpenAgain">Where it has none and is gone, as after a second showing in front of this one.</param>
+    public sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack, Action? OpenAgain = null);
 }
