@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
+using Client.Ui.Shop.Draw;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
@@ -91,6 +92,64 @@ public sealed class RewardTests : IDisposable
         screen.Windows.Open<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
         screen.Step(300);
         screen.Windows.GoBack();
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
+    }
+
+    [Fact]
+    public void A_panel_that_was_shown_again_meanwhile_comes_back_with_what_it_was_told_first()
+    {
+        List<string> told = [];
+        screen.Windows.Open<UI_BoxRewardPreview>(_ => told.Add("first"));
+        Script<UI_BoxRewardPreview>().Push();
+        screen.Windows.Open<UI_BoxRewardPreview>(_ => told.Add("second"));
+        screen.Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
+
+        Assert.Equal(["first", "second", "first"], told);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+    }
+
+    [Fact]
+    public void Whoever_joins_while_the_tower_is_open_steps_out_there_one_after_the_other()
+    {
+        int[] heroes = [10101, 10102];
+        screen.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
+        screen.Step(2);
+        var (tower, names) = (Script<UI_LuckyDrawProcessors>(), new List<string>());
+        foreach (var hero in heroes)
+            GameCommon.ShowNewHero(hero);
+        for (var frames = 0; frames < 2000; frames++)
+        {
+            screen.Step();
+            if (screen.Windows.IsOpen(UITYPE.UI_Story))
+                screen.Windows.CloseUI(UITYPE.UI_Story);
+            else if (tower.heroInfoPanel.Active)
+                names.Add(tower.heroNameText.Text);
+            if (tower.showModelPanel.Active)
+                tower.stageButton.Click();
+        }
+
+        Assert.Equal(heroes.Select(static hero => LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(hero)!.NameKey)), names.Distinct());
+        Assert.True(tower.luckydrawPanel.ActiveInTree);
+    }
+
+    [Fact]
+    public void What_is_reached_together_is_celebrated_one_after_the_other()
+    {
+        AClientApis.myAvatar!.Level = 2;
+        DataManager.Instance.heroTeamData.AddHero(10101);
+        GameCommon.OpenHeroUpgradePanel(1, 10101);
+        screen.Step(2);
+        GameCommon.ShowPlayerLevelUp();
+        var panel = Script<UI_HeroUpgradeProcessors>();
+        List<bool> stars = [];
+        for (var left = 0; left < 2; left++)
+        {
+            screen.Step(300);
+            stars.Add(panel.starUp.ActiveInTree && !panel.levelUp.ActiveInTree);
+            screen.Windows.GoBack();
+        }
+
+        Assert.Equal([true, false], stars);
         Assert.False(screen.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
     }
 

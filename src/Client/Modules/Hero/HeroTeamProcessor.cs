@@ -1,5 +1,6 @@
 using Client.Battle.Modes;
 using Client.Ui.Hero;
+using Client.Ui.Shop.Draw;
 using Engine.Scene;
 using Shared.Net.Packets;
 using Shared.Util;
@@ -34,7 +35,7 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         AOutput.Log($"New hero {hero}");
         if (UIManager.Instance.IsOpen(UITYPE.UI_HeroTeam))
             GameCommon.ShowNewHero(hero);
-        else if (!UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+        else if (UIManager.Instance.GetShown<UI_LuckyDrawProcessors>() is not { IsDrawing: true })
             Heroes.Strangers.Add(hero);
         FaceBookAnalyticsaManager.LogClaim_HeroEvent(hero);
     }

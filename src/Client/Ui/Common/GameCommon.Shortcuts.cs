@@ -56,10 +56,16 @@ public static partial class GameCommon
     public static void OpenHeroUpgradePanel(int type, int hero) => Celebrate<UI_HeroUpgradeProcessors>(panel => panel.ShowPanel(type, hero));
 
     /// <summary>Celebrates a new level of the player.</summary>
-    internal static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
+    public static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
 
     /// <summary>Celebrates heroes who have just joined, one after the other.</summary>
-    internal static void ShowNewHero(params int[] heroes) => Celebrate<UI_LuckyDrawProcessors>(panel => panel.SetShowNewHero(heroes));
+    public static void ShowNewHero(params int[] heroes)
+    {
+        if (UIManager.Instance.GetShown<UI_LuckyDrawProcessors>() is { } tower)
+            tower.Receive(heroes);
+        else
+            Celebrate<UI_LuckyDrawProcessors>(panel => panel.SetShowNewHero(heroes));
+    }
 
     /// <summary>Celebrates a new star, and first the rarity that came with it.</summary>
     internal static void ShowNewStar(HeroInfoData hero)

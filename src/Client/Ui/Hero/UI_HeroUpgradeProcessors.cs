@@ -29,6 +29,9 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     public int upgradeType { get; private set; }
     public int heroId { get; private set; } = -1;
 
+    /// <summary>What else has been reached while this was shown.</summary>
+    readonly Queue<(int Type, int Hero)> next = [];
+
     /// <summary>Values that are counting up so far.</summary>
     int counting;
     Routine? growing;
@@ -41,8 +44,16 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     /// <summary>Celebrates the player's own level.</summary>
     public void ShowPlayerLevelUpPanel() => ShowPanel((int)Occasion.PlayerLevel, -1);
 
+    /// <summary>One occasion comes after the other; each is shown as it is by then.</summary>
     public void ShowPanel(int type, int hero)
     {
+        if (upgradeType != 0 && (upgradeType, heroId) != (type, hero))
+        {
+            if (!next.Contains((type, hero)))
+                next.Enqueue((type, hero));
+            return;
+        }
+
         (upgradeType, heroId) = (type, hero);
         if (IsInitialization)
             Refresh();
@@ -79,6 +90,19 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     {
         if (What == Occasion.PlayerLevel)
             GameMain.Instance.LevelBefore = null;
+    }
+
+    void ShowNext()
+    {
+        if (!next.TryDequeue(out var occasion))
+        {
+            CloseUI();
+            return;
+        }
+
+        OnHide();
+        (upgradeType, heroId) = occasion;
+        Refresh();
     }
 
     void SetHero(HeroInfoData info, int stars, int ranks)
@@ -142,7 +166,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             return;
         HeroGear.WearAll(info);
         AClientApis.OnHeroUpgrade(heroId);
-        CloseUI();
+        ShowNext();
     }
 
     /// <summary>A tap brings what is still to come; nothing closes unread.</summary>
@@ -165,7 +189,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
                 NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, moment);
         }
 
-        CloseUI();
+        ShowNext();
     }
 
     void Compare(Label before, Label after, HeroAttr attribute) =>

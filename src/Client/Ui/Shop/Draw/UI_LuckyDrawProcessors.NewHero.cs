@@ -35,21 +35,21 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>Their entrance is not over yet.</summary>
     bool isShowHeroInfoIng;
 
-    /// <summary>Those who have joined elsewhere; the panel closes after them.</summary>
+    /// <summary>Where nothing else is shown, the panel closes after them.</summary>
     IEnumerator<Wait> ShowGetNewHero()
     {
-        yield return Wait.For(Run(Welcome(newcomers)));
+        yield return Wait.For(Run(Welcome()));
         CloseUI();
     }
 
-    IEnumerator<Wait> Welcome(IReadOnlyList<int> heroes)
+    IEnumerator<Wait> Welcome()
     {
         isPlayShowAnimation = true;
         if (showType == LuckDrawShowType.ShowNewHero)
             view.Position = roomHome + new Vector3(RoomWay, 0, 0);
         try
         {
-            foreach (var hero in heroes)
+            while (newcomers.TryDequeue(out var hero))
                 yield return Wait.For(Run(ShowModelEffect(hero, luckydrawPanel.WorldPosition)));
         }
         finally
@@ -94,7 +94,9 @@ public sealed partial class UI_LuckyDrawProcessors
             if (!string.IsNullOrEmpty(row.BirthSound))
                 voice = SoundManager.Instance.PlaySE(row.BirthSound);
             yield return patience.Rest(1);
-            if (!TABLE.IsInvalid(row.OpeningDialogue))
+
+            // Another talk that is under way is not cut short.
+            if (!TABLE.IsInvalid(row.OpeningDialogue) && !UIManager.Instance.IsOpen(UITYPE.UI_Story))
             {
                 Greet(row.OpeningDialogue);
                 yield return Wait.Until(static () => !UIManager.Instance.IsOpen(UITYPE.UI_Story));

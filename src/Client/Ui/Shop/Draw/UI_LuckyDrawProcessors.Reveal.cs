@@ -56,6 +56,7 @@ public sealed partial class UI_LuckyDrawProcessors
                 yield return Wait.For(Run(ShowLuckyDrawPreview()));
             yield return Wait.For(Run(isAutoGetIteming ? ShowGetItemList(items) : ManualSelectItem(items[0])));
             NewPlayerGuideManager.Instance.Tell(PlayerGuideType.ExtractHero);
+            yield return Wait.For(Run(Welcome()));
         }
         finally
         {

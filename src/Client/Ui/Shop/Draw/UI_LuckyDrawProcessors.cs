@@ -69,8 +69,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         }
     }
 
-    /// <summary>The heroes to reveal instead of the draw pages.</summary>
-    int[] newcomers = [];
+    /// <summary>Those who have joined elsewhere and have not stepped out yet.</summary>
+    readonly Queue<int> newcomers = [];
 
     int SentSoFar => Avatar.GetParamDictionaryValue(ParamNameDefs.LRecurithCount, (int)luckyDrawType);
 
@@ -84,10 +84,33 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
 
     bool HasPages => luckydrawPanel.Active;
 
+    /// <summary>Boats are out: whoever joins now comes with them.</summary>
+    internal bool IsDrawing => isAnswerDue;
+
     public void SetNormalExtract() => showType = LuckDrawShowType.NormalExtract;
 
     /// <summary>Only shows somebody who has joined elsewhere.</summary>
-    public void SetShowNewHero(params int[] heroes) => (newcomers, showType) = (heroes, LuckDrawShowType.ShowNewHero);
+    public void SetShowNewHero(params int[] heroes)
+    {
+        showType = LuckDrawShowType.ShowNewHero;
+        Expect(heroes);
+    }
+
+    /// <summary>Somebody joins elsewhere while this is open. They step out here, after whoever is on the stage.</summary>
+    internal void Receive(params int[] heroes)
+    {
+        Expect(heroes);
+        if (isPlayShowAnimation)
+            return;
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_LuckyDraw, isRepeat: true);
+        Run(Welcome());
+    }
+
+    void Expect(IEnumerable<int> heroes)
+    {
+        foreach (var hero in heroes)
+            newcomers.Enqueue(hero);
+    }
 
     /// <summary>Lets the guide point at the first card that is not turned.</summary>
     public void SetNewPlayerData(int id) => goList.Find(static card => !card.IsActive())?.SetNewPlayerData(id);
@@ -139,6 +162,13 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
             Run(ShowGetNewHero());
         else if (HasPages)
             ShowPages();
+    }
+
+    public override void Refresh()
+    {
+        // A festival has begun or ended.
+        if (HasPages && limitedTimeButton.Node.Active != Avatar.ServerCouponOpened)
+            SelectHeroGradeType(curSelecPage);
     }
 
     public override void OnHide()
@@ -273,7 +303,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
             yield break;
         }
 
-        yield return Wait.For(Run(Welcome([.. Heroes.Keys.Where(hero => !getHeroList.Contains(hero))])));
+        Expect(Heroes.Keys.Where(hero => !getHeroList.Contains(hero)));
+        yield return Wait.For(Run(Welcome()));
         if (Items.Values.Where(item => item.size > bagBefore.GetValueOrDefault(item.mTableId)).Select(item =>
                 new ItemInfo { contentID = item.mTableId, num = item.size - bagBefore.GetValueOrDefault(item.mTableId) }).ToList() is { Count: > 0 } gifts)
             UIManager.Instance.Open<UI_GetAwardProcessors>(panel => panel.ShowPanel(gifts));
