@@ -9,6 +9,9 @@ namespace Client.Modules.Login;
 /// <summary>What the player's own parameters set off.</summary>
 public sealed partial class LoginStartProcessor
 {
+    /// <summary>The day, the level and the guild decide what is open, left or due on many screens.</summary>
+    static readonly string[] EverywhereShown = [ParamNameDefs.ZeroRefreshTime, ParamNameDefs.Level, ParamNameDefs.CurGuildID];
+
     int lastPlayerLevel = -1;
 
     void ReceiveParamUpdate(List<ParamUpdate> parameters)
@@ -24,6 +27,9 @@ public sealed partial class LoginStartProcessor
                 case ParamNameDefs.SevenDayHero: LuaManager.Instance.OnProtocol("RefreshSevenDayHero", []); break;
             }
         }
+
+        if (SceneManager.Instance.sceneType == SceneType.CityMain && parameters.Exists(static parameter => EverywhereShown.Contains(ParamNameDefs.GetDef(parameter.paramHash))))
+            UIManager.Instance.RefreshAll();
     }
 
     void OnLevel(int level)

@@ -33,7 +33,6 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
         Listen<CmdGetExploreRanks>(answer => ShowHolders(answer.lResults));
         Listen<CmdExplorePvpLogs>(answer => ShowLogs(answer.lLogs));
         Listen<ExploreSetHeroesEvent>(_ => AClientApis.OnGetExploreRanks(gridId));
-        AClientApis.OnGetExploreRanks(gridId);
         AClientApis.OnExplorePvpLogs();
     }
 
@@ -43,6 +42,7 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
             GameCommon.SetSprite(resourceImage, "Game/UIAtlas/CommonImage", cell.mainlyResourceType);
         var avatar = AClientApis.myAvatar!;
         remainingNumber.Text = FormattableString.Invariant($"{Math.Max(avatar.DailyExploreChallengeLastCount, 0)}/{avatar.vipData.dailyExplorePvpCount}");
+        AClientApis.OnGetExploreRanks(gridId);
     }
 
     /// <summary>Best first. Whoever holds no place stands below the others.</summary>

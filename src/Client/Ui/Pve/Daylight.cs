@@ -46,10 +46,10 @@ public sealed class Daylight : Behaviour
 
     void Show()
     {
-        var hour = (float)ApiDateTime.Now.TimeOfDay.TotalHours;
+        var hour = ApiDateTime.Now.TimeOfDay.TotalHours;
         var next = Array.FindIndex(Hours, h => h.Hour > hour);
         var (from, to) = (Hours[next - 1], Hours[next]);
-        var part = (hour - from.Hour) / (to.Hour - from.Hour);
+        var part = (float)(hour - from.Hour) / (to.Hour - from.Hour);
         Scenery?.Illuminate(Color.Lerp(from.Sky, to.Sky, part), Color.Lerp(from.Land, to.Land, part), MathHelper.Lerp(from.Lamps, to.Lamps, part));
     }
 }

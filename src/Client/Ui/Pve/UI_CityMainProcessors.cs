@@ -26,6 +26,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     Vector3 columnPlace;
     Tween? arrowMotion;
     float refreshTimeSpace = 1;
+    DateTime today;
 
     /// <summary>The menu is folded; the next click on its arrow unfolds it.</summary>
     public bool isDisplay => menu.IsFolded;
@@ -34,6 +35,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
     public bool isTween => menu.IsMoving;
 
     static AAvatarClient? Avatar => AClientApis.myAvatar;
+
+    /// <summary>Begins a little late, as the server's clock may be behind.</summary>
+    static DateTime Today => ApiDateTime.Now.AddSeconds(-1).Date;
     static UIManager Windows => UIManager.Instance;
 
     public override void OnInit()
@@ -167,8 +171,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
         AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
     }
 
-    static void AskForPost()
+    void AskForPost()
     {
+        today = Today;
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         AClientApis.OnFriendRequestList();
         AClientApis.SelectMailList();
@@ -186,7 +191,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ListenToServer()
     {
         // What friends have sent meanwhile, and what was taken just before, was told to nobody.
-        Listen<NetReconnectEvent>(static _ => AskForPost());
+        Listen<NetReconnectEvent>(_ => AskForPost());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
         Listen<DeleteMailEvent>(OnMailDeleted);
@@ -295,5 +300,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
             return;
         refreshTimeSpace = 1;
         RefreshTempVipInfo();
+
+        // With the first question of a day the server tells all that is new.
+        if (today != Today)
+            AskForPost();
     }
 }

@@ -68,12 +68,6 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen<PlayerUpgradeEvent>(_ =>
-        {
-            functions.Refresh();
-            ShowGoal();
-            ShowLines();
-        });
         if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
             SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
@@ -86,7 +80,6 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
         Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
-        functions.Refresh();
         replicaActivituPanel.Refresh();
         ShowTrouble();
         ShowVoyages();
@@ -100,15 +93,17 @@ public sealed partial class UI_PveMainMap : UIBase
         PresentVoyage();
     }
 
-    /// <summary>Also after a change of language.</summary>
     public override void Refresh()
     {
+        functions.Refresh();
         if (world.Map == StageMapType.None)
             return;
         if (world.Map == StageMapType.GuildStage)
             world.ShowVoyage();
         else
             world.Show(world.Map, GoOn);
+        ShowLines();
+        ShowGoal();
         ShowTrouble();
         ShowVoyages();
         if (list.IsOpen)

@@ -23,9 +23,6 @@ public sealed partial class UI_SweepProcessors : UIBase
         var (exp, gold) = (rounds.Sum(static r => r.exp) + Sum(ResourceType.Exp), rounds.Sum(static r => r.gold) + Sum(ResourceType.Money));
         var rest = extra.Where(static item => item.contentID is not ((int)ResourceType.Exp or (int)ResourceType.Money)).ToList();
 
-        playerLevelText.Text = GameCommon.Count(avatar.Level);
-        if (GameTables.Current.ExpData.GetElement(avatar.Level) is { AvatarMaxExp: > 0 } row)
-            playerExpSlider.Value = avatar.GetInt64ParamValue(Shared.Model.ParamNameDefs.Exp) / (float)row.AvatarMaxExp;
         addExpText.Text = GameCommon.Format("CommonExpShow", GameCommon.Count(exp));
         addmoneyText.Text = GameCommon.Count(gold);
         addmoneyText.Node.Parent!.Parent!.Active = gold > 0;
@@ -36,6 +33,14 @@ public sealed partial class UI_SweepProcessors : UIBase
         int Sum(ResourceType type) => extra.Where(item => item.contentID == (int)type).Sum(static item => item.num);
 
         string Bonus(int percent) => hasBonus && percent > 0 ? FormattableString.Invariant($"x{1 + percent / 100m:0.##}") : "";
+    }
+
+    public override void Refresh()
+    {
+        var avatar = AClientApis.myAvatar!;
+        playerLevelText.Text = GameCommon.Count(avatar.Level);
+        if (GameTables.Current.ExpData.GetElement(avatar.Level) is { AvatarMaxExp: > 0 } row)
+            playerExpSlider.Value = avatar.GetInt64ParamValue(Shared.Model.ParamNameDefs.Exp) / (float)row.AvatarMaxExp;
     }
 
     /// <summary>The first press shows everything at once, the next one closes.</summary>

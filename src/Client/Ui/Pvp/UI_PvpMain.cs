@@ -106,7 +106,7 @@ public sealed partial class UI_PvpMain : UIBase
         }
 
         PvpProcessors.lastOpenPvpBattleType = PvpBattleType.OneBattle;
-        Show(curShowType);
+        Turn(curShowType);
     }
 
     public override void Refresh()
@@ -118,6 +118,7 @@ public sealed partial class UI_PvpMain : UIBase
         topVideosToggle.Node.Active = !IsTrio;
         bracketTopTenToggle.Node.Active = TopTenButton.Node.Active = IsTrio || !IsAmongBest;
         RefreshCount();
+        RequestData();
     }
 
     void Change(bool on, PvpBattleType type)
@@ -130,6 +131,12 @@ public sealed partial class UI_PvpMain : UIBase
 
     void Show(PvpShowType page)
     {
+        Turn(page);
+        Refresh();
+    }
+
+    void Turn(PvpShowType page)
+    {
         curShowType = page == PvpShowType.None ? PvpShowType.Challenge : page;
         var shown = pages.Find(entry => entry.Page == curShowType);
         shown.Tab.IsOn = true;
@@ -137,8 +144,6 @@ public sealed partial class UI_PvpMain : UIBase
             node.Active = node == shown.Node;
         noBattleLogText.Node.Active = topvideosNotLogText.Node.Active = false;
         isArriving = true;
-        Refresh();
-        RequestData();
     }
 
     /// <summary>Every page is as fresh as its last tap.</summary>

@@ -37,7 +37,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
             GameCommon.Tell("Shop_Here", TipsType.Reward);
         shopType = shop;
         if (IsInitialization)
-            ChooseShop();
+            Refresh();
     }
 
     public override void OnInit()
@@ -70,11 +70,10 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
         Listen<RefreshRandomShopEvent>(OnRefreshed);
         Listen<RandomShopBuyEvent>(OnBought);
         Listen<ResourcesUpdateEvent>(update => OnResources([.. update.lParamList.Select(static parameter => ParamNameDefs.GetDef(parameter.paramHash))]));
-        ChooseShop();
     }
 
     /// <summary>The tailor has a stall of their own; the others share one.</summary>
-    void ChooseShop()
+    public override void Refresh()
     {
         if (!GameCommon.ShopIsOpen(shopType) || shopType == ERandomShopType.Num)
             shopType = ERandomShopType.CouponShop;

@@ -23,6 +23,8 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         (GuildPanelType.Journalism, guildJournalismToggle), (GuildPanelType.Search, guildSearchToggle), (GuildPanelType.Administration, guildCreaterToggle),
     ];
 
+    UIBase[] Pages => [guildActivityObject, challengeObject, guildTaskObject, guildJournalismObject, guildSearchObject, administrationObject, guildCreaterObejct];
+
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
@@ -44,7 +46,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         Listen<CreatGuildEvent>(answer => CreateGuildCb(answer.eResult));
         if (curshowType == GuildPanelType.None)
             curshowType = Avatar.IsInGuild ? GuildPanelType.Activity : GuildPanelType.Administration;
-        ChangeShowPagType(curshowType);
+        Turn(curshowType);
         AskForNews();
     }
 
@@ -73,6 +75,20 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
 
     public void ChangeShowPagType(GuildPanelType type)
     {
+        Turn(type);
+        Refresh();
+    }
+
+    /// <summary>Pages that are shown for the first time fill themselves in.</summary>
+    public override void Refresh()
+    {
+        foreach (var page in Pages)
+            if (page.Node.Active && page.IsInitialization)
+                page.Refresh();
+    }
+
+    void Turn(GuildPanelType type)
+    {
         var isMember = Avatar.IsInGuild;
         curshowType = isMember || type is GuildPanelType.Journalism or GuildPanelType.Search ? type : GuildPanelType.Administration;
         SetHasGuildToggleStage(isMember);
@@ -85,11 +101,7 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
                      (guildJournalismObject, curshowType == GuildPanelType.Journalism), (guildSearchObject, curshowType == GuildPanelType.Search),
                      (administrationObject, curshowType == GuildPanelType.Administration && isMember), (guildCreaterObejct, curshowType == GuildPanelType.Administration && !isMember),
                  })
-        {
             page.Node.Active = isShown;
-            if (isShown && page.IsInitialization)
-                page.Refresh();
-        }
     }
 
     void SetHasGuildToggleStage(bool isOn) => guildActivityToggle.Node.Active = challengeToggle.Node.Active = guildTaskToggle.Node.Active = isOn;

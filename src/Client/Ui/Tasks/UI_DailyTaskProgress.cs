@@ -50,7 +50,6 @@ public sealed partial class UI_DailyTaskProgress : UIBase
             if (news.eOp == GCDailyTasksInform.EOp.Set)
                 Refresh();
         });
-        Listen<PlayerUpgradeEvent>(_ => Refresh());
         payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
     }
 

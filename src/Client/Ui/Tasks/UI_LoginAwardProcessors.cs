@@ -37,13 +37,17 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        Listen<SevenDayCheckEvent>(OnChecked);
+    }
+
+    public override void Refresh()
+    {
         if (AClientApis.myAvatar is not { } avatar)
         {
             CloseUI();
             return;
         }
 
-        Listen<SevenDayCheckEvent>(OnChecked);
         lastSevenDayCheckCount = avatar.SevenDayCheckCount;
         enterLuckDrawButton.Node.Active = lastSevenDayCheckCount > 0;
         var isOpen = avatar.CanSevenDayCheck;

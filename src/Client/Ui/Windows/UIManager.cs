@@ -51,7 +51,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Attach(Stage stage, InterfaceKit kit)
     {
         (this.stage, this.kit) = (stage, kit);
-        kit.Texts.Changed += RefreshTexts;
+        kit.Texts.Changed += RefreshAll;
         kit.Layouts.Changed += Rebuild;
     }
 
@@ -429,8 +429,8 @@ public sealed partial class UIManager : Singleton<UIManager>
             }, panel.uiName);
     }
 
-    /// <summary>Layouts translate themselves; what panels wrote has to be written again.</summary>
-    void RefreshTexts()
+    /// <summary>Something has changed that any panel may show: the language, the day, the player's level or guild.</summary>
+    internal void RefreshAll()
     {
         foreach (var panel in mOpenUIList.ToArray())
             if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
