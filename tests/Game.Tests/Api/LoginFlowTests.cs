@@ -294,6 +294,19 @@ public sealed class LoginFlowTests : IDisposable
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
     }
 
+    [Fact]
+    public void TheOpeningStoryOutlastsALostLink()
+    {
+        SignInAsGuest();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon) && Main.isInitialization);
+        Lose(server.CutLinks);
+        UntilBack(AClientApis.myAvatar!.AvatarID);
+        Step(1);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon));
+        TestGame.Windows.CloseUI(UITYPE.UI_StartCartoon);
+        UntilInCity();
+    }
+
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
     [Theory]
     [InlineData(Channel.Google)]
