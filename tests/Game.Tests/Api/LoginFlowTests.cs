@@ -261,6 +261,52 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => AClientApis.myAvatar is not null);
     }
 
+    /// <summary>The second tap comes before the answer, and would ask for the name that the first has just taken.</summary>
+    [Fact]
+    public void ACaptainWhoIsNamedInAHurryIsMadeOnce()
+    {
+        Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
+        server.Do(() =>
+        {
+            var session = new TestSession(server.World);
+            session.SignIn(SdkPlugins.openUDID, SdkPlugins.deviceId);
+            session.MakeAvatar();
+            session.MakeAvatar();
+        });
+        Login!.touristlogin.Click();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SelectAvatar));
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_CreateAvatar);
+        Step(0.5f);
+        var panel = TestGame.Windows.GetUIScript<UI_LoginCreateAvatar>()!;
+        panel.playernameInput.Text = "Tertia";
+        NetSession.Delay = 100;
+        game.Stage.Pointer.Move(panel.createButton.Node.Middle(game.Stage.Screen));
+        for (var start = Environment.TickCount64; AClientApis.myAvatar is null && Environment.TickCount64 - start < 20_000; Step(Frame))
+        {
+            game.Stage.Pointer.Press();
+            Step(Frame);
+            game.Stage.Pointer.Release();
+        }
+
+        NetSession.Delay = 0;
+        Assert.Equal("Tertia", AClientApis.myAvatar?.AvatarName);
+        Step(3);
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
+    [Fact]
+    public void TheOpeningStoryOutlastsALostLink()
+    {
+        SignInAsGuest();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon) && Main.isInitialization);
+        Lose(server.CutLinks);
+        UntilBack(AClientApis.myAvatar!.AvatarID);
+        Step(1);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon));
+        TestGame.Windows.CloseUI(UITYPE.UI_StartCartoon);
+        UntilInCity();
+    }
+
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
     [Theory]
     [InlineData(Channel.Google)]

@@ -267,7 +267,8 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             OnAvatarRefused(lockReason);
         else if (Game.isNewAccount)
             Game.StartCartoon();
-        else
+        // A link that was lost during the opening story does not end it; its own end leads on.
+        else if (!UIManager.Instance.IsOpen(UITYPE.UI_StartCartoon))
             Game.EnterScene();
     }
 
