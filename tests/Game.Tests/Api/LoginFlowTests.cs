@@ -188,7 +188,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void ADuelThatWasFoundWhileTheLinkBrokeIsNotGivenUp()
+    public void ADuelOutlivesTheLinkFromItsSearchToItsResults()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -214,7 +214,14 @@ public sealed class LoginFlowTests : IDisposable
         }));
         UntilBack(avatar);
         Until(SceneManager.Instance.IsBattleScene);
-        Assert.NotNull(server.World.Hall.Find(avatar));
+
+        // Its results wait for the player as well.
+        server.Do(() => server.World.Hall.Quit(avatar));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
+        Lose(server.CutLinks);
+        UntilBack(avatar);
+        Step(5);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
     }
 
     [Fact]
