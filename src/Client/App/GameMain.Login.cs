@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Modules;
 using Client.Ui.Shop.Draw;
 using Engine.Motion;
 using Engine.Scene;
@@ -94,7 +95,9 @@ public sealed partial class GameMain
             default:
                 if (scenes.mSceneAI is not { } battle || !battle.Exists())
                     break;
-                if (battle.Plan.IsLive)
+
+                // Whoever knows the end already stays with its results.
+                if (battle.Plan.IsLive && DataManager.Instance.duelData.IsRunning)
                     AClientApis.OnRealtimeBattleEnqueue(true, true);
                 battle.Reconnected();
                 break;

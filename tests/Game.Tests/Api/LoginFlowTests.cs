@@ -3,12 +3,14 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Ui.Pvp;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
 using Game.Tests.Server;
 using Game.Tests.Startup;
 using global::Server.Net;
+using global::Server.World;
 using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
@@ -177,6 +179,49 @@ public sealed class LoginFlowTests : IDisposable
         Step(20);
         Assert.False(Gateway.connected);
         Assert.False(other.IsClosed);
+
+        // A fight that ends by itself closes all there is, and the player would be left without a link.
+        TestGame.Windows.CloseAllUI();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Press();
+        Until(() => SceneManager.Instance is { sceneType: SceneType.GameMain, isChangeScene: false });
+    }
+
+    [Fact]
+    public void ADuelOutlivesTheLinkFromItsSearchToItsResults()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        server.Do(() =>
+        {
+            Neighbours.Settle(server.World);
+            server.World.Change(avatar, static player =>
+            {
+                player.SetLevel(18);
+                player.Avatar.OnSetHeroContentIDFromSlot(0, player.Heroes.Keys.First(), InitValueDefs.RealtimeBattleHeroQueueType);
+            });
+        });
+        var hall = TestGame.Windows.Open<UI_RealTimeBattle>()!;
+        Step(1);
+        hall.quickMatchingButton.Click();
+        hall.seekButton.Click();
+        Until(() => hall.seekPanel.Active);
+        Lose(() => server.Do(() =>
+        {
+            foreach (var session in server.World.Online.ToList())
+                session.Close();
+            server.World.Hall.Advance(InitValueDefs.RealtimeRobotSeconds * 1000);
+        }));
+        UntilBack(avatar);
+        Until(SceneManager.Instance.IsBattleScene);
+
+        // Its results wait for the player as well.
+        server.Do(() => server.World.Hall.Quit(avatar));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
+        Lose(server.CutLinks);
+        UntilBack(avatar);
+        Step(5);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
     }
 
     [Fact]

@@ -66,7 +66,13 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     protected internal override void OnUpdate()
     {
         if (isForceDisconnect)
+        {
+            // A change of scene takes the question along, and without it nobody would get out of here.
+            if (!UIManager.Instance.IsOpen(UITYPE.UI_SecondConfirm))
+                AskToLeave();
             return;
+        }
+
         link.OnUpdate(CoroutineManagerMonoBehaviour.Stage.Time.Unscaled);
         Game.heartbeatDelay = link.heartbeatDelay;
     }
@@ -141,12 +147,14 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         link.Stop();
         NetPromptManager.Instance.RemoveConnectingPrompt(Login);
         NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
-        Ask("Login_OtherDeviceLogined", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
-        {
-            isForceDisconnect = false;
-            SdkPlugins.LoginOut();
-        }));
+        AskToLeave();
     }
+
+    void AskToLeave() => Ask("Login_OtherDeviceLogined", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
+    {
+        isForceDisconnect = false;
+        SdkPlugins.LoginOut();
+    }));
 
     void AvatarListCb(List<AvatarInfo> avatars)
     {

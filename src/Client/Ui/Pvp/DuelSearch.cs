@@ -23,9 +23,10 @@ sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
             AClientApis.OnRealtimeBattleEnqueue(Player.patternType == RealTimePatternType.RealUsers, false);
     }
 
+    /// <summary>Whoever has found an opponent would give up the match.</summary>
     public void Cancel()
     {
-        if (isSeekIng)
+        if (isSeekIng && !DataManager.Instance.duelData.IsRunning)
             AClientApis.OnRealtimeQuit();
         Show(false);
     }

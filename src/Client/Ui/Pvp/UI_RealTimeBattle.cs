@@ -205,13 +205,14 @@ public sealed partial class UI_RealTimeBattle : UIBase
         GameCommon.OpenFormation(FormationRequest.Duel(ForMationType.RealTimeBattle));
     }
 
-    /// <summary>The server has forgotten who was waiting.</summary>
+    /// <summary>The server has forgotten who was waiting, but not a match that it had found by then.</summary>
     void OnNetReconnectEvent()
     {
         if (!search.isSeekIng)
             return;
-        search.Cancel();
-        GameCommon.Refuse("RealTimeBattle_ErrorTips01");
+        search.Show(false);
+        if (!DataManager.Instance.duelData.IsRunning)
+            GameCommon.Refuse("RealTimeBattle_ErrorTips01");
     }
 
     void Leave()
