@@ -78,6 +78,6 @@ public sealed partial class UI_ComboSkillItem : LayoutScript
     void Explain()
     {
         if (GameTables.Current.SkillBase.GetElement(skillid) is { } row)
-            GameCommon.PushTips("", SkillText.Describe(row, level), Node.WorldPosition, Node.Rect!.Size);
+            GameCommon.PushTips("", SkillText.Describe(row, level, isOnDark: true), Node.WorldPosition, Node.Rect!.Size);
     }
 }

@@ -33,7 +33,7 @@ public sealed class SkillIcon : Behaviour, IPointerHandler
         if (skill is null)
             return;
         GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), level < 1 && hero is not null ? WhenLearnt(skill, hero) : LanguageManager.GetValue(skill.LevelZeroDescriptionKey),
-            Node.WorldPosition, Node.Rect!.Size, SkillText.Describe(skill, Math.Max(level, 1), hero));
+            Node.WorldPosition, Node.Rect!.Size, SkillText.Describe(skill, Math.Max(level, 1), hero, isOnDark: true));
     }
 
     static string WhenLearnt(ZOR_Data_SkillBase skill, HeroInfoData hero) => hero.heroClassLevel < skill.hero_Quality_lv

@@ -9,21 +9,25 @@ namespace Client.Ui.Cells;
 /// <summary>What skills do, with the numbers that they have for whoever uses them.</summary>
 public static class SkillText
 {
+    /// <summary>Numbers stand out from brown writing on paper, and from white writing on dark plates.</summary>
+    const string OnPaper = "#C96800FF", OnDark = "#FF9713FF";
+
     /// <param name="hero">Whose attributes count; null for skills of the whole team.</param>
-    public static string Describe(ZOR_Data_SkillBase skill, int level = 1, HeroInfoData? hero = null)
+    /// <param name="isOnDark">For bubbles and other dark plates.</param>
+    public static string Describe(ZOR_Data_SkillBase skill, int level = 1, HeroInfoData? hero = null, bool isOnDark = false)
     {
         var variables = skill.DescripeFormula.Length > 0 ? Variables(level, hero) : null;
-        return Describe(skill, formula => Number(FormulaStringFx.Get(formula).GetData(variables!)));
+        return Describe(skill, isOnDark ? OnDark : OnPaper, formula => Number(FormulaStringFx.Get(formula).GetData(variables!)));
     }
 
-    /// <summary>Of somebody whose numbers nobody knows yet.</summary>
-    public static string DescribeUnknown(ZOR_Data_SkillBase skill) => Describe(skill, static _ => "X");
+    /// <summary>Of somebody whose numbers nobody knows yet, for a bubble.</summary>
+    public static string DescribeUnknown(ZOR_Data_SkillBase skill) => Describe(skill, OnDark, static _ => "X");
 
-    static string Describe(ZOR_Data_SkillBase skill, Func<string, string> value)
+    static string Describe(ZOR_Data_SkillBase skill, string color, Func<string, string> value)
     {
         var text = LanguageManager.GetValue(skill.DescriptionKey);
         for (var i = 0; i < skill.DescripeFormula.Length; i++)
-            text = text.Replace($"{{{i}}}", $"<color=#C96800FF>{value(skill.DescripeFormula[i])}</color>");
+            text = text.Replace($"{{{i}}}", $"<color={color}>{value(skill.DescripeFormula[i])}</color>");
         return text;
     }
 

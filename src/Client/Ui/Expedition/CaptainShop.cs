@@ -103,6 +103,6 @@ public sealed partial class UI_UltimateItem : LayoutScript
     void Explain()
     {
         if (GameTables.Current.SkillBase.GetElement(skillid) is { } skill)
-            GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), SkillText.Describe(skill, Player.GetUltimateSkillLevel(skillid)), skillIconImage.Node.WorldPosition, skillIconImage.Node.Rect!.Size);
+            GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), SkillText.Describe(skill, Player.GetUltimateSkillLevel(skillid), isOnDark: true), skillIconImage.Node.WorldPosition, skillIconImage.Node.Rect!.Size);
     }
 }

@@ -140,7 +140,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             return;
         GameCommon.SetSprite(skillIcon, learned._Iconway, learned.SkillIcon);
         skillName.Text = GameCommon.Format("UnlockSkill", LanguageManager.GetValue(learned.NameKey));
-        skillDes.Text = SkillText.Describe(learned, 1, info);
+        skillDes.Text = SkillText.Describe(learned, 1, info, isOnDark: true);
     }
 
     void SetClassUpTip(HeroInfoData info, ZOR_Data_HeroBase row)

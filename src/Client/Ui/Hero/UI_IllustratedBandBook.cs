@@ -116,7 +116,7 @@ public sealed partial class UI_IllustratedSkillItem : LayoutScript
     HeroInfoData? hero;
 
     protected override void Created() => Node.Get<Button>()!.Clicked = () => GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), LanguageManager.GetValue(skill.LevelZeroDescriptionKey),
-        Node.WorldPosition, Node.Rect!.Size, hero is null ? SkillText.DescribeUnknown(skill) : SkillText.Describe(skill, hero.mSkillList.GetValueOrDefault(skill.ID, 1), hero));
+        Node.WorldPosition, Node.Rect!.Size, hero is null ? SkillText.DescribeUnknown(skill) : SkillText.Describe(skill, hero.mSkillList.GetValueOrDefault(skill.ID, 1), hero, isOnDark: true));
 
     public void SetData(ZOR_Data_SkillBase skill, HeroInfoData? owned)
     {

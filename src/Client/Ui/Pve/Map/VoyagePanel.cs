@@ -91,7 +91,7 @@ public sealed partial class VoyagePanel : LayoutScript
         if (skill is not null)
         {
             GameCommon.SetSprite(replicaSkillIcon, skill._Iconway, skill.SkillIcon);
-            replicaSkillDesText.Text = SkillText.Describe(skill);
+            replicaSkillDesText.Text = SkillText.Describe(skill, isOnDark: true);
         }
 
         ShowLimits();
