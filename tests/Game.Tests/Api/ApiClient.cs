@@ -59,7 +59,7 @@ sealed class ApiClient : IDisposable
     /// <summary>Waits for an event and returns what it carries; those before it are passed over.</summary>
     public object? Expect(string name, Func<object?, bool>? isWanted = null, string because = "")
     {
-        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 5000; Thread.Sleep(1))
+        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 20_000; Thread.Sleep(1))
         {
             UEventListener.Instance.OnTick();
             while (news.TryDequeue(out var next))

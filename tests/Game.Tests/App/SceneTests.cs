@@ -42,12 +42,7 @@ public sealed class SceneTests : IDisposable
         Assert.True(Scenes.isChangeScene);
     }
 
-    /// <summary>Frames pass much faster here than in play, and a battle's place is loaded beside them.</summary>
-    void Settle() => game.Until(() =>
-    {
-        Thread.Sleep(5);
-        return !Scenes.isChangeScene;
-    });
+    void Settle() => game.Until(() => !Scenes.isChangeScene);
 
     [Fact]
     public void The_city_opens_once_the_player_s_state_is_there()

@@ -76,9 +76,10 @@ sealed class TestGame : IDisposable
             Stage.Step(1 / 30f);
     }
 
+    /// <summary>Frames pass much faster here than in play, but what a new scene needs is loaded beside them and may be waited for only so long.</summary>
     public void Until(Func<bool> condition)
     {
-        for (var start = Environment.TickCount64; !condition(); Thread.Yield())
+        for (var start = Environment.TickCount64; !condition(); Thread.Sleep(SceneManager.Instance.isChangeScene ? 5 : 0))
         {
             if (Environment.TickCount64 - start > 20_000)
                 throw new TimeoutException(string.Join('\n', Errors.Concat(Lines).TakeLast(30)));

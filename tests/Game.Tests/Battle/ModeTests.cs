@@ -353,10 +353,5 @@ public sealed class ModeTests : IDisposable
     /// <summary>The server has taken note of the result.</summary>
     static void Acknowledge() => UEventListener.Instance.DispatchEvent(Battle.Plan.Answer);
 
-    /// <summary>Frames pass much faster here than in play, and places are loaded beside them.</summary>
-    void Until(Func<bool> condition) => game.Until(() =>
-    {
-        Thread.Sleep(Scenes.isChangeScene ? 5 : 0);
-        return condition();
-    });
+    void Until(Func<bool> condition) => game.Until(condition);
 }

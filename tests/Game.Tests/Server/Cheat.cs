@@ -298,13 +298,4 @@ sealed partial class Cheat : IDisposable
 
     [GeneratedRegex("[0-9]+")]
     private static partial Regex Number();
-
-    sealed class StandingTime : TimeProvider
-    {
-        public long Milliseconds { get; set; }
-
-        public override long TimestampFrequency => 1000;
-
-        public override long GetTimestamp() => Milliseconds;
-    }
 }

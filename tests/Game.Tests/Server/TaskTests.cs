@@ -40,7 +40,7 @@ public sealed class TaskTests : IDisposable
 
         // The last second before the next one is no zero.
         game.GoTo(TestWorld.Start.AddHours(7).AddSeconds(-1));
-        Thread.Sleep(20);
+        game.Device.Milliseconds += 20;
         Assert.Equal(Reward.Failed, Claim(oil));
         game.GoTo(TestWorld.Start.AddHours(8));
         Assert.Equal(Reward.Success, Claim(oil));

@@ -6,7 +6,7 @@ using Shared.Util;
 
 namespace Game.Tests.Server;
 
-/// <summary>A world in memory with one player in it. Its clock starts on a Wednesday morning in the middle of a month.</summary>
+/// <summary>A world in memory with one player in it. Its clock stands on a Wednesday morning in the middle of a month until a test moves it.</summary>
 sealed class TestWorld : IDisposable
 {
     // 2026-07-15, 09:00
@@ -14,13 +14,14 @@ sealed class TestWorld : IDisposable
 
     public TestWorld()
     {
-        World = Open(null, message => Log.Add(message));
+        World = Open(null, message => Log.Add(message), Device);
         SetTime(Start);
         Session = new(World);
         Session.SignIn("4711", "device");
         Session.MakeAvatar();
     }
 
+    public StandingTime Device { get; } = new();
     public GameWorld World { get; }
     public TestSession Session { get; }
     public List<string> Log { get; } = [];

@@ -24,16 +24,7 @@ public sealed class BattleDisplayTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    void Until(Func<bool> condition)
-    {
-        for (var frames = 0; !condition(); frames++)
-        {
-            Assert.True(frames < 6000, string.Join('\n', game.Errors));
-            game.Step();
-            if (SceneManager.Instance.isChangeScene)
-                Thread.Sleep(2); // pictures are loaded in real time
-        }
-    }
+    void Until(Func<bool> condition) => game.Until(condition);
 
     /// <summary>Six heroes with all the energy that they could wish for, under the player's orders.</summary>
     void Begin(int energy = 1200, int lesson = 0)

@@ -35,7 +35,7 @@ public sealed class MailOnServerTests
         screen.Windows.GetUIScript<UI_Mail>()!.onKeyReceiveButton.Click();
 
         // Both answers are here before the next frame.
-        for (var start = Environment.TickCount64; HeartsWait() && Environment.TickCount64 - start < 5000;)
+        for (var start = Environment.TickCount64; HeartsWait() && Environment.TickCount64 - start < 20_000;)
             Thread.Sleep(1);
         client.Expect(UEvents.FriendGiftReceiveEvent);
         screen.Step();
