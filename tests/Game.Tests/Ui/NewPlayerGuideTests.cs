@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Bag;
+using Client.Ui.Hero;
 using Client.Ui.Shop.Draw;
 using Game.Tests.App;
 using Microsoft.Xna.Framework;
@@ -15,6 +16,8 @@ public sealed class NewPlayerGuideTests : IDisposable
 {
     /// <summary>The first step behind the greeting.</summary>
     const int FirstFight = 1100;
+
+    const int Tale = 100001;
 
     readonly string device = Directory.CreateTempSubdirectory("device").FullName;
     TestGame game;
@@ -221,6 +224,25 @@ public sealed class NewPlayerGuideTests : IDisposable
         game.Step(30);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_PveFarmMain));
         Assert.False(Guide.isGuideOpen);
+    }
+
+    [Fact]
+    public void A_filter_hides_nobody_whom_a_lesson_is_about()
+    {
+        DataManager.Instance.heroTeamData.AddHero(new HeroInfoData(InitValueDefs.FirstHero, level: 1, classLevel: 1, star: 1, equipment: []));
+        DataManager.Instance.bagData.normalItemList[Tale] = new(Tale) { size = 1 };
+        EnterCity(status: 1403);
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
+        var heroes = TestGame.Windows.GetUIScript<UI_HeroTeamProcessors>()!;
+        game.Step(30);
+        heroes.DisplaySort(Enum.GetValues<HeroDisplaySort>().First(static filter => !filter.Matches(GameTables.Current.HeroBase.GetElement(InitValueDefs.FirstHero)!, 1)));
+        game.Step(30);
+        Assert.False(Overlay.mPointTween.Active);
+        TestGame.Windows.CloseUI(UITYPE.UI_HeroTeam);
+        game.Step(30);
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
+        game.Step(30);
+        Assert.True(Overlay.mPointTween.Active);
     }
 
     [Fact]

@@ -65,7 +65,7 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
         ];
         if (isLesson)
             dropDownGroup.ClearAllState();
-        DisplaySort(myDisplaySort);
+        DisplaySort(isLesson ? HeroDisplaySort.All : myDisplaySort);
         if (isLesson)
             scrollView.Position = new(0, 1);
     }
