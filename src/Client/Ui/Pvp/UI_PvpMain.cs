@@ -98,7 +98,6 @@ public sealed partial class UI_PvpMain : UIBase
 
         climbed = IsTrio || PvpProcessors.lastBraketLevel != Avatar.Bracket ? 0 : Math.Max(PvpProcessors.lastBracketRank - Avatar.BracketRank, 0);
         PvpProcessors.Remember();
-        threeBattleToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.PVP3v3);
         if (PvpProcessors.lastOpenPvpBattleType == PvpBattleType.ThreeBattle)
         {
             curBattleType = PvpBattleType.ThreeBattle;
@@ -111,6 +110,7 @@ public sealed partial class UI_PvpMain : UIBase
 
     public override void Refresh()
     {
+        threeBattleToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.PVP3v3);
         (bracketImage.Node.Active, bracket3v3Image.Node.Active) = (!IsTrio, IsTrio);
         GameCommon.SetSprite(bracketImage, GameCommon.GetPvpBrackeIamge(Avatar.Bracket));
         bracketNameText.Text = IsTrio ? LanguageManager.GetValue("Arena_Three") : GameCommon.GetPvpBrackeName(Avatar.Bracket);
