@@ -56,13 +56,13 @@ public sealed partial class UI_RankPanel : UIBase
         base.OnShow();
         Listen<GetRankEvent>(answer => Show(answer.rankType, answer.lRanks.Select(Rival.Of), answer.lRanks));
         Listen<CmdGet3v3Rank>(answer => Show(ERankType.Arena3v3, Rival.BestOfThree(answer.lRanks), answer.lRanks));
-        pvp3v3RankToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.PVP3v3);
-        towerToggle.Node.Active = GameCommon.FunctionuiIsOpen(UITYPE.UI_TowerPanel) || curShowType == ERankType.Tower;
         ChangeRankType(curShowType);
     }
 
     public override void Refresh()
     {
+        pvp3v3RankToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.PVP3v3);
+        towerToggle.Node.Active = GameCommon.FunctionuiIsOpen(UITYPE.UI_TowerPanel) || curShowType == ERankType.Tower;
         var (_, title, refresh) = boards[curShowType];
         rankTypeText.Text = LanguageManager.GetValue(title);
         rankRewardButton.Node.Active = curShowType is ERankType.Arena or ERankType.RealtimeBattle;
