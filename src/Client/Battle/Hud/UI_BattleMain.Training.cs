@@ -17,7 +17,9 @@ public sealed partial class UI_BattleMain
     void ArrangeHeads()
     {
         var (left, right) = (heroHeadLListObject.Node, heroHeadRListObject.Node);
-        left.Scale = right.Scale = new(Offer.IsTraining ? 0.62f : 1);
+        var size = Offer.IsTraining ? 0.62f : 1;
+        left.Scale = right.Scale = new(size);
+        skillsNote.Scale = new(1 / size); // still to be read
         left.Position = left.Position with { X = Offer.IsTraining ? -120 : 0 };
         right.Position = right.Position with { X = Offer.IsTraining ? 312 : 0 };
     }
