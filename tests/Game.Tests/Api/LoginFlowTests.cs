@@ -416,7 +416,7 @@ public sealed class LoginFlowTests : IDisposable
             Gateway.OnDisconnect(false);
         });
         TellAll();
-        Until(() => Gateway.connected && Main.isInitialization);
+        Until(IsBack);
 
         SdkPlugins.Login(LoginType.Google, isBind: true);
         TellAll();
@@ -653,11 +653,13 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => !Main.isInitialization);
     }
 
+    /// <summary>News that came before the link was lost may still be on their way, and tell nothing of the new one.</summary>
+    static bool IsBack() => Gateway.connected && Main.isInitialization && !NetPromptManager.Instance.HasConnectingPrompt("Reconnect");
+
     void UntilBack(string avatar)
     {
-        Until(() => Gateway.connected && Main.isInitialization);
+        Until(IsBack);
         Assert.Equal(avatar, AClientApis.myAvatar!.AvatarID);
-        Assert.False(NetPromptManager.Instance.HasConnectingPrompt("Reconnect"));
     }
 
     static void Press() =>

@@ -180,6 +180,8 @@ public sealed class PlatformTests : IDisposable
     [Fact]
     public void Who_a_player_is_goes_to_the_service_alone()
     {
+        // Too long to stand in a time or a port by chance.
+        const string number = "110101199003074711";
         GameCommon.webService = web.Address;
         GameCommon.SetUrlPath();
         var path = new Uri(GameCommon.PreventionIndulgeUrl).AbsolutePath;
@@ -187,16 +189,16 @@ public sealed class PlatformTests : IDisposable
         UIManager.Instance.OpenUIWindow(UITYPE.UI_PreventionIndulge);
         game.Step(2);
         var form = UIManager.Instance.GetUIScript<UI_PreventionIndulge>()!;
-        (form.nameInput.Text, form.numberInput.Text) = ("Ann & Bo", "4711");
+        (form.nameInput.Text, form.numberInput.Text) = ("Ann & Bo", number);
         form.submissionButton.Click();
         form.submissionButton.Click();
         game.Until(() => !form.isSubmissioning);
-        Assert.Contains("&id=4711&name=Ann%20%26%20Bo&", Assert.Single(web.Posted));
+        Assert.Contains($"&id={number}&name=Ann%20%26%20Bo&", Assert.Single(web.Posted));
         Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_PreventionIndulge));
 
         web[path] = """{"err":"0"}""";
         form.submissionButton.Click();
         game.Until(() => !UIManager.Instance.IsOpen(UITYPE.UI_PreventionIndulge));
-        Assert.DoesNotContain(game.Lines.Concat(game.Errors), line => line.Contains("4711", StringComparison.Ordinal));
+        Assert.DoesNotContain(game.Lines.Concat(game.Errors), line => line.Contains(number, StringComparison.Ordinal));
     }
 }
