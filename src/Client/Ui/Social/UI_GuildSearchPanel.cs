@@ -9,6 +9,9 @@ public sealed partial class UI_GuildSearchPanel : UIBase
 {
     List<string> lJointGuildList = [];
 
+    /// <summary>The name that the player has looked for; empty for all guilds. What is still being written does not count.</summary>
+    string sought = "";
+
     public override void OnInit()
     {
         searchButton.Clicked = OnSearchGuild;
@@ -24,7 +27,10 @@ public sealed partial class UI_GuildSearchPanel : UIBase
             if (answer.lResult.Count > 0)
                 ShowGuilds(answer.lResult);
             else
+            {
+                sought = "";
                 GameCommon.Refuse("NotSearchToGuild");
+            }
         });
         Listen<JoiningGuildListEvent>(answer =>
         {
@@ -44,18 +50,22 @@ public sealed partial class UI_GuildSearchPanel : UIBase
         });
     }
 
-    public override void Refresh() => OnSearchGuild();
-
-    void OnSearchGuild()
+    public override void Refresh()
     {
-        if (input.Text.Trim() is { Length: > 0 } name)
+        if (sought.Length > 0)
         {
-            AClientApis.OnGuildSearch("", name);
+            AClientApis.OnGuildSearch("", sought);
             return;
         }
 
         AClientApis.OnGuildList();
         AClientApis.OnJoiningGuildList();
+    }
+
+    void OnSearchGuild()
+    {
+        sought = input.Text.Trim();
+        Refresh();
     }
 
     void ShowGuilds(List<GCGuildInfo> guilds)
