@@ -36,6 +36,9 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     int counting;
     Routine? growing;
 
+    /// <summary>The celebration is on show, and does not begin again with every refresh.</summary>
+    bool hasBegun;
+
     /// <summary>The player has tapped before everything was there.</summary>
     bool isHurried;
 
@@ -54,7 +57,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             return;
         }
 
-        (upgradeType, heroId) = (type, hero);
+        (upgradeType, heroId, hasBegun) = (type, hero, false);
         if (IsInitialization)
             Refresh();
     }
@@ -64,12 +67,17 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
     public override void Refresh()
     {
-        growing?.Stop();
         if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || UIManager.Instance.GetShown<UI_LuckyDrawProcessors>()?.Node.Get<Canvas>()!.Depth > Node.Get<Canvas>()!.Depth)
         {
-            hero.Active = classUpTip.Active = levelUp.Active = false;
+            growing?.Stop();
+            hasBegun = hero.Active = classUpTip.Active = levelUp.Active = false;
             return;
         }
+
+        if (hasBegun)
+            return;
+        hasBegun = true;
+        growing?.Stop();
 
         hero.Active = What is Occasion.Star or Occasion.Rank;
         starUp.Active = What == Occasion.Star;
@@ -102,6 +110,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
         OnHide();
         (upgradeType, heroId) = occasion;
+        hasBegun = false;
         Refresh();
     }
 
