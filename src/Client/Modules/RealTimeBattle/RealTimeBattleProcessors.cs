@@ -91,9 +91,13 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         {
             Duel.Leave();
             Scenes.EnterCityMain();
-        }
 
-        if (result is EResult.BattleEnd or EResult.Failed)
-            GameCommon.Refuse(result == EResult.Failed ? "RealTimeBattle_Failed" : "RealTimeBattle_BattleEnd");
+            // A short message would be over before the loading screen is.
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_BattleEnd"), "", [new("CommonConfirm")]);
+        }
+        else if (result == EResult.Failed)
+        {
+            GameCommon.Refuse("RealTimeBattle_Failed");
+        }
     }
 }
