@@ -37,6 +37,9 @@ static class DrawBenchmark
             host.Renderer.Draw(stage.Screen);
         }), "bytes a frame", "none", 0);
 
+        // Frames that were never shown can keep the device from closing.
+        device.Present();
+
         void Compare(string name, Action subject)
         {
             var (own, reference) = Report.Compare(subject, plain.Draw, rounds: 101, between: device.Present);
