@@ -179,6 +179,6 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         SetGuideName();
     }
 
-    static void Ask(string question, string title, Action confirmed, Action? cancelled = null) => GameCommon.OpenSecondUI(
-        question, LanguageManager.GetValue(title), [new DataSecondButton("CommonConfirm", confirmed), new DataSecondButton("CommonCancel", cancelled)]);
+    static void Ask(string question, string title, Action confirmed) => GameCommon.OpenSecondUI(
+        question, LanguageManager.GetValue(title), [new DataSecondButton("CommonConfirm", confirmed), new DataSecondButton("CommonCancel")]);
 }
