@@ -1,8 +1,6 @@
-using System.Diagnostics;
 using Engine.Assets;
 using Engine.Host;
 using Engine.Scene;
-using Engine.Ui;
 using Microsoft.Xna.Framework;
 
 namespace Bench;

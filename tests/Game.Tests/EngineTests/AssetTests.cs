@@ -1,6 +1,5 @@
 using System.Text;
 using Engine.Assets;
-using Engine.Drawing.Backdrops;
 using Engine.Scene;
 using Xunit;
 

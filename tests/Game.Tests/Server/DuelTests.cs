@@ -1,6 +1,5 @@
 using Server.World;
 using Shared.Battle.Script;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;

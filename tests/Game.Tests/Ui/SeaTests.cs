@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Dialogs;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;

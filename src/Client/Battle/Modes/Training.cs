@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Formation;

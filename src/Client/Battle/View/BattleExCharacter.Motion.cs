@@ -1,5 +1,4 @@
 using System.Collections.Immutable;
-using Engine.Drawing.Figures;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Tables;

@@ -3,7 +3,6 @@ using Client.Battle.Modes;
 using Client.Battle.Results;
 using Client.Ui.Social;
 using Engine.Motion;
-using Engine.Scene;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;

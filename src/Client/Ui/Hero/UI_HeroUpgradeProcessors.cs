@@ -2,11 +2,8 @@ using System.Globalization;
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Shop.Draw;
-using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
-using Engine.Ui;
-using Shared.Battle;
 using Shared.Model;
 using Shared.Tables;
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Dialogs;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;

@@ -2,7 +2,6 @@ using System.Text;
 using Client.Api;
 using Client.Modules;
 using Client.Modules.Chat;
-using Engine.Ui;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;

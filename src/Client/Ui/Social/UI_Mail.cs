@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Ui.Tasks;
-using Engine.Ui;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Social;

@@ -1,6 +1,4 @@
 using Client.Api;
-using Engine.Scene;
-using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
 
