@@ -52,14 +52,12 @@ public sealed partial class UI_GuildSearchPanel : UIBase
 
     public override void Refresh()
     {
-        if (sought.Length > 0)
-        {
-            AClientApis.OnGuildSearch("", sought);
-            return;
-        }
-
-        AClientApis.OnGuildList();
+        // Some may have refused meanwhile, and can be asked again.
         AClientApis.OnJoiningGuildList();
+        if (sought.Length > 0)
+            AClientApis.OnGuildSearch("", sought);
+        else
+            AClientApis.OnGuildList();
     }
 
     void OnSearchGuild()
