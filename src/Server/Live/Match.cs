@@ -97,8 +97,8 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         StartBout();
     }
 
-    /// <summary>Gives the match up; it ends with its next step, when no command is under way.</summary>
-    public void Surrender(string id) => givenUp = Find(id);
+    /// <summary>Gives the match up; it ends with its next step, when no command is under way. Of two who do, the first has lost.</summary>
+    public void Surrender(string id) => givenUp ??= Find(id);
 
     public void Leave(string id)
     {
