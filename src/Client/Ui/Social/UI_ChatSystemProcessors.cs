@@ -131,7 +131,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     {
         if (index < 0 || index >= avatarNameOrID.Count || avatarNameOrID[index] == partner)
             return;
-        partner = avatarNameOrID[index];
+        (partner, avatarName) = (avatarNameOrID[index], toWhoField.Options[index]);
         showAllInfo(isNew: false);
     }
 
