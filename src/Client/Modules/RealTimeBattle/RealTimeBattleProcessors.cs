@@ -1,7 +1,9 @@
+using Client.Api;
 using Client.Ui.Pvp;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
 using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;
@@ -97,7 +99,8 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         }
         else if (result == EResult.Failed)
         {
-            GameCommon.Refuse("RealTimeBattle_Failed");
+            var isEnough = AClientApis.myAvatar is { } avatar && avatar.DailyRealtimeBattleCount >= GameTables.Current.VIPData.GetElement(avatar.VipLevel)?.dailyRealtimeBattleCount;
+            GameCommon.Refuse(isEnough ? "RealTime_NoTimesToday" : "RealTimeBattle_Failed");
         }
     }
 }
