@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Client.Battle.Flow;
 using Client.Battle.View;
-using Client.Ui.Windows;
 using Engine.Scene;
 using Shared.Battle.Script;
 using Shared.Tables;

@@ -1,8 +1,6 @@
-using System.Diagnostics;
 using Engine.Assets;
 using Engine.Host;
 using Engine.Scene;
-using Engine.Ui;
 using Microsoft.Xna.Framework;
 
 namespace Bench;
@@ -36,6 +34,9 @@ static class DrawBenchmark
             stage.Step(1 / 60f);
             host.Renderer.Draw(stage.Screen);
         }), "bytes a frame", "none", 0);
+
+        // Frames that were never shown can keep the device from closing.
+        device.Present();
 
         void Compare(string name, Action subject)
         {

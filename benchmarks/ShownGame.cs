@@ -58,6 +58,9 @@ sealed class ShownGame : IDisposable
     public void Dispose()
     {
         game?.Dispose();
+
+        // Frames that were never shown can keep the device from closing.
+        Host.GraphicsDevice.Present();
         Host.Dispose();
         Directory.Delete(device, recursive: true);
     }

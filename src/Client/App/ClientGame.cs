@@ -4,7 +4,6 @@ using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net;
-using Shared.Tables;
 using Shared.Util;
 
 namespace Client.App;

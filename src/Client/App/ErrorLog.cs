@@ -1,6 +1,5 @@
 using System.Globalization;
 using Client.Api;
-using Shared.Util;
 
 namespace Client.App;
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Shop.Draw;
 using Engine.Motion;

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Pve;
-using Engine.Host;
 using Engine.Scene;
 using Shared.Model;
 using Shared.Tables;

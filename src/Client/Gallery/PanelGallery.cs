@@ -2,13 +2,10 @@ using System.Globalization;
 using System.Reflection;
 using System.Runtime.InteropServices;
 using System.Runtime.Loader;
-using Client.Api;
 using Client.Ui.Formation;
 using Engine.Host;
-using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Net;
-using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Gallery;

@@ -9,8 +9,6 @@ public abstract class FileSource : IDisposable
     public static FileSource Package(string path) =>
         File.Exists(path) ? new ArchiveSource(File.OpenRead(path), "assets/") : new FolderSource(Path.Combine(path, "assets"));
 
-    public static FileSource Folder(string path) => new FolderSource(path);
-
     public abstract Stream? Open(string path);
 
     public virtual void Dispose() => GC.SuppressFinalize(this);

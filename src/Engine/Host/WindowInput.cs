@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using System.Text;
 using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;

@@ -1,7 +1,6 @@
 using System.Buffers.Binary;
 using System.Runtime.InteropServices;
 using Concentus;
-using Engine.Drawing.Device;
 
 namespace Engine.Sound;
 

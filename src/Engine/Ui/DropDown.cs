@@ -11,7 +11,18 @@ public sealed class DropDown : Widget, IKeyHandler
 
     public Action<int>? Changed { get; set; }
 
-    public IReadOnlyList<string> Options { get; set { field = value; Show(); } } = [];
+    public IReadOnlyList<string> Options
+    {
+        get;
+        set
+        {
+            // The rows of an open list stand for the old ones.
+            if (!field.SequenceEqual(value))
+                Close();
+            field = value;
+            Show();
+        }
+    } = [];
 
     /// <summary>Index of the chosen option; -1 for none.</summary>
     public int Value

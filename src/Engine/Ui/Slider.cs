@@ -1,6 +1,5 @@
 using Engine.Input;
 using Engine.Scene;
-using Microsoft.Xna.Framework;
 
 namespace Engine.Ui;
 

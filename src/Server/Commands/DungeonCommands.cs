@@ -3,7 +3,6 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Server.Commands;
 

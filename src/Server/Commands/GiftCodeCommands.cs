@@ -1,5 +1,4 @@
 using Server.World;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Server.World;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Util;
 

@@ -26,6 +26,9 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     readonly List<Bout> bouts = [];
     State state;
     int waited;
+
+    /// <summary>How long had been waited when the one who chooses lost the link.</summary>
+    int left;
     int pause;
     Duellist? givenUp;
 
@@ -59,7 +62,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             case State.Arriving when waited >= LongestArrival || a.IsReady && b.IsReady:
                 (state, waited) = (State.Fighting, 0);
                 break;
-            case State.Choosing when waited >= (Loser(Current).IsRobot || Loser(Current).IsAbsent ? RobotChoice : LongestChoice):
+            case State.Choosing when waited >= LongestChoice || (Loser(Current).IsRobot || Loser(Current).IsAbsent) && waited - left >= RobotChoice:
                 StartBout();
                 break;
             case State.Fighting:
@@ -94,14 +97,16 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         StartBout();
     }
 
-    /// <summary>Gives the match up; it ends with its next step, when no command is under way.</summary>
-    public void Surrender(string id) => givenUp = Find(id);
+    /// <summary>Gives the match up; it ends with its next step, when no command is under way. Of two who do, the first has lost.</summary>
+    public void Surrender(string id) => givenUp ??= Find(id);
 
     public void Leave(string id)
     {
         if (Find(id) is not { } side)
             return;
         side.IsAbsent = true;
+        if (IsChoosing(id))
+            left = waited;
         tell(Other(side), new GCRealtimeTargetOfflineInform { offline = true });
     }
 
@@ -175,7 +180,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             End(loser);
         else
         {
-            (state, waited) = (State.Choosing, 0);
+            (state, waited, left) = (State.Choosing, 0, 0);
             var session = Session(ESession.Waiting);
             Both(_ => session);
         }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Server.Commands;
 using Server.Storage;
-using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;

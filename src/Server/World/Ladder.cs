@@ -1,4 +1,3 @@
-using Shared.Model;
 using Shared.Tables;
 
 namespace Server.World;

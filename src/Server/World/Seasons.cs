@@ -1,7 +1,5 @@
 using Server.Commands;
-using Shared.Model;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Server.World;
 

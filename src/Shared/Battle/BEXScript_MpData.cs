@@ -1,4 +1,3 @@
-using Shared.Battle.Buffs;
 using Shared.Battle.Characters;
 using Shared.Battle.Script;
 

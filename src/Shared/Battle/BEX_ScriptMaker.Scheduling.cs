@@ -1,7 +1,6 @@
 using Shared.Battle.Characters;
 using Shared.Battle.Skills;
 using Shared.Net.Packets;
-using Shared.Util;
 
 namespace Shared.Battle;
 

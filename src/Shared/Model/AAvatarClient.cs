@@ -1,5 +1,4 @@
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Shared.Model;
 

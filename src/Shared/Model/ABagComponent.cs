@@ -1,4 +1,3 @@
-using System.Globalization;
 using Shared.Net.Packets;
 
 namespace Shared.Model;

@@ -1,4 +1,3 @@
-using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
 

@@ -64,16 +64,11 @@ public sealed record HeadLook
 /// <summary>The colours that content/art/data/colors.json names.</summary>
 public sealed record ColorTable
 {
-    public required Dictionary<string, string> Ui { get; init; }
-    public required Dictionary<string, string> Buttons { get; init; }
-
     /// <summary>Item quality 1 to 7; hero frames use the same seven.</summary>
     public required string[] Tiers { get; init; }
 
-    public required Dictionary<string, BadgeLook> Factions { get; init; }
-    public required Dictionary<string, BadgeLook> Roles { get; init; }
-    public required Dictionary<string, BadgeLook> Schools { get; init; }
-    public required Dictionary<string, BadgeLook> Damage { get; init; }
+    /// <summary>What lies behind a portrait.</summary>
+    public required Dictionary<string, string> Factions { get; init; }
 
     /// <summary>Colour and its deep shade for each element of effects and skills.</summary>
     public required Dictionary<string, string[]> Elements { get; init; }
@@ -96,5 +91,3 @@ public sealed record ColorTable
         return colors;
     }
 }
-
-public sealed record BadgeLook(string Symbol, string Color);

@@ -35,7 +35,7 @@ public sealed class Portraits(Studio studio)
     /// <summary>For the window of a hero card; the colour behind the face tells the faction.</summary>
     Drawing Portrait(HeroLook hero)
     {
-        var color = studio.Colors.Factions[hero.Faction].Color;
+        var color = studio.Colors.Factions[hero.Faction];
         return Framed(color, Svg.Place(Width / 2 + 1, Height * 0.58 - 2, Svg.Place(-384, -400, studio.Heads.Draw(hero, Mood.Calm)), 0, 0.148));
     }
 
@@ -56,7 +56,7 @@ public sealed class Portraits(Studio studio)
 
     /// <summary>Round, for the fight and for talks.</summary>
     Drawing Face(HeroLook hero, Mood mood) => Round(
-        studio.Colors.Factions[hero.Faction].Color,
+        studio.Colors.Factions[hero.Faction],
         Svg.Place(1, 7, Svg.Place(-384, -400, studio.Heads.Draw(hero, mood)), 0, 0.15));
 
     Drawing Face(MonsterLook monster) => Round(MonsterColor, Svg.Place(0, FaceRadius - 8, Fitted(monster, 74)));

@@ -2,7 +2,6 @@ using Server.Commands;
 using Server.Storage;
 using Server.World;
 using Shared.Battle;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;

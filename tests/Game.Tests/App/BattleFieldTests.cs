@@ -6,7 +6,6 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.App;

@@ -1,15 +1,12 @@
 using System.Runtime.InteropServices;
 using Client.Battle.Flow;
 using Client.Battle.View;
-using Engine.Drawing;
-using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Sound;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
-using Shared.Battle.Skills;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;

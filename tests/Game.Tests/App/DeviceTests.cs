@@ -1,8 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
-using Client.Api;
 using Game.Tests.Startup;
-using Shared.Net.Packets;
 using Xunit;
 using ServerInfo = Client.Startup.Login.ServerInfo;
 

@@ -1,5 +1,4 @@
 using Client.Ui.Pve;
-using Engine.Scene;
 using Shared.Net.Packets;
 using Xunit;
 

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Engine.Ui;
 using Game.Tests.Startup;
 using Xunit;

@@ -3,7 +3,6 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
-using Client.Ui.Bag;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;

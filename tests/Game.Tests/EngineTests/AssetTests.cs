@@ -1,6 +1,5 @@
 using System.Text;
 using Engine.Assets;
-using Engine.Drawing.Backdrops;
 using Engine.Scene;
 using Xunit;
 
@@ -88,7 +87,7 @@ public sealed class AssetTests : IDisposable
         foreach (var package in new[] { "package", "package.zip" })
         {
             using var source = FileSource.Package(Path.Combine(folder, package));
-            var found = new AssetStore(new Stage(), FileSource.Folder(Path.Combine(folder, "data")), source).Read(path);
+            var found = new AssetStore(new Stage(), new FolderSource(Path.Combine(folder, "data")), source).Read(path);
             Assert.Equal(expected, found is null ? null : Encoding.UTF8.GetString(found));
         }
     }

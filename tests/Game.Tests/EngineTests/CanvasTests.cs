@@ -1,6 +1,5 @@
 using CsCheck;
 using Engine.Scene;
-using Engine.Ui;
 using Microsoft.Xna.Framework;
 using Xunit;
 

@@ -1,5 +1,4 @@
 using Engine.Assets;
-using Engine.Drawing.Device;
 using Engine.Host;
 using Engine.Scene;
 using Game.Tests.Road;

@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Client.Api;
-using Engine.Drawing.Figures;
 using Engine.Input;
 using Engine.Scene;
 using Engine.Ui;

@@ -2,9 +2,6 @@ using System.Runtime.InteropServices;
 using Client.Api;
 using Engine.Host;
 using Engine.Scene;
-using Engine.Ui;
-using Game.Tests.App;
-using Microsoft.Xna.Framework;
 using Shared.Net;
 using Shared.Util;
 

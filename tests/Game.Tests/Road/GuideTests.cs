@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Battle.Flow;
-using Client.Modules;
 using Shared.Model;
 using Shared.Tables;
 using Xunit;

@@ -1,10 +1,6 @@
-using Client.Api;
 using Client.Battle.Flow;
-using Client.Modules;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
-using Game.Tests.Server;
-using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Road;

@@ -2,7 +2,6 @@ using Client.Api;
 using Client.Modules;
 using Client.Ui.Pve;
 using Engine.Scene;
-using Game.Tests.Server;
 using Shared.Tables;
 using Shared.Util;
 using Xunit;

@@ -1,6 +1,4 @@
 using Client.Api;
-using Game.Tests.App;
-using Game.Tests.Server;
 using Shared.Net;
 using Xunit;
 

@@ -1,6 +1,5 @@
 using Server.World;
 using Shared.Battle.Script;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
@@ -107,12 +106,22 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void Whoever_comes_back_between_two_bouts_is_there_for_the_next()
     {
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other");
+        other.MakeAvatar();
         Enter(game.Session);
-        Play(() => State(game.Session).eSession == ESession.Waiting, game.Session);
-        var id = game.Player.Id;
-        game.World.Disconnected(game.Session);
+        Enter(other);
+        Play(() => State(game.Session).eSession == ESession.Waiting, game.Session, other);
+
+        // A link that breaks for a moment late in the choice does not end it.
+        var id = State(game.Session).loserID;
+        var (loser, account, device) = id == game.Player.Id ? (game.Session, "4711", "device") : (other, "4712", "other");
+        for (var step = 0; step < 100; step++)
+            game.World.Hall.Advance(Step);
+        game.World.Disconnected(loser);
+        game.World.Hall.Advance(Step);
         var again = new TestSession(game.World);
-        again.SignIn("4711", "device");
+        again.SignIn(account, device);
         again.Ask(new CGSelectAvatarRequest { avatarID = id });
         Play(() => State(again).eSession == ESession.Battle, again);
         Assert.Equal([(ESession.Battle, 0), (ESession.Waiting, 1), (ESession.Battle, 1)], again.Sent.OfType<RealtimeSessionInform>().Select(news => (news.eSession, news.battleCount)));

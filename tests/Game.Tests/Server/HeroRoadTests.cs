@@ -2,7 +2,6 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 using Tools.Battle;
 using Xunit;
 

@@ -2,8 +2,6 @@ using System.Net;
 using System.Text.Json;
 using Server;
 using Server.Web;
-using Server.World;
-using Shared.Net.Packets;
 using Shared.Util;
 using Xunit;
 

@@ -1,6 +1,4 @@
 using Server.Commands;
-using Server.World;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;

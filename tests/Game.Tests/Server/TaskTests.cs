@@ -1,4 +1,3 @@
-using Server.Commands;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;

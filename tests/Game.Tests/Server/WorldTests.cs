@@ -1,5 +1,4 @@
 using Server.Commands;
-using Server.Storage;
 using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Modules.BackPack;
-using Engine.Ui;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;

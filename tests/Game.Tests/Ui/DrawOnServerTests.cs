@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules.BackPack;
 using Client.Modules.Hero;
-using Client.Ui.Dialogs;
 using Client.Ui.Shop;
 using Client.Ui.Shop.Draw;
 using Engine.Ui;

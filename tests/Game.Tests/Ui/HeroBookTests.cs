@@ -1,5 +1,4 @@
 using Client.Ui.Hero;
-using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
 using Shared.Tables;

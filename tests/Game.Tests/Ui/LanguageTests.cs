@@ -1,4 +1,3 @@
-using Engine.Scene;
 using Shared.Tables;
 using Shared.Util;
 using Xunit;

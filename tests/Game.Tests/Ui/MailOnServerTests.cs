@@ -1,7 +1,5 @@
 using Client.Api;
-using Client.Ui.Dialogs;
 using Client.Ui.Social;
-using Engine.Ui;
 using Game.Tests.Api;
 using Server.World;
 using Shared.Tables;

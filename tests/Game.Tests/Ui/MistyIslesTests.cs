@@ -2,7 +2,6 @@ using Client.Api;
 using Client.Ui.Expedition;
 using Game.Tests.Api;
 using Shared.Tables;
-using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Ui;

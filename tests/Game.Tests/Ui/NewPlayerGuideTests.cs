@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Bag;
 using Client.Ui.Hero;
 using Client.Ui.Shop.Draw;
 using Game.Tests.App;

@@ -1,6 +1,5 @@
 using Engine.Input;
 using Engine.Scene;
-using Engine.Ui;
 using Microsoft.Xna.Framework;
 using Xunit;
 

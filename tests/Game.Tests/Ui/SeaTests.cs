@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Dialogs;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
@@ -144,6 +143,28 @@ public sealed class SeaTests
             UEventListener.Instance.DispatchEvent(UEvents.ResourcesUpdateEvent, new List<ParamUpdate> { new() { paramHash = ParamNameDefs.GetIndex(ParamNameDefs.Level) } });
             game.Step(3);
         }
+    }
+
+    /// <summary>Star chests hold more experience than anything else, and a new level refreshes the map before it hears of the chests.</summary>
+    [Fact]
+    public void All_chests_that_were_emptied_show_what_was_in_them_also_with_a_new_level()
+    {
+        const int Chapter = 101;
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var avatar = AClientApis.myAvatar!;
+        var past = GameTables.Current.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore && stage.ChapterI <= Chapter);
+        avatar.OnLevelUpdate([.. past.Select(static stage => new PktLevelInfo { levelID = stage.ID, levelStar = 3 })], GCLevelInfoUpdate.EOp.Update);
+        UIManager.Instance.Open<UI_PveStage>(static panel => panel.EnterPveStage(Chapter, -1, StageMapType.PveStage, StageType.Explore));
+        game.Step(3);
+
+        var panel = UIManager.Instance.GetUIScript<UI_PveStage>()!;
+        var chests = panel.stages.starRewardItems;
+        avatar.OnPVEStarRewardUpdate([.. chests.Select(static chest => new PktPVEStarRewardInfo { id = chest.starRewardsData!.ID, receivedRewards = 1 })], GCPVEStarRewardInfoUpdate.EOp.Update);
+        panel.Refresh();
+        game.Step(3);
+        var given = UIManager.Instance.GetUIScript<UI_GetAwardProcessors>()!.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(static cell => cell.tableId);
+        Assert.Equal(chests.SelectMany(static chest => chest.starRewardsData!.rewards).Select(static reward => reward.field1).Distinct(), given);
     }
 
     static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>()!;

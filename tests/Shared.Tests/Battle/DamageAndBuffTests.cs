@@ -1,5 +1,4 @@
 using Shared.Battle;
-using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Model;
 using Shared.Tables;

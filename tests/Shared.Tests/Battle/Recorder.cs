@@ -1,4 +1,3 @@
-using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Net.Packets;
 

@@ -1,7 +1,6 @@
 using Shared.Battle;
 using Shared.Battle.Skills;
 using Shared.Model;
-using Shared.Tables;
 
 namespace Shared.Tests.Battle;
 

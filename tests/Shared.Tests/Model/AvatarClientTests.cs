@@ -1,7 +1,5 @@
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Xunit;
 
 namespace Shared.Tests.Model;
 

@@ -1,7 +1,5 @@
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
-using Xunit;
 
 namespace Shared.Tests.Model;
 

@@ -1,6 +1,5 @@
 using Shared.Model;
 using Shared.Tables;
-using Xunit;
 
 namespace Shared.Tests.Model;
 

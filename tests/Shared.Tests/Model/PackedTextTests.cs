@@ -3,7 +3,6 @@ using System.Globalization;
 using CsCheck;
 using Shared.Model;
 using Shared.Tables;
-using Xunit;
 
 namespace Shared.Tests.Model;
 

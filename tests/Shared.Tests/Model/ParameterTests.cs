@@ -1,7 +1,6 @@
 using CsCheck;
 using Shared.Model;
 using Shared.Net.Packets;
-using Xunit;
 
 namespace Shared.Tests.Model;
 

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using Shared.Net;
 using Shared.Net.Packets;
-using Xunit;
 
 namespace Shared.Tests.Net;
 

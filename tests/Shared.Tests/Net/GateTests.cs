@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.Sockets;
 using Shared.Net;
 using Shared.Net.Packets;
-using Xunit;
 
 namespace Shared.Tests.Net;
 

@@ -1,6 +1,5 @@
 using Shared.Tables;
 using Shared.Util;
-using Xunit;
 
 namespace Shared.Tests.Tables;
 

@@ -1,6 +1,5 @@
 using Shared.Tables;
 using Tools.Tables;
-using Xunit;
 
 namespace Shared.Tests.Tables;
 

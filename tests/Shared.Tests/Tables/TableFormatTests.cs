@@ -3,7 +3,6 @@ using System.Text;
 using CsCheck;
 using Shared.Tables;
 using Shared.Util;
-using Xunit;
 
 namespace Shared.Tests.Tables;
 

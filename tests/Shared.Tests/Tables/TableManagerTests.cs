@@ -1,5 +1,4 @@
 using Shared.Tables;
-using Xunit;
 
 namespace Shared.Tests.Tables;
 

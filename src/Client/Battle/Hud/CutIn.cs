@@ -1,5 +1,4 @@
 using Client.Battle.View;
-using Engine.Drawing.Figures;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;

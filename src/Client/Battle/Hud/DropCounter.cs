@@ -1,5 +1,4 @@
 using Engine.Motion;
-using Engine.Scene;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 

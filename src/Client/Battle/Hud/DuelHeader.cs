@@ -1,6 +1,5 @@
 using System.Globalization;
 using Client.Battle.Flow;
-using Engine.Scene;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 

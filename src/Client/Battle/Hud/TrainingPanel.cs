@@ -5,7 +5,6 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
-using Shared.Battle.Characters;
 using Shared.Tables;
 
 namespace Client.Battle.Hud;

@@ -1,12 +1,10 @@
 using Client.Battle.Flow;
 using Client.Battle.View;
-using Client.Ui.Tasks;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
-using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Tables;
 

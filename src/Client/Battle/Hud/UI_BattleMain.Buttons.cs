@@ -1,6 +1,4 @@
 using Client.Api;
-using Client.Battle.Flow;
-using Engine.Scene;
 using Shared.Battle;
 using Shared.Tables;
 

@@ -4,7 +4,6 @@ using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
-using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Net.Packets;
 using Shared.Tables;

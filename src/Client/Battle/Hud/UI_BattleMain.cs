@@ -1,8 +1,6 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.View;
 using Engine.Input;
-using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;

@@ -1,5 +1,4 @@
 using Client.Battle.Flow;
-using Engine.Scene;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 

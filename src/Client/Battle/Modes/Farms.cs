@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Battle.Flow;
-using Client.Modules;
 using Client.Ui.Pve;
 using Shared.Battle;
 using Shared.Model;

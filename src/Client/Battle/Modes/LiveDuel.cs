@@ -5,7 +5,6 @@ using Client.Ui.Formation;
 using Client.Ui.Pvp;
 using Shared.Battle;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Client.Battle.Modes;
 

@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Formation;
@@ -78,7 +77,7 @@ public sealed record TrainingDuel(ChosenTeam A, ChosenTeam B) : TrainingRequest
         if (!A.Heroes.Any(static id => id > 0) || !B.Heroes.Any(static id => id > 0))
             return null;
         var request = Request(A.TeamSkill);
-        (request.superSkillB, request.superSkillBLevel) = (B.TeamSkill, request.superSkillALevel);
+        (request.superSkillB, request.superSkillBLevel) = (B.TeamSkill, DataManager.Instance.platerData.GetUltimateSkillLevel(B.TeamSkill));
         (request.teamAHeroSkillQueues, request.enableTeamASkillQueue) = (A.Skills, A.UsesQueue);
         (request.teamBHeroSkillQueues, request.enableTeamBSkillQueue) = (B.Skills, B.UsesQueue);
         request.teamAHeroList = Trainees(A, wearsSkins: true);

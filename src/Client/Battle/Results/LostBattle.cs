@@ -1,8 +1,6 @@
 using System.Globalization;
 using Client.Battle.Flow;
-using Client.Modules;
 using Engine.Ui.Layouts;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Battle.Results;

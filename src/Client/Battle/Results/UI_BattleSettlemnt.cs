@@ -1,5 +1,4 @@
 using Client.Battle.Flow;
-using Client.Modules;
 using Shared.Battle;
 using Shared.Net.Packets;
 

@@ -2,12 +2,8 @@ using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
-using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
-using Engine.Ui;
-using Shared.Battle;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Battle.Results;

@@ -1,4 +1,3 @@
-using Engine.Drawing.Figures;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;

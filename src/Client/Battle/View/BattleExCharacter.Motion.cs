@@ -1,5 +1,4 @@
 using System.Collections.Immutable;
-using Engine.Drawing.Figures;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Tables;
@@ -92,7 +91,7 @@ public sealed partial class BattleExCharacter
         if (grid.field1 != cell.field1)
             isLookingRight = grid.field1 > cell.field1;
         (cell, Opponent, untilReturn) = (grid, null, -1);
-        FindRoom(90);
+        FindRoom();
         Go(Gait.Walk, Home, seconds);
     }
 
@@ -104,7 +103,7 @@ public sealed partial class BattleExCharacter
         cell = grid;
         if (gait != Gait.None || Opponent is { IsDead: false } || (Home - place).Length() <= 30)
             return;
-        FindRoom(90);
+        FindRoom();
         if ((Home - place).Length() <= 30)
             return;
         if (mCharaData.IsStunned)
@@ -114,7 +113,7 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>Cells lie so close together that he stands beside his own where others would hide him.</summary>
-    void FindRoom(float farthest) => aside = Field.ClearingNear(this, Ground.At(cell), farthest) - Ground.At(cell);
+    void FindRoom() => aside = Field.ClearingNear(this, Ground.At(cell), 90) - Ground.At(cell);
 
     /// <summary>Stands and breathes.</summary>
     internal bool IsAtEase => !IsDead && !IsFrozen && !IsMoving && !IsStriking && untilReturn <= 0 && !mCharaData.IsStunned && Figure?.IsPlaying(Idling) == true;
@@ -401,7 +400,7 @@ public sealed partial class BattleExCharacter
         }
         else if (untilReturn > 0 && (untilReturn -= delta) <= 0)
         {
-            FindRoom(90);
+            FindRoom();
             Go(Gait.Leap, Home, 0.26f, 40);
         }
     }

@@ -1,4 +1,3 @@
-using Engine.Drawing.Figures;
 using Microsoft.Xna.Framework;
 
 namespace Client.Battle.View;

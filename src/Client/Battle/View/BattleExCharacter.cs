@@ -1,6 +1,3 @@
-using Engine.Assets;
-using Engine.Drawing.Figures;
-using Engine.Input;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;

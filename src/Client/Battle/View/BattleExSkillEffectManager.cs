@@ -1,6 +1,5 @@
 using System.Collections.Immutable;
 using System.Runtime.InteropServices;
-using Engine.Drawing.Effects;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Battle;

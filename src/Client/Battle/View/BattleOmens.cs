@@ -1,6 +1,3 @@
-using Engine.Assets;
-using Engine.Drawing;
-using Engine.Drawing.Effects;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;

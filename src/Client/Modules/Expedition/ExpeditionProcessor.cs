@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Modes;
 using Shared.Net.Packets;
 

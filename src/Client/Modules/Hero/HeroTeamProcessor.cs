@@ -1,7 +1,6 @@
 using Client.Battle.Modes;
 using Client.Ui.Hero;
 using Client.Ui.Shop.Draw;
-using Engine.Scene;
 using Shared.Net.Packets;
 using Shared.Util;
 

@@ -9,8 +9,8 @@ namespace Client.Modules.Login;
 /// <summary>What the player's own parameters set off.</summary>
 public sealed partial class LoginStartProcessor
 {
-    /// <summary>The day, the level and the guild decide what is open, left or due on many screens.</summary>
-    static readonly string[] EverywhereShown = [ParamNameDefs.ZeroRefreshTime, ParamNameDefs.Level, ParamNameDefs.CurGuildID];
+    /// <summary>The day, the level, the guild and the post there decide what is open, left or due on many screens.</summary>
+    static readonly string[] EverywhereShown = [ParamNameDefs.ZeroRefreshTime, ParamNameDefs.Level, ParamNameDefs.CurGuildID, ParamNameDefs.CurGuildPriority];
 
     int lastPlayerLevel = -1;
 

@@ -96,7 +96,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
     }
 
-    void AskToReconnect() => Ask(farewell ?? Unreachable, "CommonPrompt", new DataSecondButton("ServerReconnect", link.TryOnce));
+    void AskToReconnect() => Ask(farewell ?? Unreachable, new DataSecondButton("ServerReconnect", link.TryOnce));
 
     // Whoever still signs in tries again by hand, and training needs no server.
     static bool EndureSilence()
@@ -125,7 +125,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             case var _ when IsInGame:
                 link.Stop();
                 NetPromptManager.Instance.RemoveConnectingPrompt(Reconnect);
-                Ask("Login_Refused", "CommonPrompt", new DataSecondButton("CommonConfirm", SdkPlugins.LoginOut));
+                Ask("Login_Refused", new DataSecondButton("CommonConfirm", SdkPlugins.LoginOut));
                 break;
         }
     }
@@ -150,7 +150,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         AskToLeave();
     }
 
-    void AskToLeave() => Ask("Login_OtherDeviceLogined", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
+    void AskToLeave() => Ask("Login_OtherDeviceLogined", new DataSecondButton("CommonConfirm", () =>
     {
         isForceDisconnect = false;
         SdkPlugins.LoginOut();
@@ -260,7 +260,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
 
         AOutput.LogError($"create avatar: {result}");
         link.OnAnswered();
-        Ask("Login_CreateFailed", "CommonPrompt", new DataSecondButton("App_Retry", AskForName));
+        Ask("Login_CreateFailed", new DataSecondButton("App_Retry", AskForName));
     }
 
     void SelectAvatarCb(SelectAvatarEvent answer)
@@ -285,13 +285,13 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     {
         Game.IsAutoLoginAvatar = "";
         SdkPlugins.ClearLoginState();
-        Ask(reason != "" ? reason : "Login_Refused", "CommonPrompt", new DataSecondButton("CommonConfirm", () =>
+        Ask(reason != "" ? reason : "Login_Refused", new DataSecondButton("CommonConfirm", () =>
         {
             SdkPlugins.LoginOut();
             UIManager.Instance.GetUIScript<LoginPanel>()?.IsLeftToPlayer = true;
         }));
     }
 
-    static void Ask(string text, string title, DataSecondButton button) =>
-        GameCommon.OpenSecondUI(LanguageManager.GetValue(text), LanguageManager.GetValue(title), [button], onTop: true);
+    static void Ask(string text, DataSecondButton button) =>
+        GameCommon.OpenSecondUI(LanguageManager.GetValue(text), LanguageManager.GetValue("CommonPrompt"), [button], onTop: true);
 }

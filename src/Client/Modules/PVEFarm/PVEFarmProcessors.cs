@@ -1,5 +1,4 @@
 using Client.Battle.Modes;
-using Client.Ui.Pve;
 using Shared.Net.Packets;
 
 namespace Client.Modules.PVEFarm;

@@ -3,7 +3,6 @@ using Client.Battle.Modes;
 using Client.Battle.Results;
 using Client.Ui.Social;
 using Engine.Motion;
-using Engine.Scene;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -50,7 +49,12 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer is { eResult: GCEnterGuildLevelResult.EResult.Success, results: [.., var last] })
             Scenes.Admit<GuildStageReplay>(battle => battle with { Fights = [last] });
         else
-            GameCommon.Refuse(AClientApis.myAvatar?.DailyGuildEnterLevelCount < InitValueDefs.DailyGuildEnterLevelMaxCount ? "Guild_StageWon" : "Guild_VoyageOver");
+            GameCommon.Refuse(AClientApis.myAvatar switch
+            {
+                { IsInGuild: false } => "Guild_SentAway",
+                { DailyGuildEnterLevelCount: < InitValueDefs.DailyGuildEnterLevelMaxCount } => "Guild_StageWon",
+                _ => "Guild_VoyageOver",
+            });
     }
 
     static void GuildChallengeCb(GuildChallengeEvent answer)

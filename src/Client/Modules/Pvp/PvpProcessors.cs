@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Modes;
-using Client.Ui.Pve;
 using Client.Ui.Pvp;
 using Shared.Net.Packets;
 using Shared.Tables;

@@ -1,7 +1,9 @@
+using Client.Api;
 using Client.Ui.Pvp;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
 using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;
@@ -91,9 +93,14 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         {
             Duel.Leave();
             Scenes.EnterCityMain();
-        }
 
-        if (result is EResult.BattleEnd or EResult.Failed)
-            GameCommon.Refuse(result == EResult.Failed ? "RealTimeBattle_Failed" : "RealTimeBattle_BattleEnd");
+            // A short message would be over before the loading screen is.
+            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_BattleEnd"), "", [new("CommonConfirm")]);
+        }
+        else if (result == EResult.Failed)
+        {
+            var isEnough = AClientApis.myAvatar is { } avatar && avatar.DailyRealtimeBattleCount >= GameTables.Current.VIPData.GetElement(avatar.VipLevel)?.dailyRealtimeBattleCount;
+            GameCommon.Refuse(isEnough ? "RealTime_NoTimesToday" : "RealTimeBattle_Failed");
+        }
     }
 }

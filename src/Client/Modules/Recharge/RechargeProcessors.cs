@@ -1,4 +1,3 @@
-using Client.Ui.Shop;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;

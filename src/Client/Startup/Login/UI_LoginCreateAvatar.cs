@@ -1,6 +1,5 @@
 using System.Buffers;
 using Client.Api;
-using Shared.Util;
 
 namespace Client.Startup.Login;
 

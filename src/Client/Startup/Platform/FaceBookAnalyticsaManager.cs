@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Text.Json;
 using Client.Api;
 using Client.Modules;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 

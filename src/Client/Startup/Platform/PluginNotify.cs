@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
 using Client.Api;
-using Client.Modules;
 using Client.Ui.Shop;
 using Shared.Tables;
 using Shared.Util;

@@ -4,7 +4,6 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Bag;
 

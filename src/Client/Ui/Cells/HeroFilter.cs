@@ -1,4 +1,3 @@
-using Client.Modules;
 using Shared.Battle;
 using Shared.Tables;
 

@@ -1,7 +1,6 @@
 using Client.Modules;
 using Engine.Scene;
 using Engine.Ui.Layouts;
-using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Tables;
 

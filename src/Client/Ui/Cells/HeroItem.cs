@@ -1,6 +1,5 @@
 using Client.Modules;
 using Engine.Input;
-using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;

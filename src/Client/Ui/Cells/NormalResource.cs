@@ -1,7 +1,5 @@
-using Client.Modules;
 using Engine.Scene;
 using Engine.Ui.Layouts;
-using Shared.Util;
 
 namespace Client.Ui.Cells;
 

@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Ui.Formation;
 using Client.Ui.Pve;
 using Engine.Ui;

@@ -5,8 +5,6 @@ namespace Client.Ui.Common;
 
 public static partial class GameCommon
 {
-    const int AboveEverything = 2000;
-
     /// <summary>Tells the player in passing why something is not done.</summary>
     /// <param name="key">Of the text.</param>
     public static void Refuse(string key) => Tell(key, TipsType.Error);
@@ -29,7 +27,7 @@ public static partial class GameCommon
     {
         var windows = UIManager.Instance;
         if (windows.Open<UI_PveFarmSecondConfirm>(panel => panel.SetData(content, title, buttons, showClose)) is not null && onTop)
-            windows.RaisePanel(UITYPE.UI_PveFramSecondConfirm, AboveEverything);
+            windows.RaisePanel(UITYPE.UI_PveFramSecondConfirm);
     }
 
     /// <summary>Asks before something is paid for; whoever is short of it is led to more instead.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Client.Modules;
 using Engine.Scene;
 using Shared.Battle;

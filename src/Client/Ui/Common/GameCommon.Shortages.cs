@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Shared.Tables;
 using Shared.Util;
 
 namespace Client.Ui.Common;

@@ -6,7 +6,6 @@ using Client.Ui.Pve;
 using Client.Ui.Shop;
 using Client.Ui.Shop.Draw;
 using Microsoft.Xna.Framework;
-using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Common;

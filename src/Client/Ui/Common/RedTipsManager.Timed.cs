@@ -1,7 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Shared.Model;
-using Shared.Tables;
 
 namespace Client.Ui.Common;
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Hero;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;

@@ -1,5 +1,4 @@
 using Client.Ui.Hero;
-using Engine.Motion;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Dialogs;

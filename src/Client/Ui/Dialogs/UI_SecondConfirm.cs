@@ -10,8 +10,6 @@ namespace Client.Ui.Dialogs;
 [Panel(UITYPE.UI_SecondConfirm, "Game/UI/SecondConfirm/UI_SecondConfirm", Layer = UI_PRIORITY.SYSTEMPROMPT)]
 public sealed partial class UI_SecondConfirm : UIBase
 {
-    const int AboveEverything = 2000;
-
     /// <summary>In the order in which they are asked; the first is on the screen.</summary>
     readonly List<Question> questions = [];
 
@@ -83,6 +81,6 @@ public sealed partial class UI_SecondConfirm : UIBase
             }
 
         if (question.OnTop)
-            UIManager.Instance.RaisePanel(UITYPE.UI_SecondConfirm, AboveEverything);
+            UIManager.Instance.RaisePanel(UITYPE.UI_SecondConfirm);
     }
 }

@@ -3,7 +3,6 @@ using Client.Modules;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
-using Shared.Model;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Expedition;

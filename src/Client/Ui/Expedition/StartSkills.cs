@@ -45,7 +45,8 @@ sealed class SkillPair
                 item.SetData(skills[place]);
         }
 
-        Choose(PlayerPrefsManager.GetAvatarInt(key, 0) is var kept && skills.Contains(kept) ? kept : skills.FirstOrDefault());
+        int[] wishes = [Chosen, PlayerPrefsManager.GetAvatarInt(key, 0), .. skills];
+        Choose(wishes.FirstOrDefault(skills.Contains));
     }
 
     public void Keep() => PlayerPrefsManager.SetAvatarInt(key, Chosen);

@@ -2,7 +2,6 @@ using Client.Api;
 using Client.Modules;
 using Client.Ui.Formation;
 using Client.Ui.Pvp;
-using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
 using Shared.Tables;

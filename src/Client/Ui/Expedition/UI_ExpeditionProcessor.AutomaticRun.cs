@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Formation;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Model;

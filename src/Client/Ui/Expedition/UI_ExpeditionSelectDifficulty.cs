@@ -2,7 +2,6 @@ using Client.Api;
 using Client.Modules;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Expedition;
 

@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Engine.Drawing;
 using Engine.Motion;
 using Shared.Model;
 using Shared.Net.Packets;

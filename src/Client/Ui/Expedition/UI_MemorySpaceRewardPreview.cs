@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Modules;
 using Shared.Model;
 using Shared.Tables;
 

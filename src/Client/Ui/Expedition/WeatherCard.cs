@@ -1,7 +1,6 @@
 using Client.Modules;
 using Engine.Ui;
 using Engine.Ui.Layouts;
-using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
 

@@ -1,7 +1,6 @@
 using Client.Modules;
 using Shared.Battle;
 using Shared.Battle.Characters;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;

@@ -1,4 +1,3 @@
-using Client.Modules;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Ui.Layouts;

@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;

@@ -1,11 +1,9 @@
 using Client.Api;
 using Client.Battle.Modes;
 using Client.Battle.View;
-using Client.Modules;
 using Client.Ui.Pve.Map;
 using Engine.Motion;
 using Engine.Scene;
-using Engine.Ui;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 

@@ -1,15 +1,12 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
-using Client.Startup.Login;
 using Client.Ui.Formation;
-using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Shop.Draw;
 using Engine.Scene;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Guides;
 

@@ -201,6 +201,9 @@ public sealed partial class UI_NewPlayerGuide : UIBase
         var target = building is not null ? building.buildImage.Node : targetId == -1 ? null : Manager.FindGuideObject(targetId);
         var isInPlace = targetId == -1 || Reaches(target);
         (mWidGet.Target, mWidGet.Label) = Manager.HasMoreToSay ? default : (target, building?.namePlate.Node);
+
+        // What is only being talked about shines, but does not ask for a tap.
+        finger.Node.Active = !Manager.HasMoreToSay;
         mask.Node.Active = masks && isInPlace && Manager.mCurrentEvent != PlayerGuideType.FreeEvent;
         currentActive?.Node.Active = isInPlace;
         if (!isInPlace)

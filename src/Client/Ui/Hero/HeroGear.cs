@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
 using Client.Api;
-using Client.Startup.Updates;
 
 namespace Client.Ui.Hero;
 

@@ -1,9 +1,7 @@
 using Client.Api;
-using Client.Startup.Updates;
 using Client.Ui.Social;
 using Engine.Motion;
 using Engine.Scene;
-using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
 using Shared.Util;

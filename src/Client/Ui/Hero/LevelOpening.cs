@@ -1,5 +1,4 @@
 using Client.Modules;
-using Client.Ui.Pve;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 

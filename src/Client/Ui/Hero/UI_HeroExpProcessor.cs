@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Engine.Scene;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 

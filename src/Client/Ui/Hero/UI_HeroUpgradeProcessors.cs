@@ -2,11 +2,8 @@ using System.Globalization;
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Shop.Draw;
-using Engine.Drawing;
 using Engine.Motion;
 using Engine.Scene;
-using Engine.Ui;
-using Shared.Battle;
 using Shared.Model;
 using Shared.Tables;
 
@@ -36,6 +33,9 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     int counting;
     Routine? growing;
 
+    /// <summary>The celebration is on show, and does not begin again with every refresh.</summary>
+    bool hasBegun;
+
     /// <summary>The player has tapped before everything was there.</summary>
     bool isHurried;
 
@@ -54,7 +54,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             return;
         }
 
-        (upgradeType, heroId) = (type, hero);
+        (upgradeType, heroId, hasBegun) = (type, hero, false);
         if (IsInitialization)
             Refresh();
     }
@@ -64,12 +64,17 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
     public override void Refresh()
     {
-        growing?.Stop();
         if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || UIManager.Instance.GetShown<UI_LuckyDrawProcessors>()?.Node.Get<Canvas>()!.Depth > Node.Get<Canvas>()!.Depth)
         {
-            hero.Active = classUpTip.Active = levelUp.Active = false;
+            growing?.Stop();
+            hasBegun = hero.Active = classUpTip.Active = levelUp.Active = false;
             return;
         }
+
+        if (hasBegun)
+            return;
+        hasBegun = true;
+        growing?.Stop();
 
         hero.Active = What is Occasion.Star or Occasion.Rank;
         starUp.Active = What == Occasion.Star;
@@ -102,6 +107,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
         OnHide();
         (upgradeType, heroId) = occasion;
+        hasBegun = false;
         Refresh();
     }
 

@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Startup.Updates;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;

@@ -5,7 +5,6 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Hero;
 

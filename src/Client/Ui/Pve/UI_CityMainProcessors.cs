@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Client.Api;
 using Client.Modules;
 using Client.Modules.Chat;

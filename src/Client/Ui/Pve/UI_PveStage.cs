@@ -1,11 +1,7 @@
-using Client.Api;
-using Client.Modules;
 using Client.Ui.Pve.Map;
 using Engine.Motion;
-using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Pve;
 

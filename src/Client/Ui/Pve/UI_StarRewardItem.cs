@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Dialogs;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -23,12 +22,19 @@ public sealed partial class UI_StarRewardItem : LayoutScript
 
     protected override void Activated() => Rock();
 
-    protected override void Deactivated() => rocking?.Kill();
+    /// <summary>What is emptied elsewhere until somebody looks again was celebrated there.</summary>
+    protected override void Deactivated()
+    {
+        rocking?.Kill();
+        rewardState = StarRewardState.None;
+    }
 
     /// <param name="total">Stars that the player has in the chapter.</param>
     public void SetData(int reward, int total)
     {
-        (starRewardsData, totalValue, rewardState) = (GameTables.Current.PVEStarRewards.GetElement(reward), total, StarRewardState.None);
+        if (starRewardsData?.ID != reward)
+            rewardState = StarRewardState.None;
+        (starRewardsData, totalValue) = (GameTables.Current.PVEStarRewards.GetElement(reward), total);
         RefreshData();
     }
 
@@ -52,7 +58,7 @@ public sealed partial class UI_StarRewardItem : LayoutScript
         var isEmptied = before == StarRewardState.CanReceive && rewardState == StarRewardState.HaveReceived;
         if (isEmptied)
             rewardOpen.Node.Hop(Hop, 0.25f);
-        if (UIManager.Instance.GetShown<UI_RewardPreview>() is { } preview && preview.rewardDataId == row.ID)
+        if (rewardState != StarRewardState.UnableReceive && UIManager.Instance.GetShown<UI_RewardPreview>() is { } preview && preview.rewardDataId == row.ID)
             preview.SetSuccessData(row.rewards, this, row.ID);
         else if (isEmptied)
             GameCommon.ShowAwards(GameCommon.RewardsOf(row.rewards));

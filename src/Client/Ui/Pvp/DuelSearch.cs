@@ -19,8 +19,13 @@ sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
 
     public void Begin()
     {
-        if (!isSeekIng)
-            AClientApis.OnRealtimeBattleEnqueue(Player.patternType == RealTimePatternType.RealUsers, false);
+        if (isSeekIng)
+            return;
+
+        // The hours of the players may have ended during the last match.
+        if (!GameCommon.RefreshRealTimeState())
+            Player.patternType = RealTimePatternType.QuickMatching;
+        AClientApis.OnRealtimeBattleEnqueue(Player.patternType == RealTimePatternType.RealUsers, false);
     }
 
     /// <summary>Whoever has found an opponent would give up the match.</summary>

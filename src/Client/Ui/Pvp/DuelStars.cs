@@ -1,5 +1,3 @@
-using Shared.Tables;
-
 namespace Client.Ui.Pvp;
 
 /// <summary>The stars of a bracket of live matches.</summary>

@@ -1,7 +1,6 @@
 using Client.Battle.Modes;
 using Client.Modules;
 using Engine.Motion;
-using Engine.Scene;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Pvp;

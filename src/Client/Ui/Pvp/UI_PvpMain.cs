@@ -2,7 +2,6 @@ using Client.Api;
 using Client.Modules.Pvp;
 using Engine.Scene;
 using Engine.Ui;
-using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Client.Api;
-using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;

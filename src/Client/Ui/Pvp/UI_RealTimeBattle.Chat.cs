@@ -31,6 +31,8 @@ public sealed partial class UI_RealTimeBattle
         });
         Listen<ChatEvent>(said =>
         {
+            if (said.eResult != EPktChatResult.EResult.Success && chatInput.Text.Length == 0)
+                chatInput.Text = said.content;
             if (said is not { channelID: PktChat.EChannel.ERealtime, eResult: EPktChatResult.EResult.Success })
                 return;
             AddChatInfo(new()
@@ -38,8 +40,6 @@ public sealed partial class UI_RealTimeBattle
                 content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,
                 senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, serverName = said.serverName,
             });
-            if (said.senderAvartarID == Avatar.AvatarID)
-                ClearChatImput();
         });
     }
 
@@ -58,7 +58,12 @@ public sealed partial class UI_RealTimeBattle
         else if (Player.realTimeChatTime > 0)
             GameCommon.Refuse("CommonTaklTooMuch");
         else
-            AClientApis.OnChat(chatInput.Text, PktChat.EChannel.ERealtime, LanguageManager.GetValue(GameMain.Instance.serverName));
+        {
+            // What is written from now on is the next message.
+            var text = chatInput.Text;
+            ClearChatImput();
+            AClientApis.OnChat(text, PktChat.EChannel.ERealtime, LanguageManager.GetValue(GameMain.Instance.serverName));
+        }
     }
 
     /// <summary>Cuts what is too long. What is no plain Latin letter counts twice.</summary>

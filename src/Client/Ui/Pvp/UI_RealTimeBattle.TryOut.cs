@@ -1,6 +1,5 @@
 using Client.Modules;
 using Client.Ui.Shop.Draw;
-using Engine.Ui;
 using Shared.Battle;
 using Shared.Tables;
 

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Engine.Motion;
-using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 

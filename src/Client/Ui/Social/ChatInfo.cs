@@ -1,5 +1,4 @@
 using Client.Api;
-using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;

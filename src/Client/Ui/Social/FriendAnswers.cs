@@ -1,4 +1,3 @@
-using Shared.Net.Packets;
 using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
 
 namespace Client.Ui.Social;

@@ -1,4 +1,3 @@
-using Engine.Drawing.Lettering;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;

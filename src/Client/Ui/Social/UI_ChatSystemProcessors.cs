@@ -2,7 +2,6 @@ using System.Text;
 using Client.Api;
 using Client.Modules;
 using Client.Modules.Chat;
-using Engine.Ui;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -132,7 +131,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     {
         if (index < 0 || index >= avatarNameOrID.Count || avatarNameOrID[index] == partner)
             return;
-        partner = avatarNameOrID[index];
+        (partner, avatarName) = (avatarNameOrID[index], toWhoField.Options[index]);
         showAllInfo(isNew: false);
     }
 
@@ -161,9 +160,11 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     void OnSaid(ChatEvent said)
     {
         if (said.eResult != EPktChatResult.EResult.Success)
+        {
+            GiveBack(said.content);
             return;
-        if (said.senderAvartarID == Avatar.AvatarID)
-            ClearContentField();
+        }
+
         if (curType == (said.channelID switch { PktChat.EChannel.EWorld => Channel.World, PktChat.EChannel.EGuild => Channel.Guild, _ => (Channel?)null }))
             showAllInfo(isNew: true);
         Refresh();
@@ -172,10 +173,12 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     void OnWhispered(PrivateChatEvent said)
     {
         if (said.eResult != EPktChatResult.EResult.Success)
+        {
+            GiveBack(said.content);
             return;
+        }
+
         var isMine = said.senderAvartarID == Avatar.AvatarID;
-        if (isMine)
-            ClearContentField();
         if (curType == Channel.Private && partner == (isMine ? said.targetAvatarID : said.senderAvartarID))
             showAllInfo(isNew: true);
         else if (!isMine)
@@ -194,6 +197,13 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     }
 
     public void ClearContentField() => ChatContentField.Text = "";
+
+    /// <summary>Whoever was refused may say it again, unless they are writing something else by now.</summary>
+    void GiveBack(string text)
+    {
+        if (ChatContentField.Text.Length == 0)
+            ChatContentField.Text = text;
+    }
 
     /// <summary>What it costs to speak to everybody.</summary>
     public override void Refresh()
@@ -238,15 +248,23 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             GameCommon.Refuse("CommonChatMessageIsNull");
         else if (Encoding.UTF8.GetByteCount(text) > LongestMessage)
             GameCommon.Refuse("CommonChatTextTooLong");
-        else if (curType == Channel.World)
-            AClientApis.OnWorldChat(text);
         else if (curType == Channel.Private && partner.Length == 0)
             GameCommon.Refuse("CommonInputPriChatName");
+        else if (curType == Channel.Guild && !Avatar.IsInGuild)
+            GameCommon.Refuse("CommonDontJoinGuide");
+        else
+            Say(text);
+    }
+
+    /// <summary>The words leave the field with the message: over a slow link a second tap would send them again, and the answer would take what is written meanwhile.</summary>
+    void Say(string text)
+    {
+        ClearContentField();
+        if (curType == Channel.World)
+            AClientApis.OnWorldChat(text);
         else if (curType == Channel.Private)
             AClientApis.OnPrivateChat(partner, text);
-        else if (Avatar.IsInGuild)
-            AClientApis.OnGuildChat(text);
         else
-            GameCommon.Refuse("CommonDontJoinGuide");
+            AClientApis.OnGuildChat(text);
     }
 }

@@ -5,7 +5,6 @@ using Engine.Ui;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
 using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
 

@@ -4,7 +4,6 @@ using Client.Modules;
 using Client.Ui.Pve;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 

@@ -3,7 +3,6 @@ using Client.Battle.Flow;
 using Client.Battle.Modes;
 using Client.Battle.Results;
 using Client.Modules;
-using Client.Ui.Cells;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Net.Packets;

@@ -9,6 +9,9 @@ public sealed partial class UI_GuildSearchPanel : UIBase
 {
     List<string> lJointGuildList = [];
 
+    /// <summary>The name that the player has looked for; empty for all guilds. What is still being written does not count.</summary>
+    string sought = "";
+
     public override void OnInit()
     {
         searchButton.Clicked = OnSearchGuild;
@@ -24,7 +27,10 @@ public sealed partial class UI_GuildSearchPanel : UIBase
             if (answer.lResult.Count > 0)
                 ShowGuilds(answer.lResult);
             else
+            {
+                sought = "";
                 GameCommon.Refuse("NotSearchToGuild");
+            }
         });
         Listen<JoiningGuildListEvent>(answer =>
         {
@@ -44,18 +50,20 @@ public sealed partial class UI_GuildSearchPanel : UIBase
         });
     }
 
-    public override void Refresh() => OnSearchGuild();
+    public override void Refresh()
+    {
+        // Some may have refused meanwhile, and can be asked again.
+        AClientApis.OnJoiningGuildList();
+        if (sought.Length > 0)
+            AClientApis.OnGuildSearch("", sought);
+        else
+            AClientApis.OnGuildList();
+    }
 
     void OnSearchGuild()
     {
-        if (input.Text.Trim() is { Length: > 0 } name)
-        {
-            AClientApis.OnGuildSearch("", name);
-            return;
-        }
-
-        AClientApis.OnGuildList();
-        AClientApis.OnJoiningGuildList();
+        sought = input.Text.Trim();
+        Refresh();
     }
 
     void ShowGuilds(List<GCGuildInfo> guilds)

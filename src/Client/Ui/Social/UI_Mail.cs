@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Ui.Tasks;
-using Engine.Ui;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Social;
@@ -11,9 +10,6 @@ public sealed partial class UI_Mail : UIBase
 {
     List<MailItemInfo> mailItemInfoData = [];
     bool isKnown;
-
-    /// <summary>Friends whose gifts were on show last. They count as taken before the answer has reached this panel.</summary>
-    int gifts;
 
     static int GiftCount => AClientApis.myAvatar?.lFriends?.Count(static friend => friend.giftCanReceive) ?? 0;
 
@@ -38,16 +34,13 @@ public sealed partial class UI_Mail : UIBase
     public override void Refresh()
     {
         List<MailItemInfo?> rows = [.. mailItemInfoData];
-        if (GiftCount is > 0 and var waiting)
-        {
-            gifts = waiting;
+        if (GiftCount > 0)
             rows.Add(null);
-        }
 
         letters.Fill(mailPrefab, rows, (row, mail) =>
         {
             if (mail is null)
-                row.SetFriendsInfo(gifts);
+                row.SetFriendsInfo(GiftCount);
             else
                 row.SetTaskInfo(mail);
         });
@@ -93,7 +86,7 @@ public sealed partial class UI_Mail : UIBase
     void FriendGiftReceiveCb(FriendGiftReceiveEvent answer)
     {
         if (answer.eResult == GCFriendGiftReceiveResult.EResult.Success)
-            GameCommon.ShowAwards(DailyTaskPrefab.Hearts(gifts));
+            GameCommon.ShowAwards(DailyTaskPrefab.Hearts(answer.giftCount));
         Refresh();
     }
 }

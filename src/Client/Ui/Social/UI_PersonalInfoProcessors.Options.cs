@@ -1,7 +1,6 @@
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
-using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
 

@@ -1,6 +1,4 @@
 using Client.Api;
-using Engine.Scene;
-using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
 
@@ -179,6 +177,6 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         SetGuideName();
     }
 
-    static void Ask(string question, string title, Action confirmed, Action? cancelled = null) => GameCommon.OpenSecondUI(
-        question, LanguageManager.GetValue(title), [new DataSecondButton("CommonConfirm", confirmed), new DataSecondButton("CommonCancel", cancelled)]);
+    static void Ask(string question, string title, Action confirmed) => GameCommon.OpenSecondUI(
+        question, LanguageManager.GetValue(title), [new DataSecondButton("CommonConfirm", confirmed), new DataSecondButton("CommonCancel")]);
 }

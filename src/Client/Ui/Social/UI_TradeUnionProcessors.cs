@@ -1,5 +1,4 @@
 using Client.Api;
-using Engine.Scene;
 using Engine.Ui;
 using Shared.Model;
 using Shared.Net.Packets;

@@ -1,6 +1,5 @@
 using Engine.Motion;
 using Engine.Scene;
-using Engine.Ui;
 
 namespace Client.Ui.Stories;
 

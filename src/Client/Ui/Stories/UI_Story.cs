@@ -1,5 +1,4 @@
 using Client.Battle.Flow;
-using Client.Startup;
 using Shared.Tables;
 
 namespace Client.Ui.Stories;

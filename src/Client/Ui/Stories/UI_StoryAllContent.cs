@@ -14,6 +14,7 @@ public sealed partial class UI_StoryAllContent : UIBase
     const int CampaignType = 1, FirstStage = 100;
 
     readonly List<StoryChapterItem> chapterButtonList = [];
+    (StoryChapterItem Button, ZOR_Data_PVEMap Chapter)? shown;
 
     /// <summary>The record may be opened in the middle of a fight; what was said before it belongs there already.</summary>
     static int Present => SceneManager.Instance.mSceneAI?.Plan.StageId ?? -1;
@@ -27,20 +28,23 @@ public sealed partial class UI_StoryAllContent : UIBase
             var canRead = chapter.ID == GameTables.Current.PVEStage.GetElement(Present)?.ChapterI || IsReached(chapter.ID * 1000 + FirstStage);
             item.Show(LanguageManager.GetValue(chapter.Name), canRead, () => Choose(item, chapter));
             chapterButtonList.Add(item);
+            shown ??= (item, chapter);
         }
     }
 
     public override void Refresh()
     {
-        if (chapterButtonList is [var first, ..])
-            Choose(first, GameTables.Current.PVEMap.First(static chapter => chapter.Type == CampaignType));
+        if (shown is not var (chosen, chapter))
+            return;
+        foreach (var item in chapterButtonList)
+            item.Mark(item == chosen);
+        strotContent.Text = Write(chapter);
     }
 
     void Choose(StoryChapterItem chosen, ZOR_Data_PVEMap chapter)
     {
-        foreach (var item in chapterButtonList)
-            item.Mark(item == chosen);
-        strotContent.Text = Write(chapter);
+        shown = (chosen, chapter);
+        Refresh();
         page.Position = Vector2.One;
     }
 

@@ -1,5 +1,4 @@
 using Engine.Motion;
-using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
 

@@ -1,8 +1,6 @@
 using Client.Api;
-using Engine.Motion;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Tasks;
 

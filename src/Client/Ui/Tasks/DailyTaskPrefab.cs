@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
-using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Net.Packets;

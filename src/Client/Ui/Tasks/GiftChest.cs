@@ -1,4 +1,3 @@
-using Client.Ui.Cells;
 using Engine.Motion;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;

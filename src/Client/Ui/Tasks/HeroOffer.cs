@@ -1,5 +1,4 @@
 using Engine.Scene;
-using Engine.Ui;
 using Shared.Tables;
 
 namespace Client.Ui.Tasks;

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Modules;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Net.Packets;

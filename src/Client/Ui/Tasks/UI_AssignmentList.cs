@@ -1,4 +1,3 @@
-using Client.Modules;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 

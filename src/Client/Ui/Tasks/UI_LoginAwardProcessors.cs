@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Microsoft.Xna.Framework;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;

@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Tables;

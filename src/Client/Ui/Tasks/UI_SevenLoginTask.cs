@@ -1,6 +1,5 @@
 using Client.Api;
 using Engine.Motion;
-using Engine.Ui;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;

@@ -1,11 +1,9 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
-using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Client.Ui.Tasks;
 

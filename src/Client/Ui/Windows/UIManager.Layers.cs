@@ -10,6 +10,7 @@ public sealed partial class UIManager
     const int FunctionStep = 200;
     const int SystemStep = 1000;
     const int VeilBelowPanel = 50;
+    const int AboveEverything = 2000;
 
     static readonly Dictionary<UITYPE, int> systempromptDepthList = new()
     {
@@ -34,13 +35,13 @@ public sealed partial class UIManager
     /// <summary>Where a system prompt stands.</summary>
     public static int DepthOf(UITYPE type) => systempromptDepthList.GetValueOrDefault(type, SystemStep);
 
-    /// <summary>Holds a panel at a depth of its own until it closes, so that later openings do not push it down again.</summary>
-    public void RaisePanel(UITYPE type, int depth)
+    /// <summary>Holds a panel above all others until it closes, so that later openings do not push it down again.</summary>
+    public void RaisePanel(UITYPE type)
     {
         if (GetUIData(type) is not { uiObejct: { } panel } record)
             return;
-        record.RaisedDepth = depth;
-        SetPanelDepth(panel, depth);
+        record.RaisedDepth = AboveEverything;
+        SetPanelDepth(panel, AboveEverything);
     }
 
     /// <summary>Moves a panel in the drawing order together with the parts that have an order of their own.</summary>

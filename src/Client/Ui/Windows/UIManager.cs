@@ -1,4 +1,3 @@
-using Client.Ui.Dialogs;
 using Engine.Assets;
 using Engine.Motion;
 using Engine.Scene;

@@ -1,4 +1,3 @@
-using Engine.Assets;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 

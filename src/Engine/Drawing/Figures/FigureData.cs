@@ -1,6 +1,5 @@
 using Engine.Assets;
 using Engine.Motion;
-using Microsoft.Xna.Framework;
 
 namespace Engine.Drawing.Figures;
 

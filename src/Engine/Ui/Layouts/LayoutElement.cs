@@ -1,6 +1,3 @@
-using System;
-using System.Collections.Generic;
-
 namespace Engine.Ui.Layouts;
 
 /// <summary>One element of a layout with all parts resolved: what to build, with which values, and where it was written.</summary>

@@ -1,5 +1,3 @@
-using Engine.Scene;
-
 namespace Engine.Ui.Layouts;
 
 /// <summary>The named elements of one script while its layout is being built.</summary>

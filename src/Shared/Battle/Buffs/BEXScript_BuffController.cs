@@ -1,6 +1,5 @@
 using Shared.Battle.Characters;
 using Shared.Battle.Script;
-using Shared.Util;
 
 namespace Shared.Battle.Buffs;
 

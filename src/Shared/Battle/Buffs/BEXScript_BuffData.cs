@@ -1,5 +1,4 @@
 using Shared.Battle.Characters;
-using Shared.Model;
 
 namespace Shared.Battle.Buffs;
 

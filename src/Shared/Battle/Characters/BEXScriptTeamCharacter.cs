@@ -1,4 +1,3 @@
-using Shared.Battle.Skills;
 using Shared.Model;
 
 namespace Shared.Battle.Characters;

@@ -2,7 +2,6 @@ using Shared.Battle.Buffs;
 using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Model;
-using Shared.Util;
 
 namespace Shared.Battle.Skills;
 

@@ -1,7 +1,6 @@
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
-using Shared.Tables;
 
 namespace Client.Ui.Pve.Farm;
 

@@ -1,4 +1,3 @@
-using Client.Ui.Windows;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 

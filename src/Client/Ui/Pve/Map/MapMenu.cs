@@ -1,5 +1,3 @@
-using Client.Api;
-using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;

@@ -1,4 +1,3 @@
-using Engine.Drawing.Backdrops;
 using Engine.Scene;
 
 namespace Client.Ui.Pve.Map;

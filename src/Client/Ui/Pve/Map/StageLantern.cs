@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Modules;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;

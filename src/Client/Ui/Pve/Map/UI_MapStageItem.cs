@@ -1,4 +1,3 @@
-using Client.Modules;
 using Engine.Motion;
 using Engine.Ui;
 using Engine.Ui.Layouts;

@@ -4,7 +4,6 @@ using Client.Ui.Formation;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Model;
-using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Pve.Map;

@@ -1,7 +1,5 @@
 using Client.Api;
-using Client.Startup.Updates;
 using Client.Ui.Hero;
-using Engine.Drawing.Figures;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;

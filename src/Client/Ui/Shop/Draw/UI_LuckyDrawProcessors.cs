@@ -2,7 +2,6 @@ using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
 using Engine.Motion;
-using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
