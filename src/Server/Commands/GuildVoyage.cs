@@ -107,7 +107,7 @@ static class GuildVoyage
         var before = enemies.Sum(static enemy => (long)enemy.lastHp);
         var isWon = result.winSide == (int)BATTLE_SIDE.A;
         foreach (var enemy in enemies.Where(static enemy => enemy.lastHp > 0))
-            enemy.lastHp = isWon ? 0 : Math.Clamp(result.finalTeamB.Find(left => left.loc == enemy.loc)?.lastHp ?? 0, 0, enemy.lastHp);
+            enemy.lastHp = isWon ? 0 : Math.Clamp(enemy.lastHp - HpOf(result.heroBInit, enemy) + HpOf(result.finalTeamB, enemy), 0, enemy.lastHp);
         state.wounds = [.. enemies.Select(static enemy => enemy.lastHp)];
         if (state.damages.Find(done => done.avatarID == player.Id) is not { } share)
             state.damages.Add(share = new() { avatarID = player.Id });
@@ -118,5 +118,8 @@ static class GuildVoyage
             state.stage = row.ID;
             state.wounds.Clear();
         }
+
+        // Others may have wounded the same enemies since the fight began.
+        static int HpOf(List<HeroInfo> team, HeroInfo enemy) => Math.Max(team.Find(one => one.loc == enemy.loc)?.lastHp ?? 0, 0);
     }
 }
