@@ -48,6 +48,7 @@ static class GuildVoyage
                 answer.results = [fight.Result];
                 player.Grant(InitValueDefs.ID_GuildGold, InitValueDefs.GuildEnterLevelCoins);
                 Strike(world, guild, row, player, fight.Result);
+                TellMates(world, guild, player);
             });
     }
 
@@ -88,16 +89,18 @@ static class GuildVoyage
         if (Stage(world, guild) is not { } row)
             return null;
         var enemies = Enemies(world, guild, row);
-        var best = guild.State.damages.OrderByDescending(static done => done.damage).ToList();
         return new()
         {
             levelID = row.ID,
             totalHp = enemies.Sum(static enemy => enemy.maxHp),
             totalLastHp = enemies.Sum(static enemy => enemy.lastHp),
-            MVPName = best.Count > 0 ? world.Find(best[0].avatarID).Avatar.AvatarName : "",
-            myRank = best.FindIndex(done => done.avatarID == player.Id) + 1,
+            MVPName = guild.State.damages.MaxBy(static done => done.damage) is { } best ? world.Find(best.avatarID).Avatar.AvatarName : "",
+            myRank = RankOf(guild, player.Id),
         };
     }
+
+    /// <summary>1 for whoever has done the most for the voyage, 0 for who has done nothing.</summary>
+    static int RankOf(Guild guild, string member) => guild.State.damages.OrderByDescending(static done => done.damage).Select(static done => done.avatarID).ToList().IndexOf(member) + 1;
 
     /// <summary>Takes note of the wounds; with the last enemy the guild goes on to the next stage.</summary>
     static void Strike(GameWorld world, Guild guild, ZOR_Data_GuildPVEStage row, Player player, GCPVPBattleResult result)
@@ -121,5 +124,14 @@ static class GuildVoyage
 
         // Others may have wounded the same enemies since the fight began.
         static int HpOf(List<HeroInfo> team, HeroInfo enemy) => Math.Max(team.Find(one => one.loc == enemy.loc)?.lastHp ?? 0, 0);
+    }
+
+    /// <summary>Shows the others at once how far the guild has come. Whoever has fought is on the way to the battle, and asks after it.</summary>
+    static void TellMates(GameWorld world, Guild guild, Player player)
+    {
+        var voyage = Describe(world, guild, player)!;
+        foreach (var mate in world.Guilds.Members(guild))
+            if (mate != player.Id && world.FindOnline(mate) is { HasRoom: true } session)
+                session.Push(new GCGetGuildLevelInfoResult { levelInfo = voyage.With(shown => shown.myRank = RankOf(guild, mate)) });
     }
 }
