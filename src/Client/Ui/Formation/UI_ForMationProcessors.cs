@@ -113,6 +113,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
     /// <summary>Writes everything anew, as after a change of language.</summary>
     public override void Refresh()
     {
+        // The map tells whoever was sent away.
+        if (request!.Mode == ForMationType.Guild && AClientApis.myAvatar is { IsInGuild: false })
+        {
+            Leave();
+            return;
+        }
+
         ShowAdvice();
         enemyInfoPanel.Refresh();
         RefreshTeam();

@@ -98,6 +98,13 @@ public sealed partial class UI_PveMainMap : UIBase
         functions.Refresh();
         if (world.Map == StageMapType.None)
             return;
+        if (world.Map == StageMapType.GuildStage && AClientApis.myAvatar is { IsInGuild: false })
+        {
+            GameCommon.Refuse("Guild_SentAway");
+            Leave();
+            return;
+        }
+
         if (world.Map == StageMapType.GuildStage)
             world.ShowVoyage();
         else
