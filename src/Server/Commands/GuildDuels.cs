@@ -109,8 +109,8 @@ static class GuildDuels
         guild.Info.GuildLastChallengeTime = now;
         Keep(world, guild, rival, outcome, isWon, won, isWon ? gain : loss);
         Keep(world, rival, guild, outcome, !isWon, outcome.Results.Count - won, isWon ? loss : gain);
-        foreach (var fighter in world.Guilds.Fighters(guild).Take(outcome.Results.Count).Select(fighter => fighter.Id).ToList())
-            world.Touch(fighter).Grant(InitValueDefs.ID_GuildGold, isWon ? Coins : Coins / 2);
+        foreach (var bout in outcome.Bouts)
+            world.Touch(bout.battleReq!.avatarIDA).Grant(InitValueDefs.ID_GuildGold, isWon ? Coins : Coins / 2);
         (answer.lResults, answer.winSide, answer.fundChange) = (outcome.Results, (int)(isWon ? BATTLE_SIDE.A : BATTLE_SIDE.B), isWon ? gain : loss);
         (answer.curGuildGold, answer.GuildLastChallengeTime) = (guild.Info.guildGold, now);
     }

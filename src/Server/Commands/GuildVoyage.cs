@@ -48,6 +48,7 @@ static class GuildVoyage
                 answer.results = [fight.Result];
                 player.Grant(InitValueDefs.ID_GuildGold, InitValueDefs.GuildEnterLevelCoins);
                 Strike(world, guild, row, player, fight.Result);
+                TellMates(world, guild, player);
             });
     }
 
@@ -88,16 +89,18 @@ static class GuildVoyage
         if (Stage(world, guild) is not { } row)
             return null;
         var enemies = Enemies(world, guild, row);
-        var best = guild.State.damages.OrderByDescending(static done => done.damage).ToList();
         return new()
         {
             levelID = row.ID,
             totalHp = enemies.Sum(static enemy => enemy.maxHp),
             totalLastHp = enemies.Sum(static enemy => enemy.lastHp),
-            MVPName = best.Count > 0 ? world.Find(best[0].avatarID).Avatar.AvatarName : "",
-            myRank = best.FindIndex(done => done.avatarID == player.Id) + 1,
+            MVPName = guild.State.damages.MaxBy(static done => done.damage) is { } best ? world.Find(best.avatarID).Avatar.AvatarName : "",
+            myRank = RankOf(guild, player.Id),
         };
     }
+
+    /// <summary>1 for whoever has done the most for the voyage, 0 for who has done nothing.</summary>
+    static int RankOf(Guild guild, string member) => guild.State.damages.OrderByDescending(static done => done.damage).Select(static done => done.avatarID).ToList().IndexOf(member) + 1;
 
     /// <summary>Takes note of the wounds; with the last enemy the guild goes on to the next stage.</summary>
     static void Strike(GameWorld world, Guild guild, ZOR_Data_GuildPVEStage row, Player player, GCPVPBattleResult result)
@@ -107,7 +110,7 @@ static class GuildVoyage
         var before = enemies.Sum(static enemy => (long)enemy.lastHp);
         var isWon = result.winSide == (int)BATTLE_SIDE.A;
         foreach (var enemy in enemies.Where(static enemy => enemy.lastHp > 0))
-            enemy.lastHp = isWon ? 0 : Math.Clamp(result.finalTeamB.Find(left => left.loc == enemy.loc)?.lastHp ?? 0, 0, enemy.lastHp);
+            enemy.lastHp = isWon ? 0 : Math.Clamp(enemy.lastHp - HpOf(result.heroBInit, enemy) + HpOf(result.finalTeamB, enemy), 0, enemy.lastHp);
         state.wounds = [.. enemies.Select(static enemy => enemy.lastHp)];
         if (state.damages.Find(done => done.avatarID == player.Id) is not { } share)
             state.damages.Add(share = new() { avatarID = player.Id });
@@ -118,5 +121,17 @@ static class GuildVoyage
             state.stage = row.ID;
             state.wounds.Clear();
         }
+
+        // Others may have wounded the same enemies since the fight began.
+        static int HpOf(List<HeroInfo> team, HeroInfo enemy) => Math.Max(team.Find(one => one.loc == enemy.loc)?.lastHp ?? 0, 0);
+    }
+
+    /// <summary>Shows the others at once how far the guild has come. Whoever has fought is on the way to the battle, and asks after it.</summary>
+    static void TellMates(GameWorld world, Guild guild, Player player)
+    {
+        var voyage = Describe(world, guild, player)!;
+        foreach (var mate in world.Guilds.Members(guild))
+            if (mate != player.Id && world.FindOnline(mate) is { HasRoom: true } session)
+                session.Push(new GCGetGuildLevelInfoResult { levelInfo = voyage.With(shown => shown.myRank = RankOf(guild, mate)) });
     }
 }

@@ -152,6 +152,25 @@ public sealed class GuildTests : IDisposable
         Assert.Single(game.Player.Mails.All, static mail => mail.subject == "Mail_GuildWeek_Subject");
     }
 
+    [Fact]
+    public void Two_who_fight_on_the_voyage_at_the_same_moment_both_leave_wounds()
+    {
+        var jobs = new Queue<Func<Action>>();
+        Found("Night Owls");
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
+        Decide(game.Session, other);
+        game.World.Workers = jobs.Enqueue;
+        foreach (var session in new[] { game.Session, other })
+            session.Ask(new CGEnterGuildLevelRequest { heroes = [.. session.Player!.Heroes.Keys] });
+        while (jobs.TryDequeue(out var job))
+            job()();
+
+        var fights = new[] { game.Session, other }.Select(static session => Assert.Single(session.Last<GCEnterGuildLevelResult>().results)).ToList();
+        var left = fights[0].heroBInit.Sum(enemy => Math.Max(0, enemy.lastHp - fights.Sum(fight => enemy.lastHp - (fight.finalTeamB.Find(end => end.loc == enemy.loc)?.lastHp ?? 0))));
+        Assert.Equal(left, Ask<GCGetGuildLevelInfoResult>(other, new CGGetGuildLevelInfoRequest()).levelInfo!.totalLastHp);
+        Assert.InRange(left, 1, fights.Min(static fight => fight.finalTeamB.Sum(static enemy => enemy.lastHp)) - 1);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -1,7 +1,9 @@
+using Client.Api;
 using Client.Modules;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
 using Game.Tests.App;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
@@ -15,6 +17,7 @@ public sealed class GuildMapTests
     {
         using var game = new TestGame().Start();
         game.EnterCity();
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.CurGuildID, "g1", false);
         DataManager.Instance.pveStageData.guildLevelInfo = new GCGuildLevelInfo { levelID = 500102 };
         UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
         game.Until(static () => Map.stages.currentSeleciton is not null);

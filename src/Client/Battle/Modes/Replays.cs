@@ -134,7 +134,10 @@ public sealed record GuildDuelReplay(GCPVPBattleResult Fight, BATTLE_SIDE Own, A
     public override BattlePlan Plan() => Plan("Guild_Challenge", Watched with { Speed = 2, CanSkip = false, CanPause = true }, () =>
     {
         UIManager.Instance.Open<UI_TradeUnionProcessors>(static hall => hall.OnClickChallengeEvent());
-        ShowOthers();
+        if (AClientApis.myAvatar is { IsInGuild: true })
+            ShowOthers();
+        else
+            GameCommon.Refuse("Guild_SentAway");
     }, Own) with { Win = OnlyRewards };
 }
 

@@ -26,7 +26,7 @@ public sealed class Formation
         }
     }
 
-    public FormationRequest Request { get; }
+    public FormationRequest Request { get; set; }
     public FormationMode Mode => FormationModes.Of(Request.Mode);
     public IReadOnlyDictionary<int, HeroInfoData> Heroes { get; }
     public IReadOnlyList<FormationTeam> Teams { get; }

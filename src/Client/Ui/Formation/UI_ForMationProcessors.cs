@@ -5,6 +5,7 @@ using Client.Ui.Pve.Map;
 using Engine.Motion;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Shared.Net.Packets;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;
@@ -88,6 +89,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Listen<ForMationConditionRefreshEvent>(_ => RefreshCondition());
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
+        Listen<GetGuildLevelInfoEvent>(answer => OnVoyage(answer.levelInfo));
         SetUp();
 
         if (FirstVisit is { } visit && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(visit))
@@ -111,6 +113,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
     /// <summary>Writes everything anew, as after a change of language.</summary>
     public override void Refresh()
     {
+        // The map tells whoever was sent away.
+        if (request!.Mode == ForMationType.Guild && AClientApis.myAvatar is { IsInGuild: false })
+        {
+            Leave();
+            return;
+        }
+
         ShowAdvice();
         enemyInfoPanel.Refresh();
         RefreshTeam();
@@ -125,8 +134,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
         if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle && !SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
 
-        arriving?.Stop();
-        arriving = Run(ShowPlace());
         var (isLive, points) = (request.Mode == ForMationType.RealTimeBattleChooseHero, Mode.Points(request));
         teamItemBackImage.Node.Active = formation.Teams.Count > 1;
         foreach (var tab in teamItems)
@@ -150,9 +157,17 @@ public sealed partial class UI_ForMationProcessors : UIBase
             AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
 
         pages.Show(0);
-        enemyInfoPanel.SetData(FormationFoes.Of(request));
+        ShowField();
         RefreshCondition();
         OnSelectTeamIndex(1);
+    }
+
+    /// <summary>Where the fight will be, and against whom.</summary>
+    void ShowField()
+    {
+        arriving?.Stop();
+        arriving = Run(ShowPlace());
+        enemyInfoPanel.SetData(FormationFoes.Of(request!));
     }
 
     /// <summary>The place of the first wave, with its hour and weather. It is read while frames are drawn, and appears when all of it is there.</summary>
@@ -405,6 +420,16 @@ public sealed partial class UI_ForMationProcessors : UIBase
             enemyInfoPanel.SetData(FormationFoes.InRows(monsters));
             RefreshStrength();
         }
+    }
+
+    /// <summary>Others of the guild may win the stop meanwhile. The team is then for the next one.</summary>
+    void OnVoyage(GCGuildLevelInfo? voyage)
+    {
+        if (request!.Mode != ForMationType.Guild || voyage is null || voyage.levelID == request.Stage)
+            return;
+        GameCommon.Refuse("Guild_StageWon");
+        formation.Request = request = request with { Stage = voyage.levelID };
+        ShowField();
     }
 
     /// <summary>The server lets a duel begin that is fought by hand.</summary>

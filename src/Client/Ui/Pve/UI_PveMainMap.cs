@@ -98,6 +98,13 @@ public sealed partial class UI_PveMainMap : UIBase
         functions.Refresh();
         if (world.Map == StageMapType.None)
             return;
+        if (world.Map == StageMapType.GuildStage && AClientApis.myAvatar is { IsInGuild: false })
+        {
+            GameCommon.Refuse("Guild_SentAway");
+            Leave();
+            return;
+        }
+
         if (world.Map == StageMapType.GuildStage)
             world.ShowVoyage();
         else
@@ -179,7 +186,8 @@ public sealed partial class UI_PveMainMap : UIBase
     /// <summary>The guild may have sailed on while this player was elsewhere.</summary>
     void OnVoyage()
     {
-        if (world.Map != StageMapType.GuildStage)
+        // Wounds of enemies change nothing here, and the player may be looking around.
+        if (world.Map != StageMapType.GuildStage || stages.currentSeleciton?.cuttentStageId == Data.guildLevelInfo?.levelID)
             return;
         world.ShowVoyage();
         if (list.IsOpen)
