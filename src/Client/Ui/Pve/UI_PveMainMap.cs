@@ -80,6 +80,7 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
         Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
+        functions.Arrive();
         replicaActivituPanel.Refresh();
         ShowTrouble();
         ShowVoyages();
