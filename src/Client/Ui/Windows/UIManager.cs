@@ -50,7 +50,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Attach(Stage stage, InterfaceKit kit)
     {
         (this.stage, this.kit) = (stage, kit);
-        kit.Texts.Changed += RefreshAll;
+        kit.Texts.Followed += RefreshAll;
         kit.Layouts.Changed += Rebuild;
     }
 
