@@ -78,6 +78,17 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
         }
     }
 
+    /// <summary>Where the content stands and whereto it moves. Setting again what was read undoes what has moved it meanwhile.</summary>
+    public (Vector2 Place, Vector2 Velocity, Vector2? Goal) Movement
+    {
+        get => (Content?.Rect?.AnchoredPosition ?? Vector2.Zero, velocity, goal);
+        set
+        {
+            if (Content?.Rect is { } content)
+                (content.AnchoredPosition, velocity, goal) = value;
+        }
+    }
+
     public PointerEvents Handles => PointerEvents.Grab | PointerEvents.AnyDrag | PointerEvents.Wheel;
 
     public void Stop()

@@ -5,6 +5,9 @@ public sealed class Texts
 {
     public event Action? Changed;
 
+    /// <summary>Raised once the layouts have followed, so that what code has written over their texts can be written anew.</summary>
+    public event Action? Followed;
+
     /// <summary>Answers a key with its text in the present language; a missing key shows itself.</summary>
     public Func<string, string> Lookup
     {
@@ -13,6 +16,7 @@ public sealed class Texts
         {
             field = value;
             Changed?.Invoke();
+            Followed?.Invoke();
         }
     } = static key => key;
 

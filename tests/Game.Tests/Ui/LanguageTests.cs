@@ -1,3 +1,5 @@
+using Engine.Ui;
+using Microsoft.Xna.Framework;
 using Shared.Tables;
 using Shared.Util;
 using Xunit;
@@ -44,6 +46,23 @@ public sealed class LanguageTests : IDisposable
 
         LanguageManager.ChangeLanguage(LanguageManager.Chinese);
         Assert.Equal(("你好", "card", "甲"), Shown());
+    }
+
+    [Fact]
+    public void A_change_of_language_leaves_what_a_panel_has_written_and_where_its_list_stands()
+    {
+        screen.Save("""<Node class="Recorder"><Label text="@CommonConfirm" /><Scroll size="100,100"><Node size="100,500" /></Scroll></Node>""");
+        screen.Record(UITYPE.UI_Mail);
+        screen.Windows.OpenUIWindow(UITYPE.UI_Mail);
+        var panel = (Recorder)screen.Windows.GetUIData(UITYPE.UI_Mail)!.uibase!;
+        var (label, list) = (panel.Node.GetBelow<Label>()!, panel.Node.GetBelow<Scroll>()!);
+        panel.Filling = () => (label.Text, list.Position) = ("Ada", Vector2.One);
+        screen.Step(2);
+        list.Position = new(0, 0.25f);
+
+        LanguageManager.ChangeLanguage(LanguageManager.Chinese);
+        screen.Step(2);
+        Assert.Equal(("Ada", 0.25f), (label.Text, list.Position.Y));
     }
 
     [Theory]

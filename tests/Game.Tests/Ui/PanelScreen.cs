@@ -63,6 +63,9 @@ public sealed class Recorder : UIBase
     public int Answers { get; private set; }
     public int Calls { get; private set; }
 
+    /// <summary>What it fills in with each refresh.</summary>
+    public Action? Filling { get; set; }
+
     public override void OnInit() => Steps.Add("init");
 
     public override void OnShow()
@@ -73,7 +76,11 @@ public sealed class Recorder : UIBase
         Steps.Add("show");
     }
 
-    public override void Refresh() => Steps.Add("refresh");
+    public override void Refresh()
+    {
+        Steps.Add("refresh");
+        Filling?.Invoke();
+    }
 
     public override void OnHide() => Steps.Add("hide");
 

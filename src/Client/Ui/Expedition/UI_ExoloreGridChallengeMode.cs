@@ -16,6 +16,9 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
 
     int gridId = -1;
 
+    /// <summary>Where the player stands in the list that was shown last.</summary>
+    int shownPlace = -1;
+
     public void SetData(int cell) => gridId = cell;
 
     public override void OnInit()
@@ -66,6 +69,9 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
             else
                 item.SetData(gridId, row.Item.exploreRank, row.Item.Item2, rank);
         });
+        if (place == shownPlace)
+            return;
+        shownPlace = place;
         dekaronScrollRect.Show(playerItem.Shown.ElementAt(place).Node);
     }
 

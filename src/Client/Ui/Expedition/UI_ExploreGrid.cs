@@ -126,6 +126,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     void ShowPage()
     {
         var page = GameTables.Current.ExploreData.Where(cell => cell.y == curPage).ToList();
+        var before = selected?.GridId;
         var lines = (page.Count + Row - 1) / Row;
         gridRoot.Node.Rect!.SizeDelta = new(Row * CellWidth, lines * CellHeight);
         target.Rect!.SizeDelta = new(Row * CellWidth + Margin, lines * CellHeight + 2 * Margin);
@@ -152,7 +153,10 @@ public sealed partial class UI_ExploreGrid : UIBase
         {
             yield return Wait.NextFrame;
             Select(first);
-            dragMap.SetTargetPos(first.Node);
+
+            // Whoever has looked on from the same cell goes on looking there.
+            if (first.GridId != before)
+                dragMap.SetTargetPos(first.Node);
         }
     }
 

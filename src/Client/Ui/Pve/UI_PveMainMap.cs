@@ -80,6 +80,7 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
         Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
+        functions.Arrive();
         replicaActivituPanel.Refresh();
         ShowTrouble();
         ShowVoyages();
@@ -113,8 +114,11 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowGoal();
         ShowTrouble();
         ShowVoyages();
-        if (list.IsOpen)
-            stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
+        if (!list.IsOpen)
+            return;
+        stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
+        if (!world.IsCelebrating && stages.currentSeleciton is { } chosen)
+            world.ShowCall(chosen.Stages.Closing);
     }
 
     public override void OnHide()

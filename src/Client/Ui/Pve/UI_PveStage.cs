@@ -47,7 +47,11 @@ public sealed partial class UI_PveStage : UIBase
             Refresh();
     }
 
-    public override void Refresh() => stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
+    public override void Refresh()
+    {
+        stages.RefreshUI(stages.currentSeleciton?.Stages.Closing ?? -1);
+        ShowTexts();
+    }
 
     void Present()
     {
@@ -58,12 +62,17 @@ public sealed partial class UI_PveStage : UIBase
 
     void Show(UI_StageItem item)
     {
-        var row = GameTables.Current.PVEStage.GetElement(item.cuttentStageId);
-        stageTitle.Text = LanguageManager.GetValue(row?.Name ?? "");
-        stageStory.Text = LanguageManager.GetValue(row?.StoryDesc ?? "");
-        waves = row is null ? [] : WavesOf(row);
+        waves = GameTables.Current.PVEStage.GetElement(item.cuttentStageId) is { } row ? WavesOf(row) : [];
         wave = 0;
         ShowWave();
+    }
+
+    void ShowTexts()
+    {
+        var row = GameTables.Current.PVEStage.GetElement(stages.currentSeleciton?.cuttentStageId ?? -1);
+        stageTitle.Text = LanguageManager.GetValue(row?.Name ?? "");
+        stageStory.Text = LanguageManager.GetValue(row?.StoryDesc ?? "");
+        ShowArrows();
     }
 
     /// <summary>Monsters of each wave that has any, the bosses first.</summary>
@@ -92,7 +101,7 @@ public sealed partial class UI_PveStage : UIBase
 
     void ShowWave()
     {
-        ShowArrows();
+        ShowTexts();
         var monsters = waves.ElementAtOrDefault(wave) ?? [];
         for (var i = 0; i < enemies.Length; i++)
         {

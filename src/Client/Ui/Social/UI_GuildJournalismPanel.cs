@@ -26,6 +26,7 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
+        (curShowType, curUpdateTime) = (Own, updateSpaceTime);
         Listen<GetRankEvent>(answer =>
         {
             if (answer.rankType != ERankType.Guild || !asked.TryDequeue(out var league))
@@ -35,11 +36,10 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
         });
     }
 
+    /// <summary>What is known can be read until the answers come.</summary>
     public override void Refresh()
     {
-        guildInfodata.Clear();
         asked.Clear();
-        (curShowType, curUpdateTime) = (Own, updateSpaceTime);
         foreach (var league in Leagues)
         {
             asked.Enqueue(league);

@@ -53,7 +53,7 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
         todayShowDay = Math.Clamp(isOpen ? lastSevenDayCheckCount : lastSevenDayCheckCount - 1, 0, LastDay);
         if (GameTables.Current.SevenDayCheck.GetElement(todayShowDay + 1) is { } today)
             sameDayReceiveItem.SetData(gifts = [Given(today.reward1), Given(today.reward2)], isOpen: !isOpen);
-        ChangeDayToggle(LastDay);
+        ChangeDayToggle(curSelectDay > todayShowDay ? curSelectDay : LastDay);
         if (isOpen)
             AClientApis.OnSevenDayCheck();
     }

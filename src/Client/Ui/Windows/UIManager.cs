@@ -50,7 +50,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Attach(Stage stage, InterfaceKit kit)
     {
         (this.stage, this.kit) = (stage, kit);
-        kit.Texts.Changed += RefreshAll;
+        kit.Texts.Followed += RefreshAll;
         kit.Layouts.Changed += Rebuild;
     }
 
@@ -428,12 +428,21 @@ public sealed partial class UIManager : Singleton<UIManager>
             }, panel.uiName);
     }
 
-    /// <summary>Something has changed that any panel may show: the language, the day, the player's level or guild.</summary>
+    /// <summary>
+    /// Something has changed that any panel may show: the language, the day, the player's level or guild. Lists that begin at
+    /// their usual place whenever they are filled stay where the player is reading.
+    /// </summary>
     internal void RefreshAll()
     {
         foreach (var panel in mOpenUIList.ToArray())
             if (panel.IsOpen() && panel.uibase is { IsInitialization: true } script)
+            {
+                var lists = panel.uiObejct!.AllBelow<Scroll>(inactiveToo: false).Select(static list => (list, list.Movement)).ToArray();
                 stage!.Guard(script.Refresh, panel.uiName);
+                foreach (var (list, movement) in lists)
+                    if (list.Exists())
+                        list.Movement = movement;
+            }
     }
 
     /// <summary>A panel on the back stack.</summary>

@@ -29,13 +29,18 @@ public sealed partial class MapMenu : LayoutScript
         menu.FoldAtOnce();
     }
 
+    /// <summary>The menu comes out of its arrow each time the map is shown.</summary>
+    public void Arrive()
+    {
+        if (menu.IsFolded)
+            After(0.1f, menu.Unfold);
+    }
+
     public void Refresh()
     {
         onlineGifObject.Refresh();
         GameCommon.ShowOpening(forgingButton, FunctionOpenType.Forging);
         GameCommon.ShowOpening(tradeUnionButton, FunctionOpenType.Guild);
-        if (menu.IsFolded)
-            After(0.1f, menu.Unfold);
     }
 
     void Opens(Button button, UITYPE screen, FunctionOpenType? needs = null) => button.Clicked = () =>

@@ -25,6 +25,9 @@ public sealed partial class StageBrowser : LayoutScript
     List<StageRun> runs = [];
     bool awaitsSweep;
 
+    /// <summary>The fight that <see cref="Selected"/> was told last.</summary>
+    int told = -1;
+
     /// <summary>The panel that it belongs to; it steps back while a team is set up.</summary>
     public UIBase Panel { get; set; } = null!;
 
@@ -33,7 +36,7 @@ public sealed partial class StageBrowser : LayoutScript
     public StageType stageType { get; private set; } = StageType.Explore;
     public UI_StageItem? currentSeleciton { get; private set; }
 
-    /// <summary>Told each time that another stage is chosen.</summary>
+    /// <summary>Told each time that a chapter is entered or another stage is chosen, not when the same is only filled anew.</summary>
     public Action<UI_StageItem>? Selected { get; set; }
 
     static AAvatarClient? Avatar => AClientApis.myAvatar;
@@ -58,7 +61,7 @@ public sealed partial class StageBrowser : LayoutScript
     /// <param name="preset">The stage to choose if it was won already; -1 for the one to play.</param>
     public void EnterPveStage(int chapter, StageMapType map, StageType round, int preset = -1)
     {
-        (chapterId, stageMaptype, stageType) = (chapter, map, round);
+        (chapterId, stageMaptype, stageType, told) = (chapter, map, round, -1);
         RefreshUI(preset);
     }
 
@@ -157,6 +160,9 @@ public sealed partial class StageBrowser : LayoutScript
         // The team is set up where it will fight.
         if (Row is { } row)
             UIManager.Instance.Assets.Load(BattleComponent.PlaceOf(row.BattleSceneId, wave: 0));
+        if (item.cuttentStageId == told)
+            return;
+        told = item.cuttentStageId;
         Selected?.Invoke(item);
     }
 
