@@ -19,7 +19,7 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
     /// <summary>Where the player stands in the list that was shown last.</summary>
     int shownPlace = -1;
 
-    public void SetData(int cell) => gridId = cell;
+    public void SetData(int cell) => (gridId, shownPlace) = (cell, -1);
 
     public override void OnInit()
     {
