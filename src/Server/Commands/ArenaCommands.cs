@@ -74,6 +74,10 @@ static class ArenaCommands
     static void BuyArenaCount(GameWorld world, Player player, GCBuyArenaCountResult answer)
     {
         var avatar = player.Avatar;
+
+        // While the player was asked, midnight may have given all challenges back.
+        if (avatar.ArenaDailyChallengeCount == 0)
+            return;
         answer.eResult = avatar.ArenaDailyLastBoughtChallengeCount < 1 ? GCBuyArenaCountResult.EResult.LowVip
             : !player.Pay(world.Rules.Items.GetRefreshTicketID(), 1) ? GCBuyArenaCountResult.EResult.NotEnoughMoney
             : GCBuyArenaCountResult.EResult.Success;
@@ -83,6 +87,9 @@ static class ArenaCommands
 
     static void ClearArenaColdTime(Player player, GCClearArenaColdTimeResult answer)
     {
+        // The rest may have ended by itself meanwhile.
+        if (player.Avatar.ArenaChallengeColdTime == 0)
+            return;
         answer.eResult = player.Avatar.vipData.disablePvpTimer == 0 ? GCClearArenaColdTimeResult.EResult.LowVip
             : !player.Pay(InitValueDefs.ID_MONEY, ColdTimePrice) ? GCClearArenaColdTimeResult.EResult.NotEnoughMoney
             : GCClearArenaColdTimeResult.EResult.Success;

@@ -31,7 +31,7 @@ static class ArenaFights
 
     public static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;
 
-    /// <summary>With the ranks of today: those of back then may belong to somebody else by now.</summary>
+    /// <summary>With the names, portraits and ranks of today: those of back then may belong to somebody else by now.</summary>
     public static List<PktAreneLog> Logs(GameWorld world, Player player)
     {
         foreach (var log in player.ArenaLogs.All)
@@ -39,6 +39,8 @@ static class ArenaFights
             {
                 (var bracket, side.rank) = world.Ladder.PlaceOf(side.avatarID);
                 side.bracket = (int)bracket;
+                var card = world.Look(side.avatarID);
+                (side.avatarName, side.headImage, side.headImageBorder) = (card.name, card.headImage, card.headImageBorder);
                 if (side.avatarID != player.Id && bracket == player.Avatar.Bracket)
                     player.Rivals[side.rank] = side.avatarID;
             }

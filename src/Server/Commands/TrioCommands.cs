@@ -177,13 +177,14 @@ static class TrioCommands
 
     static bool IsWon(GCPVPBattleResult result) => result.winSide == (int)BATTLE_SIDE.A;
 
-    /// <summary>With the ranks of today.</summary>
+    /// <summary>With the names, portraits and ranks of today.</summary>
     static List<Arena3V3LogCell> Logs(GameWorld world, Player player)
     {
         List<Arena3V3LogCell> logs = [.. player.TrioLogs.All.Select(log => log.log!)];
         foreach (var side in logs.SelectMany(log => new[] { log.attacker, log.target }).OfType<Arena3V3Status>())
         {
-            side.rank = world.Ladder.Trio.RankOf(side.avatarID);
+            var card = world.Look(side.avatarID);
+            (side.avatarName, side.headImage, side.headImageBorder, side.rank) = (card.name, card.headImage, card.headImageBorder, world.Ladder.Trio.RankOf(side.avatarID));
             player.TrioRivals.Add(side.avatarID);
         }
 

@@ -66,8 +66,10 @@ public sealed class ArenaTests : IDisposable
         game.GoTo(TestWorld.Start.AddHours(3));
         LookAtTheBest(game.Session);
         Assert.Equal(EResult.NoChallengeCount, Challenge(2));
-        game.World.Change(game.Session, player => player.Avatar.BagComponent.AddItemByNum(110128, 1));
-        game.Session.Ask(new CGBuyArenaCountRequest());
+        game.World.Change(game.Session, player => player.Avatar.BagComponent.AddItemByNum(110128, 2));
+        for (var order = 0; order < 2; order++)
+            game.Session.Ask(new CGBuyArenaCountRequest());
+        Assert.Equal(1, game.Avatar.BagComponent.GetItemCountsByContentID(110128));
         Assert.Equal(EResult.Success, Challenge(2));
 
         EResult Challenge(int rank)
@@ -98,14 +100,17 @@ public sealed class ArenaTests : IDisposable
     }
 
     [Fact]
-    public void Patrons_may_end_their_team_s_rest()
+    public void Patrons_may_end_their_team_s_rest_and_pay_only_while_there_is_one()
     {
         game.World.Change(game.Session, player => player.Avatar.ArenaDailyChallengeColdEndTime = game.World.Rules.Now);
         game.Session.Ask(new CGClearArenaColdTimeRequest());
         Assert.Equal(GCClearArenaColdTimeResult.EResult.LowVip, game.Session.Last<GCClearArenaColdTimeResult>().eResult);
         game.World.Change(game.Session, static player => player.AddVipExp(player.Tables.VIPData.GetElement(1)!.vipExp));
-        game.Session.Ask(new CGClearArenaColdTimeRequest());
+        var diamonds = game.Avatar.Money;
+        for (var order = 0; order < 2; order++)
+            game.Session.Ask(new CGClearArenaColdTimeRequest());
         Assert.Equal((GCClearArenaColdTimeResult.EResult.Success, 0), (game.Session.Last<GCClearArenaColdTimeResult>().eResult, game.Avatar.ArenaChallengeColdTime));
+        Assert.Equal(diamonds - InitValueDefs.ArenaRestPrice, game.Avatar.Money);
     }
 
     [Fact]

@@ -18,6 +18,8 @@ public sealed partial class UI_PvpMain : UIBase
 
     readonly List<(Toggle Tab, PvpShowType Page, Node Node)> pages = [];
     UI_PvpPlayerItem? myRankItem;
+
+    /// <summary>Where the player stood when the page on show was asked for.</summary>
     int myRank;
     bool isArriving;
 
@@ -34,6 +36,7 @@ public sealed partial class UI_PvpMain : UIBase
     public PvpShowType curShowType { get; set; } = PvpShowType.Challenge;
 
     bool IsTrio => curBattleType == PvpBattleType.ThreeBattle;
+    int Rank => IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank;
 
     /// <summary>The best of the highest bracket see each other among their opponents.</summary>
     static bool IsAmongBest => Avatar is { Bracket: EBracket.SaWW10000, BracketRank: <= Best };
@@ -148,6 +151,7 @@ public sealed partial class UI_PvpMain : UIBase
     /// <summary>Every page is as fresh as its last tap.</summary>
     void RequestData()
     {
+        myRank = Rank;
         switch (curShowType, curBattleType)
         {
             case (PvpShowType.Challenge, PvpBattleType.OneBattle):
@@ -179,9 +183,8 @@ public sealed partial class UI_PvpMain : UIBase
     {
         if (page != curShowType || type != curBattleType)
             return;
-        myRank = IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank;
         List<Rival?> rows = [.. rivals.Where(static rival => rival.Id != Avatar.AvatarID).OrderBy(static rival => rival.Rank)];
-        var own = rows.FindIndex(rival => rival!.Rank > myRank);
+        var own = rows.FindIndex(rival => rival!.Rank > Rank);
         rows.Insert(own = own < 0 ? rows.Count : own, null);
         playerItem.Fill(rows, (row, rival) =>
         {
@@ -223,14 +226,13 @@ public sealed partial class UI_PvpMain : UIBase
         topVideosLogItem.Fill([.. Enumerable.Reverse(logs)], static (row, log) => row.SetData(log));
     }
 
-    /// <summary>Whoever loses or wins a place has other opponents.</summary>
+    /// <summary>Whoever loses or wins a place has other opponents, and another fight to look back on.</summary>
     void RefreshStanding()
     {
         RefreshCount();
-        if (myRankItem is null || myRank == (IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank))
+        if (myRank == Rank)
             return;
-        myRank = IsTrio ? Avatar.Arena3V3Rank : Avatar.BracketRank;
-        myRankItem.SetMyData(curBattleType);
+        myRankItem?.SetMyData(curBattleType);
         RequestData();
     }
 
