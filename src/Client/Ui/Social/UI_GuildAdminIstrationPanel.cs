@@ -137,10 +137,10 @@ public sealed partial class UI_GuildHumanItem : LayoutScript
 
     protected override void Created()
     {
-        makeCEO.Clicked = () => Ask("GuildAssignmentCEO", () => Appoint(GuildPosition.CEO));
-        promote.Clicked = () => Ask("GuildPromotePosition", () => Appoint(GuildPosition.ChiefInspector));
-        promoteDown.Clicked = () => Ask("GuildReducePosition", () => Appoint(GuildPosition.Ordinary));
-        remove.Clicked = () => Ask("GuildRemovePlayer", () => AClientApis.OnKickGuildMate(mateInfo!.avatarID), destroys: true);
+        makeCEO.Clicked = () => Appoint("GuildAssignmentCEO", GuildPosition.CEO);
+        promote.Clicked = () => Appoint("GuildPromotePosition", GuildPosition.ChiefInspector);
+        promoteDown.Clicked = () => Appoint("GuildReducePosition", GuildPosition.Ordinary);
+        remove.Clicked = () => Ask("GuildRemovePlayer", AClientApis.OnKickGuildMate, destroys: true);
     }
 
     public void SetData(GCGuildMateInfo mate)
@@ -157,10 +157,14 @@ public sealed partial class UI_GuildHumanItem : LayoutScript
         remove.Node.Active = hasSay && (own == GuildPosition.CEO || post == GuildPosition.Ordinary);
     }
 
-    void Appoint(GuildPosition post) => AClientApis.OnSetGuildPriority((int)post, mateInfo!.avatarID);
+    void Appoint(string key, GuildPosition post) => Ask(key, member => AClientApis.OnSetGuildPriority((int)post, member));
 
-    void Ask(string key, Action confirmed, bool destroys = false) =>
-        GameCommon.OpenSecondUI(GameCommon.Format(key, GameCommon.Plain(mateInfo!.avatarName)), "", [new("CommonConfirm", confirmed, destroys: destroys), new("CommonCancel")]);
+    /// <summary>The answer is for the member named in the question: by then this row may show another.</summary>
+    void Ask(string key, Action<string> confirmed, bool destroys = false)
+    {
+        var mate = mateInfo!;
+        GameCommon.OpenSecondUI(GameCommon.Format(key, GameCommon.Plain(mate.avatarName)), "", [new("CommonConfirm", () => confirmed(mate.avatarID), destroys: destroys), new("CommonCancel")]);
+    }
 }
 
 /// <summary>Somebody who would like to come in.</summary>
