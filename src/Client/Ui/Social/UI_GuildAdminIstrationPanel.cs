@@ -19,7 +19,7 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
     const int MostMembers = 100;
 
     GuildForm form = null!;
-    (string, string, string, int, int, int, int) shown;
+    GCGuildInfo? shown;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
@@ -89,14 +89,16 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
         if (!updateGuldInfoObject.Active || Avatar.myGuildInfo is not { } guild)
             return;
 
-        // News of the guild leave alone what is being written.
-        var present = (guild.guildID, guild.welcomeContent, guild.announce, guild.minLevel, guild.joinStyle, guild.guildSignID, guild.nextWeekDiffculty);
-        if (present == shown)
-            return;
-        shown = present;
-        (guildCreaterinput.Text, welcomewordsInput.Text, noticeInput.Text) = (guild.guildName, guild.welcomeContent, guild.announce);
-        guildTaskDropDown.Value = guild.nextWeekDiffculty;
-        form.Show(guild.minLevel, (EGuildJoinStyle)guild.joinStyle, guild.guildSignID);
+        var before = shown?.guildID == guild.guildID ? shown : null;
+        shown = guild;
+        guildCreaterinput.Text = guild.guildName;
+        welcomewordsInput.Text = Choose(static info => info.welcomeContent, welcomewordsInput.Text);
+        noticeInput.Text = Choose(static info => info.announce, noticeInput.Text);
+        guildTaskDropDown.Value = Choose(static info => info.nextWeekDiffculty, guildTaskDropDown.Value);
+        form.Show(Choose(static info => info.minLevel, form.minLevel), Choose(static info => (EGuildJoinStyle)info.joinStyle, form.joinStyle), Choose(static info => info.guildSignID, form.curIndex));
+
+        // What another officer has changed takes its place here, or it would be saved as it was. The rest stays as it is being written.
+        T Choose<T>(Func<GCGuildInfo, T> value, T written) => before is null || !Equals(value(before), value(guild)) ? value(guild) : written;
     }
 
     /// <summary>A guild keeps its name.</summary>
