@@ -125,7 +125,11 @@ static class GuildOffice
         if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
         {
             foreach (var id in applicants)
+            {
                 world.Store.RemoveLink(id, Link.Applicant, guild.Id);
+                world.FindOnline(id)?.Push(new GCJoiningGuildListResult { lJoiningGuilds = world.Store.FindLinks(id, Link.Applicant) });
+            }
+
             world.Guilds.TellOffice(guild);
             return EResult.Success;
         }

@@ -35,7 +35,7 @@ public sealed partial class UI_GuildSearchPanel : UIBase
         Listen<JoiningGuildListEvent>(answer =>
         {
             lJointGuildList = answer.lJoiningGuilds;
-            MarkApplied();
+            ShowGuilds([.. applyItemPrefab.Shown.Select(static row => row.guildInfo!)]);
         });
         Listen<JoinGuildEvent>(answer =>
         {
@@ -70,15 +70,12 @@ public sealed partial class UI_GuildSearchPanel : UIBase
     {
         if (!Node.ActiveInTree)
             return;
-        applyItemPrefab.Fill(guilds, static (row, guild) => row.SetData(guild));
-        MarkApplied();
-    }
-
-    void MarkApplied()
-    {
-        foreach (var row in applyItemPrefab.Shown)
-            if (lJointGuildList.Contains(row.guildInfo!.guildID))
+        applyItemPrefab.Fill(guilds, (row, guild) =>
+        {
+            row.SetData(guild);
+            if (lJointGuildList.Contains(guild.guildID))
                 row.SetHaveApplied();
+        });
     }
 }
 
