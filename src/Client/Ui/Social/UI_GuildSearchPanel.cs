@@ -39,14 +39,18 @@ public sealed partial class UI_GuildSearchPanel : UIBase
         });
         Listen<JoinGuildEvent>(answer =>
         {
-            if (answer.eResult != GCJoinGuildResult.EResult.Success)
-                GameCommon.Refuse(answer.eResult switch
-                {
-                    GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
-                    GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
-                    GCJoinGuildResult.EResult.LowLevel => "CommonNotEnoughLevel",
-                    _ => "Guild_JoinRefused",
-                });
+            if (answer.eResult == GCJoinGuildResult.EResult.Success)
+                return;
+            GameCommon.Refuse(answer.eResult switch
+            {
+                GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
+                GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
+                GCJoinGuildResult.EResult.LowLevel => "CommonNotEnoughLevel",
+                _ => "Guild_JoinRefused",
+            });
+
+            // The guild may be gone by now, or its door closed.
+            Refresh();
         });
     }
 
