@@ -72,7 +72,7 @@ sealed class Guilds
         office.ForEach(session => session.Push(applicants));
     }
 
-    /// <summary>Shows members what the office has changed, also to other officers who are about to change something.</summary>
+    /// <summary>Shows members what is new in their hall, also to officers who are about to change something there.</summary>
     public void TellMembers(Guild guild)
     {
         Refresh(guild.Id);
