@@ -131,5 +131,6 @@ static class GuildDuels
         });
         foreach (var old in guild.Duels.All.SkipLast(DuelsKept).Select(static duel => duel.number).ToList())
             guild.Duels.Remove(old);
+        world.Guilds.TellMembers(guild);
     }
 }

@@ -77,6 +77,7 @@ static class GuildOffice
         else if (wishes.Count <= Values.Count && Office(world, player) is { } guild && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
         {
             wishes.ForEach(one => Values[one.paramHash].Apply(guild.Info, one.paramValue));
+            world.Guilds.TellMembers(guild);
             (answer.bSuccess, answer.lParams) = (true, wishes);
         }
     }
@@ -124,7 +125,11 @@ static class GuildOffice
         if (request.eOperation is EOperation.Refuse or EOperation.RefuseAll)
         {
             foreach (var id in applicants)
+            {
                 world.Store.RemoveLink(id, Link.Applicant, guild.Id);
+                world.FindOnline(id)?.Push(new GCJoiningGuildListResult { lJoiningGuilds = world.Store.FindLinks(id, Link.Applicant) });
+            }
+
             world.Guilds.TellOffice(guild);
             return EResult.Success;
         }

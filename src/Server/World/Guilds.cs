@@ -72,6 +72,15 @@ sealed class Guilds
         office.ForEach(session => session.Push(applicants));
     }
 
+    /// <summary>Shows members what is new in their hall, also to officers who are about to change something there.</summary>
+    public void TellMembers(Guild guild)
+    {
+        Refresh(guild.Id);
+        var news = new GCGuildInfoResult { guildInfo = Describe(guild) };
+        foreach (var session in Members(guild).Select(world.FindOnline).OfType<Session>().Where(static session => session.HasRoom))
+            session.Push(news);
+    }
+
     /// <summary>Stores what has changed of the guilds that were found since the last call.</summary>
     public void Save()
     {

@@ -77,6 +77,14 @@ public sealed class GuildTests : IDisposable
         // Every text is looked through for bad words, so nobody sends thousands of them.
         Assert.False(Change(game.Session, [.. Enumerable.Repeat(("ga", "Once more"), 1000)]));
 
+        // An office that did not know would save the old values over it.
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = guild.guildID });
+        Decide(game.Session, other);
+        Appoint(game.Session, other, Officer);
+        Assert.True(Change(game.Session, ("ga", "Duel tomorrow")));
+        Assert.Equal("Duel tomorrow", other.Last<GCGuildInfoResult>().guildInfo!.announce);
+        Assert.True(Change(game.Session, ("ga", "Duel tonight")));
+
         // Others see what is new at once, and so does the next server.
         game.World.Change(game.Session, static player => player.SetLevel(31));
         var listed = Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo.Single(listed => listed.guildID == guild.guildID);

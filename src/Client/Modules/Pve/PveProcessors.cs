@@ -64,6 +64,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
             GameCommon.Refuse(answer.eResult switch
             {
                 GCGuildChallengeResult.EResult.InCold => "PvpCdTimeTip",
+                GCGuildChallengeResult.EResult.NotSetQueue when AClientApis.myAvatar?.myGuildInfo is { lQueue1Heroes.Count: > 0 } => "GuildStartBattleErrorTargetNotSetQueue",
                 GCGuildChallengeResult.EResult.NotSetQueue => "GuildStartBattleErrorNotSetQueue",
                 _ => "GuildStartBattleErrorNotEnoughGuildFund",
             });

@@ -19,7 +19,7 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
     const int MostMembers = 100;
 
     GuildForm form = null!;
-    (string, string, string, int, int, int, int) shown;
+    GCGuildInfo? shown;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
@@ -89,14 +89,16 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
         if (!updateGuldInfoObject.Active || Avatar.myGuildInfo is not { } guild)
             return;
 
-        // News of the guild leave alone what is being written.
-        var present = (guild.guildID, guild.welcomeContent, guild.announce, guild.minLevel, guild.joinStyle, guild.guildSignID, guild.nextWeekDiffculty);
-        if (present == shown)
-            return;
-        shown = present;
-        (guildCreaterinput.Text, welcomewordsInput.Text, noticeInput.Text) = (guild.guildName, guild.welcomeContent, guild.announce);
-        guildTaskDropDown.Value = guild.nextWeekDiffculty;
-        form.Show(guild.minLevel, (EGuildJoinStyle)guild.joinStyle, guild.guildSignID);
+        var before = shown?.guildID == guild.guildID ? shown : null;
+        shown = guild;
+        guildCreaterinput.Text = guild.guildName;
+        welcomewordsInput.Text = Choose(static info => info.welcomeContent, welcomewordsInput.Text);
+        noticeInput.Text = Choose(static info => info.announce, noticeInput.Text);
+        guildTaskDropDown.Value = Choose(static info => info.nextWeekDiffculty, guildTaskDropDown.Value);
+        form.Show(Choose(static info => info.minLevel, form.minLevel), Choose(static info => (EGuildJoinStyle)info.joinStyle, form.joinStyle), Choose(static info => info.guildSignID, form.curIndex));
+
+        // What another officer has changed takes its place here, or it would be saved as it was. The rest stays as it is being written.
+        T Choose<T>(Func<GCGuildInfo, T> value, T written) => before is null || !Equals(value(before), value(guild)) ? value(guild) : written;
     }
 
     /// <summary>A guild keeps its name.</summary>
@@ -137,10 +139,10 @@ public sealed partial class UI_GuildHumanItem : LayoutScript
 
     protected override void Created()
     {
-        makeCEO.Clicked = () => Ask("GuildAssignmentCEO", () => Appoint(GuildPosition.CEO));
-        promote.Clicked = () => Ask("GuildPromotePosition", () => Appoint(GuildPosition.ChiefInspector));
-        promoteDown.Clicked = () => Ask("GuildReducePosition", () => Appoint(GuildPosition.Ordinary));
-        remove.Clicked = () => Ask("GuildRemovePlayer", () => AClientApis.OnKickGuildMate(mateInfo!.avatarID), destroys: true);
+        makeCEO.Clicked = () => Appoint("GuildAssignmentCEO", GuildPosition.CEO);
+        promote.Clicked = () => Appoint("GuildPromotePosition", GuildPosition.ChiefInspector);
+        promoteDown.Clicked = () => Appoint("GuildReducePosition", GuildPosition.Ordinary);
+        remove.Clicked = () => Ask("GuildRemovePlayer", AClientApis.OnKickGuildMate, destroys: true);
     }
 
     public void SetData(GCGuildMateInfo mate)
@@ -157,10 +159,14 @@ public sealed partial class UI_GuildHumanItem : LayoutScript
         remove.Node.Active = hasSay && (own == GuildPosition.CEO || post == GuildPosition.Ordinary);
     }
 
-    void Appoint(GuildPosition post) => AClientApis.OnSetGuildPriority((int)post, mateInfo!.avatarID);
+    void Appoint(string key, GuildPosition post) => Ask(key, member => AClientApis.OnSetGuildPriority((int)post, member));
 
-    void Ask(string key, Action confirmed, bool destroys = false) =>
-        GameCommon.OpenSecondUI(GameCommon.Format(key, GameCommon.Plain(mateInfo!.avatarName)), "", [new("CommonConfirm", confirmed, destroys: destroys), new("CommonCancel")]);
+    /// <summary>The answer is for the member named in the question: by then this row may show another.</summary>
+    void Ask(string key, Action<string> confirmed, bool destroys = false)
+    {
+        var mate = mateInfo!;
+        GameCommon.OpenSecondUI(GameCommon.Format(key, GameCommon.Plain(mate.avatarName)), "", [new("CommonConfirm", () => confirmed(mate.avatarID), destroys: destroys), new("CommonCancel")]);
+    }
 }
 
 /// <summary>Somebody who would like to come in.</summary>

@@ -66,6 +66,8 @@ public sealed partial class UI_GuildChallengePanel : UIBase
     public override void Refresh()
     {
         startBattleToggle.Node.Active = MayChallenge;
+        if (!MayChallenge)
+            warStrategyToogle.IsOn = true;
         RefreshMation();
         ShowColdTime();
         if (startBattleObejct.Active)

@@ -35,18 +35,22 @@ public sealed partial class UI_GuildSearchPanel : UIBase
         Listen<JoiningGuildListEvent>(answer =>
         {
             lJointGuildList = answer.lJoiningGuilds;
-            MarkApplied();
+            ShowGuilds([.. applyItemPrefab.Shown.Select(static row => row.guildInfo!)]);
         });
         Listen<JoinGuildEvent>(answer =>
         {
-            if (answer.eResult != GCJoinGuildResult.EResult.Success)
-                GameCommon.Refuse(answer.eResult switch
-                {
-                    GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
-                    GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
-                    GCJoinGuildResult.EResult.LowLevel => "CommonNotEnoughLevel",
-                    _ => "Guild_JoinRefused",
-                });
+            if (answer.eResult == GCJoinGuildResult.EResult.Success)
+                return;
+            GameCommon.Refuse(answer.eResult switch
+            {
+                GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
+                GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
+                GCJoinGuildResult.EResult.LowLevel => "CommonNotEnoughLevel",
+                _ => "Guild_JoinRefused",
+            });
+
+            // The guild may be gone by now, or its door closed.
+            Refresh();
         });
     }
 
@@ -70,15 +74,12 @@ public sealed partial class UI_GuildSearchPanel : UIBase
     {
         if (!Node.ActiveInTree)
             return;
-        applyItemPrefab.Fill(guilds, static (row, guild) => row.SetData(guild));
-        MarkApplied();
-    }
-
-    void MarkApplied()
-    {
-        foreach (var row in applyItemPrefab.Shown)
-            if (lJointGuildList.Contains(row.guildInfo!.guildID))
+        applyItemPrefab.Fill(guilds, (row, guild) =>
+        {
+            row.SetData(guild);
+            if (lJointGuildList.Contains(guild.guildID))
                 row.SetHaveApplied();
+        });
     }
 }
 

@@ -30,11 +30,8 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         foreach (var (type, tab) in Tabs)
             tab.Changed = isOn =>
             {
-                if (!isOn || type == curshowType)
-                    return;
-                ChangeShowPagType(type);
-                if (type == GuildPanelType.Activity)
-                    AskForNews();
+                if (isOn && type != curshowType)
+                    ChangeShowPagType(type);
             };
     }
 
@@ -46,14 +43,6 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         if (curshowType == GuildPanelType.None)
             curshowType = Avatar.IsInGuild ? GuildPanelType.Activity : GuildPanelType.Administration;
         Turn(curshowType);
-        AskForNews();
-    }
-
-    /// <summary>What others have done meanwhile.</summary>
-    static void AskForNews()
-    {
-        if (Avatar.IsInGuild)
-            AClientApis.OnGuildInfo(Avatar.CurGuildID);
     }
 
     internal override Action WayBack()
@@ -78,8 +67,16 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
         Refresh();
     }
 
-    /// <summary>Pages that are shown for the first time fill themselves in.</summary>
+    /// <summary>Others may have done something for the guild meanwhile, and its week may be over.</summary>
     public override void Refresh()
+    {
+        if (Avatar.IsInGuild)
+            AClientApis.OnGuildInfo(Avatar.CurGuildID);
+        RefreshPage();
+    }
+
+    /// <summary>Pages that are shown for the first time fill themselves in.</summary>
+    void RefreshPage()
     {
         foreach (var page in Pages)
             if (page.Node.Active && page.IsInitialization)
@@ -113,7 +110,8 @@ public sealed partial class UI_TradeUnionProcessors : UIBase
             FaceBookAnalyticsaManager.LogGuild_JoinEvent(guild.guildID, guild.mateCount, guild.guildBracket, guild.guildRank, Avatar.Level);
         if (guild is null && !wasOutside)
             GameCommon.Refuse("Guild_SentAway");
-        ChangeShowPagType(guild is not null && wasOutside ? GuildPanelType.Activity : curshowType);
+        Turn(guild is not null && wasOutside ? GuildPanelType.Activity : curshowType);
+        RefreshPage();
     }
 
     void CreateGuildCb(EResult result)
