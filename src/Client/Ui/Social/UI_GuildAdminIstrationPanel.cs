@@ -97,8 +97,8 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
         guildTaskDropDown.Value = Choose(static info => info.nextWeekDiffculty, guildTaskDropDown.Value);
         form.Show(Choose(static info => info.minLevel, form.minLevel), Choose(static info => (EGuildJoinStyle)info.joinStyle, form.joinStyle), Choose(static info => info.guildSignID, form.curIndex));
 
-        // What another officer has changed takes its place here, or it would be saved as it was. The rest stays as it is being written.
-        T Choose<T>(Func<GCGuildInfo, T> value, T written) => before is null || !Equals(value(before), value(guild)) ? value(guild) : written;
+        // What is being written stays. The rest follows other officers, whose changes would be undone with the next save.
+        T Choose<T>(Func<GCGuildInfo, T> value, T written) => before is null || Equals(value(before), written) ? value(guild) : written;
     }
 
     /// <summary>A guild keeps its name.</summary>
