@@ -157,7 +157,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     void ShowPartner()
     {
         toWhoField.Value = avatarNameOrID.IndexOf(partner);
-        if (avatarName.Length > 0 && toWhoField.Value < 0)
+        if (toWhoField.Value >= 0)
+            avatarName = toWhoField.Options[toWhoField.Value];
+        else if (avatarName.Length > 0)
             toWhoField.Prompt = avatarName;
     }
 
