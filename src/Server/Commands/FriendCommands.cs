@@ -105,9 +105,7 @@ static class FriendCommands
         switch (request.eOp)
         {
             case EOp.RequestList:
-                answer.lRequestList = Describe(world, player, Asking(world, player));
-                foreach (var asking in answer.lRequestList)
-                    asking.time = store.FindLink(asking.avatarID, Link.Request, player.Id);
+                answer.lRequestList = DescribeAsking(world, player);
                 return EResult.Success;
             case EOp.RequestMeList:
                 answer.lRequestList = Describe(world, player, store.FindLinks(player.Id, Link.Request));
@@ -139,6 +137,7 @@ static class FriendCommands
                 return EResult.Success;
             case EOp.CancelRequest:
                 store.RemoveLink(player.Id, Link.Request, other);
+                TellAsked(world, other);
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
@@ -149,6 +148,7 @@ static class FriendCommands
                 store.RemoveLink(other, Link.Request, player.Id);
                 store.RemoveLink(player.Id, Link.Request, other);
                 store.SaveLink(player.Id, Link.Blocked, other, world.Rules.Now);
+                TellAsked(world, player.Id);
                 return EResult.Success;
             default:
                 return EResult.Refused;
@@ -175,7 +175,23 @@ static class FriendCommands
         if (store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
+        TellAsked(world, other);
         return EResult.Success;
+    }
+
+    static List<GCFriendInfo> DescribeAsking(GameWorld world, Player player)
+    {
+        var asking = Describe(world, player, Asking(world, player));
+        foreach (var other in asking)
+            other.time = world.Store.FindLink(other.avatarID, Link.Request, player.Id);
+        return asking;
+    }
+
+    /// <summary>Shows somebody who would like to be their friend now, as if they had asked.</summary>
+    static void TellAsked(GameWorld world, string id)
+    {
+        if (world.FindOnline(id) is { HasRoom: true, Player: { } player } session)
+            session.Push(new GCFriendOperationResult { eOp = EOp.RequestList, lRequestList = DescribeAsking(world, player) });
     }
 
     static EResult Accept(GameWorld world, Player player, string other)
@@ -187,6 +203,7 @@ static class FriendCommands
         Befriend(world, player.Id, other);
         Tell(world, player.Id, other, GCFriendUpdate.EType.Add);
         Tell(world, other, player.Id, GCFriendUpdate.EType.Add);
+        TellAsked(world, player.Id);
         return EResult.Success;
     }
 

@@ -98,8 +98,9 @@ static class MailCommands
         foreach (var item in mail.sAttachment.Split('|', StringSplitOptions.RemoveEmptyEntries))
             if (item.Split(',') is [var id, var count])
                 player.Grant(int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
-        (mail.state, mail.sAttachment) = (Taken, "");
-        player.Mails.Put(mail);
+
+        // Replaced, not changed: an answer with the letter as it was may not have left yet.
+        player.Mails.Put(mail.With(static taken => (taken.state, taken.sAttachment) = (Taken, "")));
         return true;
     }
 

@@ -139,6 +139,7 @@ public sealed class WorldTests : IDisposable
         session.Ask(new CGExtractMailAttachmentRequest { mailID = mail.mailID });
         var withGift = session.Player.Avatar.Gold;
         Assert.True(withGift > gold);
+        Assert.NotEqual("", mail.sAttachment); // The list may not have left yet, and tells what there was.
         session.Ask(new CGExtractMailAttachmentRequest { mailID = mail.mailID });
         session.Ask(new CGCommonRequest { sarg = "extractmails" });
         Assert.Equal(withGift, session.Player.Avatar.Gold);

@@ -30,6 +30,7 @@ public sealed partial class HeroTalk : LayoutScript
         if (hero == id)
             return;
         hero = id;
+        commentInputField.Text = "";
         Ask();
     }
 
@@ -43,7 +44,6 @@ public sealed partial class HeroTalk : LayoutScript
 
     void Ask()
     {
-        commentInputField.Text = "";
         Fill(null);
         silenceText.Node.Active = false;
         asking?.Destroy();

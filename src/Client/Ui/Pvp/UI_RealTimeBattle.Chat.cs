@@ -31,10 +31,15 @@ public sealed partial class UI_RealTimeBattle
         });
         Listen<ChatEvent>(said =>
         {
-            if (said.eResult != EPktChatResult.EResult.Success && chatInput.Text.Length == 0)
-                chatInput.Text = said.content;
-            if (said is not { channelID: PktChat.EChannel.ERealtime, eResult: EPktChatResult.EResult.Success })
+            if (said.channelID != PktChat.EChannel.ERealtime)
                 return;
+            if (said.eResult != EPktChatResult.EResult.Success)
+            {
+                if (chatInput.Text.Length == 0)
+                    chatInput.Text = said.content;
+                return;
+            }
+
             AddChatInfo(new()
             {
                 content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,

@@ -21,6 +21,10 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     const int Unlimited = 999;
 
     readonly List<string> avatarNameOrID = [];
+
+    /// <summary>What the player has said and the server has not answered, over this link and over those before it.</summary>
+    readonly List<string> unanswered = [], doubtful = [];
+
     Channel curType;
     Channel? only;
     string partner = "", avatarName = "";
@@ -46,7 +50,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         sendButton.Clicked = SendButton;
         ChatContentField.Submitted = _ =>
         {
-            SendButton();
+            // Taps do not get through while the player waits for the server, and neither does a key.
+            if (!UIManager.Instance.IsOpen(UITYPE.UI_Connect))
+                SendButton();
             ChatContentField.Focus();
         };
         refreshButton.Clicked = RefreshChatCDTime;
@@ -65,21 +71,49 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         base.OnShow();
         Listen<ChatEvent>(OnSaid);
         Listen<PrivateChatEvent>(OnWhispered);
-        Listen<ChatHistoryEvent>(_ => showAllInfo(isNew: false));
+        Listen<ChatHistoryEvent>(OnHistory);
         Listen<PrivateChatHistoryEvent>(_ => showAllInfo(isNew: false));
         Listen<FriendListEvent>(_ => FriendListCb());
         Listen<FriendOperationEvent>(OnBlocked);
         Listen<GuildInfoReceivedEvent>(_ => showAllInfo(isNew: false));
         Listen<ExchangeChatPointEvent>(_ => Refresh());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
+        Listen<NetReconnectEvent>(_ => OnReconnected());
 
-        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
-        if (Avatar.IsInGuild)
-            AClientApis.OnChatHistory(PktChat.EChannel.EGuild);
+        AskForHistories();
         if (Avatar.lFriends is null)
             AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         ShowTabs();
         FriendListCb();
+    }
+
+    /// <summary>Whispers come by themselves, and the world's talk last: with it all is known.</summary>
+    static void AskForHistories()
+    {
+        if (Avatar.IsInGuild)
+            AClientApis.OnChatHistory(PktChat.EChannel.EGuild);
+        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
+    }
+
+    /// <summary>Others have talked on meanwhile, and what the player said last may never have arrived.</summary>
+    void OnReconnected()
+    {
+        doubtful.AddRange(unanswered);
+        unanswered.Clear();
+        AskForHistories();
+    }
+
+    void OnHistory(ChatHistoryEvent answer)
+    {
+        showAllInfo(isNew: false);
+        if (answer.channelID != PktChat.EChannel.EWorld)
+            return;
+        var heard = ChatSystemProcessor.privateChatInfo.Values.Append(ChatSystemProcessor.tradeChatInfo).Append(ChatSystemProcessor.worldChatInfo)
+            .SelectMany(static talk => talk).Where(static said => said.senderAvartarID == Avatar.AvatarID).Select(static said => said.content).ToHashSet();
+        doubtful.RemoveAll(heard.Contains);
+        if (doubtful.Count > 0)
+            GiveBack(string.Join(' ', doubtful));
+        doubtful.Clear();
     }
 
     void ShowTabs()
@@ -123,7 +157,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     void ShowPartner()
     {
         toWhoField.Value = avatarNameOrID.IndexOf(partner);
-        if (avatarName.Length > 0 && toWhoField.Value < 0)
+        if (toWhoField.Value >= 0)
+            avatarName = toWhoField.Options[toWhoField.Value];
+        else if (avatarName.Length > 0)
             toWhoField.Prompt = avatarName;
     }
 
@@ -159,12 +195,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnSaid(ChatEvent said)
     {
-        if (said.eResult != EPktChatResult.EResult.Success)
-        {
-            GiveBack(said.content);
+        if (IsRefused(said.senderAvartarID, said.content, said.eResult))
             return;
-        }
-
         if (curType == (said.channelID switch { PktChat.EChannel.EWorld => Channel.World, PktChat.EChannel.EGuild => Channel.Guild, _ => (Channel?)null }))
             showAllInfo(isNew: true);
         Refresh();
@@ -172,12 +204,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnWhispered(PrivateChatEvent said)
     {
-        if (said.eResult != EPktChatResult.EResult.Success)
-        {
-            GiveBack(said.content);
+        if (IsRefused(said.senderAvartarID, said.content, said.eResult))
             return;
-        }
-
         var isMine = said.senderAvartarID == Avatar.AvatarID;
         if (curType == Channel.Private && partner == (isMine ? said.targetAvatarID : said.senderAvartarID))
             showAllInfo(isNew: true);
@@ -198,12 +226,17 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     public void ClearContentField() => ChatContentField.Text = "";
 
-    /// <summary>Whoever was refused may say it again, unless they are writing something else by now.</summary>
-    void GiveBack(string text)
+    /// <summary>Gives back what the server has refused, if it was said in this window.</summary>
+    bool IsRefused(string sender, string content, EPktChatResult.EResult result)
     {
-        if (ChatContentField.Text.Length == 0)
-            ChatContentField.Text = text;
+        var isRefused = result != EPktChatResult.EResult.Success;
+        if (sender == Avatar.AvatarID && unanswered.Remove(content) && isRefused)
+            GiveBack(content);
+        return isRefused;
     }
+
+    /// <summary>Puts words back to be said again, before what is being written by now.</summary>
+    void GiveBack(string text) => ChatContentField.Text = ChatContentField.Text.Length == 0 ? text : $"{text} {ChatContentField.Text}";
 
     /// <summary>What it costs to speak to everybody.</summary>
     public override void Refresh()
@@ -260,6 +293,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     void Say(string text)
     {
         ClearContentField();
+        unanswered.Add(AClientApis.Masked(text));
         if (curType == Channel.World)
             AClientApis.OnWorldChat(text);
         else if (curType == Channel.Private)

@@ -32,11 +32,16 @@ public sealed partial class UI_FriendItem : LayoutScript
             else
                 GameCommon.Refuse("FriendGift_ NotEnough");
         };
-        deleteButton.Clicked = () => GameCommon.OpenSecondUI(GameCommon.Format("RemoveFriendTitle", GameCommon.Plain(friendInfo!.avatarName)), LanguageManager.GetValue("CommonPrompt"),
-        [
-            new("CommonConfirm", () => AClientApis.OnRemoveFriendByAvatarID(friendInfo.avatarID), destroys: true),
-            new("CommonCancel"),
-        ]);
+        deleteButton.Clicked = () =>
+        {
+            // By the time of the answer somebody else may stand in this row.
+            var friend = friendInfo!;
+            GameCommon.OpenSecondUI(GameCommon.Format("RemoveFriendTitle", GameCommon.Plain(friend.avatarName)), LanguageManager.GetValue("CommonPrompt"),
+            [
+                new("CommonConfirm", () => AClientApis.OnRemoveFriendByAvatarID(friend.avatarID), destroys: true),
+                new("CommonCancel"),
+            ]);
+        };
     }
 
     public void SetData(GCFriendInfo info)

@@ -256,6 +256,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
                 GCFriendChallengeResult.EResult.YouNotInBracket => "YouNotInBracket",
                 GCFriendChallengeResult.EResult.FriendNotInBracket => "FriendNotInBracket",
                 GCFriendChallengeResult.EResult.FriendEmptyTeam => "Friend_EmptyTeam",
+                GCFriendChallengeResult.EResult.NotFriend => "FriendTargetRefused",
                 _ => "UnknownError",
             });
             return;

@@ -57,7 +57,12 @@ public sealed partial class UI_Mail : UIBase
     void TakeAll()
     {
         if (mailItemInfoData.Count > 0)
+        {
+            // More may have come since, and the player is to see all that is taken.
+            AClientApis.SelectMailList();
             AClientApis.OnExtractAllMails();
+        }
+
         if (GiftCount > 0)
             AClientApis.OnFriendGiftReceive("");
     }
