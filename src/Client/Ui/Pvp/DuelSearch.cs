@@ -38,6 +38,16 @@ sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
 
     public void Hear(RealtimeBattleEnqueueEvent answer) => Show(answer.eResult == EResult.Success);
 
+    /// <summary>The server has forgotten who was waiting, but not a match that it had found by then.</summary>
+    public void LoseLink()
+    {
+        if (!isSeekIng)
+            return;
+        Show(false);
+        if (!DataManager.Instance.duelData.IsRunning)
+            GameCommon.Refuse("RealTimeBattle_ErrorTips01");
+    }
+
     public void Advance(Time passed)
     {
         if (!isSeekIng)
