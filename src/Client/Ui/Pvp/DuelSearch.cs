@@ -57,6 +57,12 @@ sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
             return;
         shown = (int)seekTime;
         time.Text = GameCommon.GetTimeString(shown);
+
+        // Once the hours of the players are over, nobody comes any more.
+        if (Player.patternType != RealTimePatternType.RealUsers || GameCommon.RefreshRealTimeState() || DataManager.Instance.duelData.IsRunning)
+            return;
+        Cancel();
+        GameCommon.Refuse("RealTime_ErroeTips01");
     }
 
     public void Show(bool isSeeking)

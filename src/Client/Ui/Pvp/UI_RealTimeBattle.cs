@@ -134,8 +134,6 @@ public sealed partial class UI_RealTimeBattle : UIBase
     void RefreshRealTimeState()
     {
         realTimeState = GameCommon.RefreshRealTimeState();
-        if (Player.patternType == RealTimePatternType.RealUsers && search.isSeekIng)
-            search.Cancel();
         ShowHours();
     }
 
