@@ -67,7 +67,10 @@ public sealed class DuelData
     public void Wait(RealtimeSessionInform news)
     {
         Count(news);
-        ChoiceEnds = ApiDateTime.Now.AddSeconds(InitValueDefs.RealtimeChoiceSeconds);
+
+        // After a lost link it is told once more, and the time has gone on.
+        if (Bout?.Loser is null)
+            ChoiceEnds = ApiDateTime.Now.AddSeconds(InitValueDefs.RealtimeChoiceSeconds);
         Bout?.End(news.loserID);
     }
 
