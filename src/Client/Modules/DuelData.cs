@@ -15,6 +15,9 @@ public sealed class DuelData
 
     public RealtimeAvatarInfo? Opponent { get; set; }
 
+    /// <summary>The opponent has lost the link, and the server gives the orders.</summary>
+    public bool IsOpponentAway { get; set; }
+
     /// <summary>How the match has ended; null while it goes on.</summary>
     public RealtimeSessionInform? End { get; private set; }
 

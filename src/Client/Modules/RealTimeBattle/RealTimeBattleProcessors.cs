@@ -21,8 +21,9 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         Listen<RealtimeInformEvent>(static news =>
         {
             if (news.eType == CGRealTimeInviteRequest.EType.Accept)
-                Duel.Opponent = news.avatarInfo;
+                (Duel.Opponent, Duel.IsOpponentAway) = (news.avatarInfo, false);
         });
+        Listen<RealtimeTargetOfflineInformEvent>(static news => Duel.IsOpponentAway = news.offline);
         Listen<RealtimeSessionInformEvent>(static news => OnRealtimeSessionInformEvent(news.pkt));
         Listen<RealtimeBattleInformEvent>(static news => OnRealtimeBattleInformEvent(news.battleData));
         Listen<RealtimeQuitEvent>(static _ => OnRealtimeQuitEvent());
