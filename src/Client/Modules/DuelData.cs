@@ -15,6 +15,9 @@ public sealed class DuelData
 
     public RealtimeAvatarInfo? Opponent { get; set; }
 
+    /// <summary>The opponent has lost the link, and the server gives the orders.</summary>
+    public bool IsOpponentAway { get; set; }
+
     /// <summary>How the match has ended; null while it goes on.</summary>
     public RealtimeSessionInform? End { get; private set; }
 
@@ -67,7 +70,10 @@ public sealed class DuelData
     public void Wait(RealtimeSessionInform news)
     {
         Count(news);
-        ChoiceEnds = ApiDateTime.Now.AddSeconds(InitValueDefs.RealtimeChoiceSeconds);
+
+        // After a lost link it is told once more, and the time has gone on.
+        if (Bout?.Loser is null)
+            ChoiceEnds = ApiDateTime.Now.AddSeconds(InitValueDefs.RealtimeChoiceSeconds);
         Bout?.End(news.loserID);
     }
 

@@ -118,6 +118,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             tell(Other(side), new GCRealtimeTargetOfflineInform { offline = false });
         side.IsAbsent = false;
         tell(side, new GCRealtimeInform { eType = CGRealTimeInviteRequest.EType.Accept, avatarInfo = Other(side).Info, avatarID = id });
+        tell(side, new GCRealtimeTargetOfflineInform { offline = Other(side).IsAbsent });
         tell(side, Session(ESession.Battle, Current.State));
         tell(side, new RealtimeBattleInform { battleData = Current.Retell() });
         if (state == State.Choosing)

@@ -93,6 +93,7 @@ public sealed class DuelTests : IDisposable
         again.SignIn("4712", "other");
         again.Ask(new CGSelectAvatarRequest { avatarID = id });
         Assert.False(game.Session.Last<GCRealtimeTargetOfflineInform>().offline);
+        Assert.False(again.Last<GCRealtimeTargetOfflineInform>().offline); // the other may have come back first
         Assert.Equal((ESession.Battle, 0), (State(again).eSession, State(again).battleCount));
         Assert.Equal(game.Session.Sent.OfType<RealtimeBattleInform>().SelectMany(step => BattleScript.Read(step.battleData)).Select(record => (record.t, record.k)),
             BattleScript.Read(again.Last<RealtimeBattleInform>().battleData).Where(record => record.t > 0).Select(record => (record.t, record.k)));

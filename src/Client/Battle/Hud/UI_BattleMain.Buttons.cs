@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Modules;
 using Shared.Battle;
 using Shared.Tables;
 
@@ -39,9 +40,13 @@ public sealed partial class UI_BattleMain
         gameTimeObject.Node.Active = Offer.Header is null;
         if (Offer.Header is { } match)
             realtimebattleObject.Show(match, Offer.OwnSide);
+        ShowOpponentAway(battle.Plan.IsLive && DataManager.Instance.duelData.IsOpponentAway);
         gameTimeObject.Show(Offer);
         (mpBSlider.Node.Active, mpLeftSlider.Node.Active) = (Foe == BATTLE_SIDE.B, Foe == BATTLE_SIDE.A);
     }
+
+    void ShowOpponentAway(bool isAway) =>
+        (battle is { Plan.Hud.OwnSide: BATTLE_SIDE.B } ? realtimebattleObject.sideA : realtimebattleObject.sideB).SetNetState(isAway);
 
     /// <summary>Brings back what the player chose in the last battle of this kind.</summary>
     void ApplyChoices()

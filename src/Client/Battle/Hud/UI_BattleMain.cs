@@ -56,8 +56,7 @@ public sealed partial class UI_BattleMain : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen<RealtimeTargetOfflineInformEvent>(news =>
-            (battle is { Plan.Hud.OwnSide: BATTLE_SIDE.B } ? realtimebattleObject.sideA : realtimebattleObject.sideB).SetNetState(news.offline));
+        Listen<RealtimeTargetOfflineInformEvent>(news => ShowOpponentAway(news.offline));
     }
 
     public override void OnHide()

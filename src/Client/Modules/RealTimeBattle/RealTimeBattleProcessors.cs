@@ -21,8 +21,9 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         Listen<RealtimeInformEvent>(static news =>
         {
             if (news.eType == CGRealTimeInviteRequest.EType.Accept)
-                Duel.Opponent = news.avatarInfo;
+                (Duel.Opponent, Duel.IsOpponentAway) = (news.avatarInfo, false);
         });
+        Listen<RealtimeTargetOfflineInformEvent>(static news => Duel.IsOpponentAway = news.offline);
         Listen<RealtimeSessionInformEvent>(static news => OnRealtimeSessionInformEvent(news.pkt));
         Listen<RealtimeBattleInformEvent>(static news => OnRealtimeBattleInformEvent(news.battleData));
         Listen<RealtimeQuitEvent>(static _ => OnRealtimeQuitEvent());
@@ -51,14 +52,17 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
     {
         while (Duel.IsRunning && (Duel.Opponent is null || Scenes.isChangeScene || Scenes.sceneType is SceneType.None or SceneType.GameMain))
             yield return Wait.NextFrame;
-        if (Duel.IsRunning && Duel.Bout!.Start == battle)
-            UIManager.Instance.Open<UI_MatchingSuccess>(panel => panel.SetData(battle));
+        if (!Duel.IsRunning || Duel.Bout!.Start != battle)
+            yield break;
+        GameCommon.Withdraw(LanguageManager.GetValue("RealBattle_QuiteTips"));
+        UIManager.Instance.Open<UI_MatchingSuccess>(panel => panel.SetData(battle));
     }
 
     /// <summary>A fight under way comes to its end by itself; between two bouts nobody else would tell.</summary>
     static void OnEnd(RealtimeSessionInform news)
     {
         Duel.Finish(news);
+        GameCommon.Withdraw(LanguageManager.GetValue("RealTimeBattle_Quit"));
         if (Scenes.mSceneAI is not { Plan.IsLive: true, HasTold: true } battle || !battle.Exists())
             return;
         UIManager.Instance.CloseUI(UITYPE.UI_RealTimeBattleWaiting);

@@ -38,6 +38,16 @@ sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
 
     public void Hear(RealtimeBattleEnqueueEvent answer) => Show(answer.eResult == EResult.Success);
 
+    /// <summary>The server has forgotten who was waiting, but not a match that it had found by then.</summary>
+    public void LoseLink()
+    {
+        if (!isSeekIng)
+            return;
+        Show(false);
+        if (!DataManager.Instance.duelData.IsRunning)
+            GameCommon.Refuse("RealTimeBattle_ErrorTips01");
+    }
+
     public void Advance(Time passed)
     {
         if (!isSeekIng)
@@ -47,6 +57,12 @@ sealed class DuelSearch(Label tip, Label time, Action<bool> changed)
             return;
         shown = (int)seekTime;
         time.Text = GameCommon.GetTimeString(shown);
+
+        // Once the hours of the players are over, nobody comes any more.
+        if (Player.patternType != RealTimePatternType.RealUsers || GameCommon.RefreshRealTimeState() || DataManager.Instance.duelData.IsRunning)
+            return;
+        Cancel();
+        GameCommon.Refuse("RealTime_ErroeTips01");
     }
 
     public void Show(bool isSeeking)

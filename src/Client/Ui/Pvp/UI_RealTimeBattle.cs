@@ -51,7 +51,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
     {
         base.OnShow();
         Listen<SetForMationEvent>(_ => RefreshMatchingPanel());
-        Listen<NetReconnectEvent>(_ => OnNetReconnectEvent());
+        Listen<NetReconnectEvent>(_ => search.LoseLink());
         if (!SoundManager.Instance.IsPlayingBGM(Music))
             SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);
@@ -134,8 +134,6 @@ public sealed partial class UI_RealTimeBattle : UIBase
     void RefreshRealTimeState()
     {
         realTimeState = GameCommon.RefreshRealTimeState();
-        if (Player.patternType == RealTimePatternType.RealUsers && search.isSeekIng)
-            search.Cancel();
         ShowHours();
     }
 
@@ -203,16 +201,6 @@ public sealed partial class UI_RealTimeBattle : UIBase
 
         Push();
         GameCommon.OpenFormation(FormationRequest.Duel(ForMationType.RealTimeBattle));
-    }
-
-    /// <summary>The server has forgotten who was waiting, but not a match that it had found by then.</summary>
-    void OnNetReconnectEvent()
-    {
-        if (!search.isSeekIng)
-            return;
-        search.Show(false);
-        if (!DataManager.Instance.duelData.IsRunning)
-            GameCommon.Refuse("RealTimeBattle_ErrorTips01");
     }
 
     void Leave()

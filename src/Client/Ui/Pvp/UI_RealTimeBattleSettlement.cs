@@ -41,6 +41,7 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
         base.OnShow();
         Listen<DuelBracketEvent>(_ => RefreshBracketInfo());
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);
+        Listen<SelectAvatarEvent>(_ => search.LoseLink());
         search.Show(false);
     }
 
