@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Ui.Social;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Pvp;
@@ -9,14 +10,16 @@ public sealed partial class UI_RealTimeBattle
     const int MostWeight = 100;
 
     readonly Queue<PktChat> chatQueue = [];
+    Speech speech = null!;
 
     /// <summary>Shown in one of the next frames, after what was said before.</summary>
     public void AddChatInfo(PktChat pktChat) => chatQueue.Enqueue(pktChat);
 
-    public void ClearChatImput() => chatInput.Text = "";
+    public void ClearChatImput() => speech.Clear();
 
     void PrepareChat()
     {
+        speech = new(chatInput);
         sendButton.Clicked = Send;
         chatInput.Submitted = _ => Send();
         AClientApis.OnChatHistory(PktChat.EChannel.ERealtime);
@@ -35,8 +38,7 @@ public sealed partial class UI_RealTimeBattle
                 return;
             if (said.eResult != EPktChatResult.EResult.Success)
             {
-                if (chatInput.Text.Length == 0)
-                    chatInput.Text = said.content;
+                speech.End();
                 return;
             }
 
@@ -45,7 +47,10 @@ public sealed partial class UI_RealTimeBattle
                 content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,
                 senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, serverName = said.serverName,
             });
+            if (said.senderAvartarID == Avatar.AvatarID)
+                ClearChatImput();
         });
+        Listen<SelectAvatarEvent>(_ => speech.End());
     }
 
     /// <summary>One message a frame, so that a long history costs no long frame.</summary>
@@ -57,6 +62,8 @@ public sealed partial class UI_RealTimeBattle
 
     void Send()
     {
+        if (speech.IsUnderWay)
+            return;
         OnSubmit();
         if (chatInput.Text == "")
             GameCommon.Refuse("RealTimeChat_Error01");
@@ -64,10 +71,8 @@ public sealed partial class UI_RealTimeBattle
             GameCommon.Refuse("CommonTaklTooMuch");
         else
         {
-            // What is written from now on is the next message.
-            var text = chatInput.Text;
-            ClearChatImput();
-            AClientApis.OnChat(text, PktChat.EChannel.ERealtime, LanguageManager.GetValue(GameMain.Instance.serverName));
+            speech.Begin();
+            AClientApis.OnChat(chatInput.Text, PktChat.EChannel.ERealtime, LanguageManager.GetValue(GameMain.Instance.serverName));
         }
     }
 

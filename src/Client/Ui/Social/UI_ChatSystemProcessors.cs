@@ -21,10 +21,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     const int Unlimited = 999;
 
     readonly List<string> avatarNameOrID = [];
-
-    /// <summary>What the player has said and the server has not answered, over this link and over those before it.</summary>
-    readonly List<string> unanswered = [], doubtful = [];
-
+    Speech speech = null!;
     Channel curType;
     Channel? only;
     string partner = "", avatarName = "";
@@ -46,13 +43,12 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     public override void OnInit()
     {
+        speech = new(ChatContentField);
         outside.Clicked = closeButton.Clicked = CloseUI;
         sendButton.Clicked = SendButton;
         ChatContentField.Submitted = _ =>
         {
-            // Taps do not get through while the player waits for the server, and neither does a key.
-            if (!UIManager.Instance.IsOpen(UITYPE.UI_Connect))
-                SendButton();
+            SendButton();
             ChatContentField.Focus();
         };
         refreshButton.Clicked = RefreshChatCDTime;
@@ -71,14 +67,14 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         base.OnShow();
         Listen<ChatEvent>(OnSaid);
         Listen<PrivateChatEvent>(OnWhispered);
-        Listen<ChatHistoryEvent>(OnHistory);
+        Listen<ChatHistoryEvent>(_ => showAllInfo(isNew: false));
         Listen<PrivateChatHistoryEvent>(_ => showAllInfo(isNew: false));
         Listen<FriendListEvent>(_ => FriendListCb());
         Listen<FriendOperationEvent>(OnBlocked);
         Listen<GuildInfoReceivedEvent>(_ => showAllInfo(isNew: false));
         Listen<ExchangeChatPointEvent>(_ => Refresh());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
-        Listen<NetReconnectEvent>(_ => OnReconnected());
+        Listen<SelectAvatarEvent>(_ => AskForHistories());
 
         AskForHistories();
         if (Avatar.lFriends is null)
@@ -87,33 +83,13 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         FriendListCb();
     }
 
-    /// <summary>Whispers come by themselves, and the world's talk last: with it all is known.</summary>
-    static void AskForHistories()
+    /// <summary>Over a new link as well: others have talked on, and no answer comes any more to what was said before.</summary>
+    void AskForHistories()
     {
+        speech.End();
+        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
         if (Avatar.IsInGuild)
             AClientApis.OnChatHistory(PktChat.EChannel.EGuild);
-        AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
-    }
-
-    /// <summary>Others have talked on meanwhile, and what the player said last may never have arrived.</summary>
-    void OnReconnected()
-    {
-        doubtful.AddRange(unanswered);
-        unanswered.Clear();
-        AskForHistories();
-    }
-
-    void OnHistory(ChatHistoryEvent answer)
-    {
-        showAllInfo(isNew: false);
-        if (answer.channelID != PktChat.EChannel.EWorld)
-            return;
-        var heard = ChatSystemProcessor.privateChatInfo.Values.Append(ChatSystemProcessor.tradeChatInfo).Append(ChatSystemProcessor.worldChatInfo)
-            .SelectMany(static talk => talk).Where(static said => said.senderAvartarID == Avatar.AvatarID).Select(static said => said.content).ToHashSet();
-        doubtful.RemoveAll(heard.Contains);
-        if (doubtful.Count > 0)
-            GiveBack(string.Join(' ', doubtful));
-        doubtful.Clear();
     }
 
     void ShowTabs()
@@ -195,7 +171,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnSaid(ChatEvent said)
     {
-        if (IsRefused(said.senderAvartarID, said.content, said.eResult))
+        if (!Hear(said.senderAvartarID, said.eResult))
             return;
         if (curType == (said.channelID switch { PktChat.EChannel.EWorld => Channel.World, PktChat.EChannel.EGuild => Channel.Guild, _ => (Channel?)null }))
             showAllInfo(isNew: true);
@@ -204,7 +180,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnWhispered(PrivateChatEvent said)
     {
-        if (IsRefused(said.senderAvartarID, said.content, said.eResult))
+        if (!Hear(said.senderAvartarID, said.eResult))
             return;
         var isMine = said.senderAvartarID == Avatar.AvatarID;
         if (curType == Channel.Private && partner == (isMine ? said.targetAvatarID : said.senderAvartarID))
@@ -224,19 +200,18 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             FriendAnswers.Tell(answer);
     }
 
-    public void ClearContentField() => ChatContentField.Text = "";
+    public void ClearContentField() => speech.Clear();
 
-    /// <summary>Gives back what the server has refused, if it was said in this window.</summary>
-    bool IsRefused(string sender, string content, EPktChatResult.EResult result)
+    /// <returns>Whether it was said at all.</returns>
+    bool Hear(string sender, EPktChatResult.EResult result)
     {
-        var isRefused = result != EPktChatResult.EResult.Success;
-        if (sender == Avatar.AvatarID && unanswered.Remove(content) && isRefused)
-            GiveBack(content);
-        return isRefused;
+        var isSaid = result == EPktChatResult.EResult.Success;
+        if (sender == Avatar.AvatarID && isSaid)
+            ClearContentField();
+        else if (sender == Avatar.AvatarID)
+            speech.End();
+        return isSaid;
     }
-
-    /// <summary>Puts words back to be said again, before what is being written by now.</summary>
-    void GiveBack(string text) => ChatContentField.Text = ChatContentField.Text.Length == 0 ? text : $"{text} {ChatContentField.Text}";
 
     /// <summary>What it costs to speak to everybody.</summary>
     public override void Refresh()
@@ -270,6 +245,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void SendButton()
     {
+        if (speech.IsUnderWay)
+            return;
         var text = ChatContentField.Text;
         if (curType == Channel.World && Avatar.ChatPoint < 1)
         {
@@ -289,11 +266,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             Say(text);
     }
 
-    /// <summary>The words leave the field with the message: over a slow link a second tap would send them again, and the answer would take what is written meanwhile.</summary>
     void Say(string text)
     {
-        ClearContentField();
-        unanswered.Add(AClientApis.Masked(text));
+        speech.Begin();
         if (curType == Channel.World)
             AClientApis.OnWorldChat(text);
         else if (curType == Channel.Private)

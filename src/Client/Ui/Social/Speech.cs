@@ -1,0 +1,25 @@
+using Engine.Ui;
+
+namespace Client.Ui.Social;
+
+/// <summary>What a player says. The words stay in their field until the server has them, so neither a refusal nor a broken link loses any.</summary>
+sealed class Speech(TextInput field)
+{
+    string underWay = "";
+
+    /// <summary>Over a slow link a second tap would say the same again.</summary>
+    public bool IsUnderWay => underWay.Length > 0;
+
+    public void Begin() => underWay = field.Text;
+
+    /// <summary>Everybody has heard it. What was written meanwhile is the next message.</summary>
+    public void Clear()
+    {
+        if (field.Text.StartsWith(underWay, StringComparison.Ordinal))
+            field.Text = field.Text[underWay.Length..];
+        End();
+    }
+
+    /// <summary>The server has refused it, or will not answer any more. It can be said again.</summary>
+    public void End() => underWay = "";
+}
