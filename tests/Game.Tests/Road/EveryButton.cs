@@ -447,7 +447,7 @@ public sealed partial class EveryButton
         |Caret                                                            # a text is being written
         |voiceText|heroanimabutton                                        # is heard, or a gesture of a figure that only a window loads
         |UI_BattleMain\ .*(ground|heroHead|skillButton)                   # orders that the fight cannot take yet
-        |UI_StoryTelling\ .*nextButton                                    # the title of the story is still on show
+        |UI_Story(Telling)?\ .*nextButton                                 # a title or a new line stays for a moment
         |skillComboButton|(up|down)Button                                 # is there to be dragged; changes places with its like
         |clearButton|searchButton                                         # nothing to clear, and the same guilds again
         """, RegexOptions.IgnorePatternWhitespace)]
