@@ -71,7 +71,12 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         Listen<PrivateChatHistoryEvent>(_ => showAllInfo(isNew: false));
         Listen<FriendListEvent>(_ => FriendListCb());
         Listen<FriendOperationEvent>(OnBlocked);
-        Listen<GuildInfoReceivedEvent>(_ => showAllInfo(isNew: false));
+        Listen<GuildInfoReceivedEvent>(_ =>
+        {
+            // News of the same guild would only pull readers away from older messages.
+            if (curType == Channel.Guild && Avatar.IsInGuild == emptyText.Node.Active)
+                showAllInfo(isNew: false);
+        });
         Listen<ExchangeChatPointEvent>(_ => Refresh());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SelectAvatarEvent>(_ => AskForHistories());

@@ -1,0 +1,29 @@
+using Client.Modules.Chat;
+using Client.Ui.Social;
+using Game.Tests.App;
+using Shared.Net.Packets;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class ChatTests
+{
+    /// <summary>Others of the guild may change or win something at any moment.</summary>
+    [Fact]
+    public void News_of_the_guild_leave_readers_at_older_messages()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        ChatSystemProcessor.worldChatInfo.Clear();
+        ChatSystemProcessor.worldChatInfo.AddRange(Enumerable.Range(0, 20).Select(static number => new PktChat { content = $"Message {number}", senderAvartarID = "7", senderName = "Ben" }));
+        UIManager.Instance.Open<UI_ChatSystemProcessors>();
+        game.Step(3);
+
+        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        panel.ScrollView.Position = new(0, 0.5f);
+        UEventListener.Instance.DispatchEvent(UEvents.GuildInfoReceivedEvent, new GCGuildInfo());
+        game.Step(3);
+        Assert.Equal(0.5f, panel.ScrollView.Position.Y, 0.01f);
+    }
+}
