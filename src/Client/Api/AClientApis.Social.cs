@@ -70,7 +70,9 @@ public static partial class AClientApis
     static void ChatCb(PktChat message)
     {
         Mask(message);
-        if (message is not { eResult: EPktChatResult.EResult.Success, channelID: not PktChat.EChannel.EGuild } || myAvatar?.OnAddChatHistory(message) != false)
+
+        // Whoever says the same twice in a second waits for both answers.
+        if (message is not { eResult: EPktChatResult.EResult.Success, channelID: not PktChat.EChannel.EGuild } || myAvatar?.OnAddChatHistory(message) != false || message.senderAvartarID == myAvatar.AvatarID)
             Tell(message);
     }
 

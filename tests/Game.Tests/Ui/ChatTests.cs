@@ -1,5 +1,6 @@
 using Client.Modules.Chat;
 using Client.Ui.Social;
+using Game.Tests.Api;
 using Game.Tests.App;
 using Shared.Net.Packets;
 using Shared.Util;
@@ -25,5 +26,28 @@ public sealed class ChatTests
         UEventListener.Instance.DispatchEvent(UEvents.GuildInfoReceivedEvent, new GCGuildInfo());
         game.Step(3);
         Assert.Equal(0.5f, panel.ScrollView.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public async Task Whoever_was_refused_or_says_the_same_again_can_go_on_speaking()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Parrot");
+        screen.Windows.Open<UI_ChatSystemProcessors>();
+        screen.Step(2);
+        var panel = screen.Windows.GetUIScript<UI_ChatSystemProcessors>()!;
+        foreach (var isRefused in new[] { true, false, false })
+        {
+            if (isRefused)
+                client.OnServer("fail PktChat");
+            panel.ChatContentField.Text = "Ahoy";
+            panel.sendButton.Click();
+            client.Expect(UEvents.ChatEvent);
+            Assert.Equal(isRefused ? "Ahoy" : "", panel.ChatContentField.Text);
+            if (isRefused)
+                client.OnServer("fail PktChat");
+        }
     }
 }

@@ -34,14 +34,11 @@ public sealed partial class UI_RealTimeBattle
         });
         Listen<ChatEvent>(said =>
         {
-            if (said.channelID != PktChat.EChannel.ERealtime)
-                return;
+            // A refusal may not name the channel.
             if (said.eResult != EPktChatResult.EResult.Success)
-            {
                 speech.End();
+            if (said is not { channelID: PktChat.EChannel.ERealtime, eResult: EPktChatResult.EResult.Success })
                 return;
-            }
-
             AddChatInfo(new()
             {
                 content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,

@@ -210,11 +210,12 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     /// <returns>Whether it was said at all.</returns>
     bool Hear(string sender, EPktChatResult.EResult result)
     {
+        // A refusal comes only to whoever spoke, and may not name them.
         var isSaid = result == EPktChatResult.EResult.Success;
-        if (sender == Avatar.AvatarID && isSaid)
-            ClearContentField();
-        else if (sender == Avatar.AvatarID)
+        if (!isSaid)
             speech.End();
+        else if (sender == Avatar.AvatarID)
+            ClearContentField();
         return isSaid;
     }
 
