@@ -137,7 +137,7 @@ static class FriendCommands
                 return EResult.Success;
             case EOp.CancelRequest:
                 store.RemoveLink(player.Id, Link.Request, other);
-                TellAsked(world, other);
+                Knock(world, player, other);
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
@@ -175,7 +175,7 @@ static class FriendCommands
         if (store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
-        TellAsked(world, other);
+        Knock(world, player, other);
         return EResult.Success;
     }
 
@@ -185,6 +185,13 @@ static class FriendCommands
         foreach (var other in asking)
             other.time = world.Store.FindLink(other.avatarID, Link.Request, player.Id);
         return asking;
+    }
+
+    /// <summary>Tells of a request that comes or goes. One may ask all who are recommended at once, but not go on knocking.</summary>
+    static void Knock(GameWorld world, Player player, string other)
+    {
+        if (player.MayCall(Recommended))
+            TellAsked(world, other);
     }
 
     /// <summary>Shows somebody who would like to be their friend now, as if they had asked.</summary>

@@ -74,7 +74,7 @@ static class GuildOffice
         // Founders choose the chores of their first week before there is a guild.
         if (player.Avatar.CurGuildID.Length == 0 && wishes is [{ } wish] && wish.paramHash == NextChores)
             (player.GuildDifficulty, answer.bSuccess) = (Number(wish.paramValue, 1), true);
-        else if (wishes.Count <= Values.Count && Office(world, player) is { } guild && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
+        else if (wishes.Count <= Values.Count && Office(world, player) is { } guild && player.MayCall() && wishes.TrueForAll(one => Values.TryGetValue(one.paramHash, out var value) && value.IsAllowed?.Invoke(world, one.paramValue) != false))
         {
             wishes.ForEach(one => Values[one.paramHash].Apply(guild.Info, one.paramValue));
             world.Guilds.TellMembers(guild);

@@ -43,9 +43,8 @@ public sealed partial class Player
     (long Second, int Count) calls;
 
     /// <summary>Takes note that the player turns to others at no cost, which goes for a handful of times a second.</summary>
-    public bool MayCall()
+    public bool MayCall(int most = 5)
     {
-        const int most = 5;
         calls = calls.Second == rules.Now ? (rules.Now, calls.Count + 1) : (rules.Now, 1);
         return calls.Count <= most;
     }

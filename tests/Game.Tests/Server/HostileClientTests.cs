@@ -296,10 +296,12 @@ public sealed class HostileClientTests : IDisposable
             stranger.Ask(new CGPrivateChatRequest { content = "Ahoy", targetAvatarID = game.Player.Id });
             stranger.Ask(new CGRealTimeInviteRequest { eType = CGRealTimeInviteRequest.EType.Invite, target = game.Player.Id });
             stranger.Ask(new CGRealTimeInviteRequest { eType = CGRealTimeInviteRequest.EType.Quit, target = game.Player.Id });
+            foreach (var operation in new[] { CGFriendOperationRequest.EOp.Add, CGFriendOperationRequest.EOp.CancelRequest })
+                stranger.Ask(new CGFriendOperationRequest { eOp = operation, avatarID = game.Player.Id });
         }
 
         Assert.Equal(EPktChatResult.EResult.ColdTime, stranger.Last<CGPrivateChatRequest>().eResult);
-        Assert.InRange(game.Session.Sent.Count(static packet => packet is CGPrivateChatRequest or GCRealtimeInform), 1, 30);
+        Assert.InRange(game.Session.Sent.Count(static packet => packet is CGPrivateChatRequest or GCRealtimeInform or GCFriendOperationResult), 1, 30);
     }
 
     [Fact]
