@@ -136,8 +136,7 @@ static class FriendCommands
                 store.RemoveLink(other, Link.Request, player.Id);
                 return EResult.Success;
             case EOp.CancelRequest:
-                store.RemoveLink(player.Id, Link.Request, other);
-                Knock(world, player, other);
+                Withdraw(world, player, other);
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
@@ -146,7 +145,7 @@ static class FriendCommands
             case EOp.ToBlackList:
                 Part(world, player, other);
                 store.RemoveLink(other, Link.Request, player.Id);
-                store.RemoveLink(player.Id, Link.Request, other);
+                Withdraw(world, player, other);
                 store.SaveLink(player.Id, Link.Blocked, other, world.Rules.Now);
                 TellAsked(world, player.Id);
                 return EResult.Success;
@@ -177,6 +176,14 @@ static class FriendCommands
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
         Knock(world, player, other);
         return EResult.Success;
+    }
+
+    static void Withdraw(GameWorld world, Player player, string other)
+    {
+        if (world.Store.FindLink(player.Id, Link.Request, other) == 0)
+            return;
+        world.Store.RemoveLink(player.Id, Link.Request, other);
+        Knock(world, player, other);
     }
 
     static List<GCFriendInfo> DescribeAsking(GameWorld world, Player player)

@@ -320,6 +320,7 @@ public sealed class WorldTests : IDisposable
         // Whoever is blocked is neither heard nor read again, and cannot tell it from an absence.
         ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Add, avatarID = adaId });
         ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.ToBlackList, avatarID = adaId });
+        Assert.Empty(ada.Last<GCFriendOperationResult>().lRequestList);
         ada.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Accept, avatarID = benId });
         Assert.Equal(GCFriendOperationResult.EResult.Refused, ada.Last<GCFriendOperationResult>().eResult);
         ada.Ask(new CGPrivateChatRequest { targetAvatarID = benId, content = "blocked" });
