@@ -69,7 +69,7 @@ public sealed partial class NewPlayerGuideManager
 
     /// <summary>Some events need no waiting for; others choose what the step is about.</summary>
     /// <returns>False when the chain has gone elsewhere.</returns>
-    bool CheckPlayerGuideEvent(ZOR_Data_NewPlayerGuide step, PlayerGuideType before)
+    bool CheckPlayerGuideEvent(ZOR_Data_NewPlayerGuide step)
     {
         ref var isMet = ref Met(NewPlayerGuideCondition.Other);
         switch (mCurrentEvent)

@@ -57,7 +57,7 @@ public sealed partial class NewPlayerGuideManager
         lostFor = 0;
 
         // What a step chooses depends on what is on the screen by now.
-        if (!CheckPlayerGuideEvent(tableData!, mCurrentEvent))
+        if (!CheckPlayerGuideEvent(tableData!))
             return;
         CheckCanOpenGuide();
         if (!newplayerguide!.IsSilent)

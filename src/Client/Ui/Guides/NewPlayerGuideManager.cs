@@ -281,13 +281,12 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             return;
         Array.Clear(mConditionList);
         isGuideOpen = true;
-        var before = mCurrentEvent;
         mCurrentEvent = TABLE.IsInvalid(tableData.EventId) || tableData.EventId == End ? PlayerGuideType.None : (PlayerGuideType)tableData.EventId;
         Met(NewPlayerGuideCondition.Other) = mCurrentEvent == PlayerGuideType.None;
         Met(NewPlayerGuideCondition.BuildingLevel) = TABLE.IsInvalid(tableData.BuildingLevel);
         Met(NewPlayerGuideCondition.PlayerLevel) = HasLevel(tableData);
         CheckUIState();
-        if (CheckPlayerGuideEvent(tableData, before))
+        if (CheckPlayerGuideEvent(tableData))
             CheckCanOpenGuide();
     }
 

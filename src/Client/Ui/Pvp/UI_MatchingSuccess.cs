@@ -11,11 +11,8 @@ public sealed partial class UI_MatchingSuccess : UIBase
 {
     const float BeforeStrike = 3.6f, WhenLate = 0.8f, BeforeFight = 0.4f;
 
-    GCPVPBattleResult? battleResult;
-
     public void SetData(GCPVPBattleResult? result)
     {
-        battleResult = result;
         if (result is not null)
             Run(RefreshData(result));
     }
