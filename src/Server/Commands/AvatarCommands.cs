@@ -19,7 +19,7 @@ static class AvatarCommands
     /// <summary>Stands before the number of news in the week's list of activities.</summary>
     const int WeeklyNews = 1000;
 
-    const string WelcomeGift = "1001,5000|1002,50";
+    public const string WelcomeGift = "1001,5000|1002,50";
 
     static readonly int[] FirstHeroes = [10106, 10119, 10026];
 

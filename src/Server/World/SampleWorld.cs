@@ -60,7 +60,7 @@ public static class SampleWorld
             player.Stages.Put(new() { levelID = stage.ID, levelStar = stage.ID % 7 == 0 ? 2 : ThreeStars, completeCount = 1 });
         player.Avatar.TotalStar = player.Stages.All.Sum(static stage => stage.levelStar);
         (player.Avatar.realtimeBracket, player.Avatar.realtimeScore) = ((int)ERealtimeBattleBracket.B3, 3);
-        MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", "1001,5000|1002,50");
+        MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", AvatarCommands.WelcomeGift);
         Neighbours.Greet(world, player);
 
         // No greeting, no guide, no news in front of the screen.
