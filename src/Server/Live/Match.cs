@@ -28,7 +28,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     int waited;
 
     /// <summary>How long had been waited when the one who chooses lost the link.</summary>
-    int left;
+    int leftAt;
     int pause;
     Duellist? givenUp;
 
@@ -62,7 +62,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             case State.Arriving when waited >= LongestArrival || a.IsReady && b.IsReady:
                 (state, waited) = (State.Fighting, 0);
                 break;
-            case State.Choosing when waited >= LongestChoice || (Loser(Current).IsRobot || Loser(Current).IsAbsent) && waited - left >= RobotChoice:
+            case State.Choosing when waited >= LongestChoice || (Loser(Current).IsRobot || Loser(Current).IsAbsent) && waited - leftAt >= RobotChoice:
                 StartBout();
                 break;
             case State.Fighting:
@@ -106,7 +106,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             return;
         side.IsAbsent = true;
         if (IsChoosing(id))
-            left = waited;
+            leftAt = waited;
         tell(Other(side), new GCRealtimeTargetOfflineInform { offline = true });
     }
 
@@ -181,7 +181,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
             End(loser);
         else
         {
-            (state, waited, left) = (State.Choosing, 0, 0);
+            (state, waited, leftAt) = (State.Choosing, 0, 0);
             var session = Session(ESession.Waiting);
             Both(_ => session);
         }
