@@ -14,9 +14,6 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
     static readonly EGuildBracket[] Leagues = [EGuildBracket.EGolden, EGuildBracket.ESilver, EGuildBracket.EIron];
 
     readonly Dictionary<EGuildBracket, List<GCGuildInfo>> guildInfodata = [];
-
-    /// <summary>Leagues that were asked for, in the order in which their answers come.</summary>
-    readonly Queue<EGuildBracket> asked = [];
     EGuildBracket curShowType = EGuildBracket.EGolden;
     float curUpdateTime;
     int shownHero;
@@ -29,9 +26,9 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
         (curShowType, curUpdateTime) = (Own, updateSpaceTime);
         Listen<GetRankEvent>(answer =>
         {
-            if (answer.rankType != ERankType.Guild || !asked.TryDequeue(out var league))
+            if (answer.rankType != ERankType.Guild || answer.lGuilds is not [var first, ..])
                 return;
-            guildInfodata[league] = answer.lGuilds;
+            guildInfodata[(EGuildBracket)first.guildBracket] = answer.lGuilds;
             RefreshShowData();
         });
     }
@@ -39,13 +36,8 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
     /// <summary>What is known can be read until the answers come.</summary>
     public override void Refresh()
     {
-        asked.Clear();
         foreach (var league in Leagues)
-        {
-            asked.Enqueue(league);
             AClientApis.OnGetGuildRank(league, 1, guildRankItem.Length);
-        }
-
         RefreshShowData();
     }
 
