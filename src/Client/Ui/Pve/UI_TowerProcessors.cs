@@ -48,6 +48,13 @@ public sealed partial class UI_TowerProcessors : UIBase
         Listen<CmdGetMyRank>(answer => myRankText.Text = answer.myRank > 0 ? GameCommon.Count(answer.myRank) : "-");
         Listen<GetRankEvent>(OnBest);
 
+        // The guards may have been lost with the link.
+        Listen<NetReconnectEvent>(_ =>
+        {
+            if (isWaiting)
+                AClientApis.OnGetTowerInfo();
+        });
+
         myRankText.Text = "-";
         heroitem.Node.Parent!.Active = false;
         if (Avatar.TowerFloor > 0)
