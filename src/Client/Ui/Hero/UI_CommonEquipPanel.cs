@@ -62,6 +62,15 @@ public sealed partial class UI_CommonEquipPanel : UIBase
                 Refresh();
             }
         });
+
+        // No answer comes any more. What was made already is still celebrated.
+        Listen<NetReconnectEvent>(_ =>
+        {
+            if (compositeeffect.Node.Active)
+                return;
+            isMaking = false;
+            Refresh();
+        });
     }
 
     // What was made stays on the drawing until everybody has seen it.
