@@ -11,7 +11,7 @@ public interface IModuleEvent<TSelf> : IEvent<TSelf> where TSelf : IModuleEvent<
 /// <summary>Raised in each frame in which the pointer is held down.</summary>
 public readonly record struct ClickScreenEvent : IModuleEvent<ClickScreenEvent>;
 
-/// <summary>The link stands again. What was asked over the old one gets no answer any more.</summary>
+/// <summary>The link stands again, and the player is in the city; elsewhere only SelectAvatarEvent tells. What was asked over the old one gets no answer any more.</summary>
 public readonly record struct NetReconnectEvent : IModuleEvent<NetReconnectEvent>;
 
 /// <summary>The player chose a server. The list tells it once more when it closes.</summary>
