@@ -92,15 +92,14 @@ public sealed partial class GameMain
                 scenes.EnterCityMain();
                 break;
             default:
-                if (scenes.mSceneAI is not { } battle || !battle.Exists())
-                    break;
-
-                // Whoever knows the end already stays with its results.
-                if (battle.Plan.IsLive && DataManager.Instance.duelData.IsRunning)
-                    AClientApis.OnRealtimeBattleEnqueue(true, true);
-                battle.Reconnected();
+                if (scenes.mSceneAI is { } battle && battle.Exists())
+                    battle.Reconnected();
                 break;
         }
+
+        // A match may have ended meanwhile, also one whose fight is still loading. Whoever knows the end already stays with its results.
+        if (DataManager.Instance.duelData.IsRunning)
+            AClientApis.OnRealtimeBattleEnqueue(true, true);
 
         if (UIManager.Instance.GetUIScript<UI_LuckyDrawProcessors>() is { } draw)
             draw.isReconnect = true;

@@ -322,6 +322,21 @@ public sealed class ModeTests : IDisposable
         RealtimeSessionInform News(int lost) => new() { battle = bout, loserID = "bram", lBattleDatas = [new() { avatarID = own }, new() { avatarID = "bram", loseCount = lost }] };
     }
 
+    /// <summary>The link was lost, and the other one has given up meanwhile.</summary>
+    [Fact]
+    public void Nobody_stays_in_a_live_duel_that_ends_while_it_loads()
+    {
+        Assemble();
+        var (duel, bout) = (DataManager.Instance.duelData, Decided(true));
+        (bout.avatarIDA, duel.Opponent) = (AClientApis.myAvatar!.AvatarID, new() { avatarID = "bram" });
+        duel.Begin(new() { battle = bout, lBattleDatas = [] });
+        Scenes.StartBattle(new LiveDuel(duel.Bout!, duel.Opponent));
+        UEventListener.Instance.DispatchEvent(UEvents.RealtimeBattleEnqueueEvent, new object[] { GCRealtimeBattleEnqueueResult.EResult.BattleEnd, 0L });
+        Until(static () => Scenes.IsBattleScene());
+        Until(() => Scenes is { isChangeScene: false, sceneType: SceneType.CityMain });
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
     [Fact]
     public void A_fight_of_the_autopilot_takes_nobody_along_who_has_left()
     {

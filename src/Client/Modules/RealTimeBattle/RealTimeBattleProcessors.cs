@@ -88,7 +88,21 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         if (!Duel.IsRunning)
             return;
         Duel.Leave();
+        CoroutineManagerMonoBehaviour.DoCoroutine(GoHome());
+    }
+
+    /// <summary>The next bout may be loading already, and nobody can turn round on the way.</summary>
+    /// <param name="then">Done once the way has begun.</param>
+    static IEnumerator<Wait> GoHome(Action? then = null)
+    {
+        while (Scenes.isChangeScene)
+            yield return Wait.NextFrame;
+
+        // Meanwhile the player may have logged out.
+        if (Scenes.sceneType == SceneType.GameMain)
+            yield break;
         Scenes.EnterCityMain();
+        then?.Invoke();
     }
 
     static void OnRealtimeBattleEnqueueEvent(EResult result)
@@ -96,10 +110,9 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         if (result == EResult.BattleEnd)
         {
             Duel.Leave();
-            Scenes.EnterCityMain();
 
             // A short message would be over before the loading screen is.
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_BattleEnd"), "", [new("CommonConfirm")]);
+            CoroutineManagerMonoBehaviour.DoCoroutine(GoHome(static () => GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_BattleEnd"), "", [new("CommonConfirm")])));
         }
         else if (result == EResult.Failed)
         {
