@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;
 
@@ -10,6 +11,10 @@ sealed class PlainPicture(Screen screen, GraphicsDevice device) : IDisposable
 
     readonly SpriteBatch batch = new(device);
     readonly Quad[] quads = [.. screen.Shown.SelectMany(s => Quads(s.Canvas, device))];
+
+    // Where a processor draws, the sprite batch makes Linux take memory back and hand it out again in every frame, which slows
+    // what is compared with it as well. Once a large block was freed, Linux leaves that much to the program.
+    static PlainPicture() => Marshal.FreeHGlobal(Marshal.AllocHGlobal(30_000_000));
 
     public int QuadCount => quads.Length;
 
