@@ -16,8 +16,12 @@ public static class WorldFiles
     public static Store Open(string file, AOutput log)
     {
         var (copy, before) = ($"{file}.good", $"{file}.good-before");
-        var fault = FaultOf(file);
-        if (fault is not null || !File.Exists(file) && (File.Exists(copy) || File.Exists(before)))
+        var hasCopy = File.Exists(copy) || File.Exists(before);
+
+        // An empty file without a copy is what the very first start leaves when it is broken off.
+        var isBegun = hasCopy || File.Exists(file) && new FileInfo(file).Length > 0;
+        var fault = isBegun ? FaultOf(file) : null;
+        if (fault is not null || hasCopy && !File.Exists(file))
         {
             var good = new[] { copy, before }.FirstOrDefault(other => File.Exists(other) && FaultOf(other) is null)
                 ?? throw new InvalidDataException($"The world in {file} is damaged ({fault ?? "it is missing"}), and there is no good copy of it. Move the file away to begin a new world.");

@@ -82,6 +82,8 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void A_damaged_world_goes_on_as_it_was_at_the_last_good_start_and_says_so()
     {
+        // The very first start was broken off.
+        File.WriteAllText(World, "");
         using (var store = Open())
             store.AddAvatar("1", "account", "Ada");
         using (var store = Open())
