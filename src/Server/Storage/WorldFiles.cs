@@ -16,15 +16,13 @@ public static class WorldFiles
     public static Store Open(string file, AOutput log)
     {
         var (copy, before) = ($"{file}.good", $"{file}.good-before");
-        var hasCopy = File.Exists(copy) || File.Exists(before);
 
         // An empty file without a copy is what the very first start leaves when it is broken off.
-        var isBegun = hasCopy || File.Exists(file) && new FileInfo(file).Length > 0;
-        var fault = isBegun ? FaultOf(file) : null;
-        if (fault is not null || hasCopy && !File.Exists(file))
+        var isBegun = File.Exists(copy) || File.Exists(before) || new FileInfo(file) is { Exists: true, Length: > 0 };
+        if (isBegun && FaultOf(file) is { } fault)
         {
-            var good = new[] { copy, before }.FirstOrDefault(other => File.Exists(other) && FaultOf(other) is null)
-                ?? throw new InvalidDataException($"The world in {file} is damaged ({fault ?? "it is missing"}), and there is no good copy of it. Move the file away to begin a new world.");
+            var good = Array.Find([copy, before], static other => FaultOf(other) is null)
+                ?? throw new InvalidDataException($"The world in {file} is damaged ({fault}), and there is no good copy of it. Move the file away to begin a new world.");
             Restore(file, good, fault, log);
         }
 
@@ -37,19 +35,25 @@ public static class WorldFiles
         return store;
     }
 
-    static void Restore(string file, string copy, string? fault, AOutput log)
+    static void Restore(string file, string copy, string fault, AOutput log)
     {
-        var aside = $"{file}.damaged-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss", CultureInfo.InvariantCulture)}";
+        // The old file keeps its place until the new one is whole, for whoever ends the game meanwhile.
+        var (restored, isMissing) = ($"{file}.new", !File.Exists(file));
+        foreach (var part in Parts)
+            File.Delete(restored + part);
+        File.Copy(copy, restored);
+        int? stayed;
+        using (var store = new Store(restored))
+            stayed = isMissing ? null : store.TakeOver(file);
 
-        // What is left beside the old file would damage the copy.
+        // What is left beside the old file would damage the new one.
+        var aside = $"{file}.damaged-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss", CultureInfo.InvariantCulture)}";
         foreach (var part in Parts.Where(part => File.Exists(file + part)))
             File.Move(file + part, aside + part);
-        File.Copy(copy, file);
-        using var store = new Store(file);
-        var stayed = fault is null ? null : store.TakeOver(aside);
+        File.Move(restored, file);
         var time = File.GetLastWriteTime(copy).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
         log.log(
-            $"The world in {file} {(fault is null ? "is missing" : $"was damaged ({fault}) and lies in {Path.GetFileName(aside)} now")}. " + stayed switch
+            $"The world in {file} {(isMissing ? "is missing" : $"was damaged ({fault}) and lies in {Path.GetFileName(aside)} now")}. " + stayed switch
             {
                 null => $"It goes on as it was at the last good start, {time}.",
                 0 => "Nothing of it is lost.",
@@ -58,6 +62,11 @@ public static class WorldFiles
             ELogLevel.Error);
     }
 
-    /// <summary>What is wrong with a file; nothing is with one that does not exist.</summary>
-    static string? FaultOf(string file) => !File.Exists(file) ? null : new FileInfo(file).Length == 0 ? "it is empty" : Store.FindFault(file);
+    /// <summary>What is wrong with the file of a world; null for nothing.</summary>
+    static string? FaultOf(string file) => new FileInfo(file) switch
+    {
+        { Exists: false } => "it is missing",
+        { Length: 0 } => "it is empty",
+        _ => Store.FindFault(file),
+    };
 }
