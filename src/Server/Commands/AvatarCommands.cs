@@ -106,10 +106,11 @@ static class AvatarCommands
         // Crowded worlds add a number once plain names run out.
         for (var attempt = 0; ; attempt++)
         {
-            var name = Neighbours.SpeakChinese ? $"{Pick(world, row => row.chineseLastName)}{Pick(world, row => row.chineseFirstname)}"
-                : $"{Pick(world, row => row.EnglishFirstname)}{Pick(world, row => row.EnglishLastName)}";
+            var first = Pick(world, static row => Neighbours.SpeakChinese ? row.chineseFirstname : row.EnglishFirstname);
+            var last = Pick(world, static row => Neighbours.SpeakChinese ? row.chineseLastName : row.EnglishLastName);
+            var name = Neighbours.SpeakChinese ? last + first : first + last;
             if (attempt > 20 || !Names.IsAllowed(name))
-                name = $"{Pick(world, row => row.EnglishFirstname)}{world.Random.Next(100, 10_000)}";
+                name = $"{first}{world.Random.Next(100, 10_000)}";
             if (CheckName(world, name) == ECreateResult.CreateSucc)
                 return name;
         }
