@@ -17,6 +17,9 @@ public sealed partial class UI_BattleMain
     /// <summary>Energy for two skills that join, and for the captain's.</summary>
     const float ComboEnergy = 585, CaptainEnergy = 150;
 
+    /// <summary>How much of the enemies' life the captain's skill needs to show what it can do. Otherwise its lesson waits for new enemies.</summary>
+    const float CaptainTarget = 0.25f;
+
     /// <summary>Energy for three skills that join, the seconds in which their effects fade, and those that the player has for a combo of their own.</summary>
     const float TrainingEnergy = 855, AfterCombo = 4, OwnTry = 30;
 
@@ -129,7 +132,7 @@ public sealed partial class UI_BattleMain
 
     bool ShowCaptain(Fight present)
     {
-        if (present.EnergyOf(Offer.OwnSide).value < CaptainEnergy || !teamRightSkillItem.IsReady)
+        if (present.EnergyOf(Offer.OwnSide).value < CaptainEnergy || !teamRightSkillItem.IsReady || LifeOf(Foe) < CaptainTarget)
             return false;
         mGuide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILL, battle!, CaptainStory, teamRightSkillItem.Node);
         return true;
