@@ -109,7 +109,7 @@ static class AvatarCommands
             var first = Pick(world, static row => Neighbours.SpeakChinese ? row.chineseFirstname : row.EnglishFirstname);
             var last = Pick(world, static row => Neighbours.SpeakChinese ? row.chineseLastName : row.EnglishLastName);
             var name = Neighbours.SpeakChinese ? last + first : first + last;
-            if (attempt > 20 || !Names.IsAllowed(name))
+            if (attempt > 20)
                 name = $"{first}{world.Random.Next(100, 10_000)}";
             if (CheckName(world, name) == ECreateResult.CreateSucc)
                 return name;
