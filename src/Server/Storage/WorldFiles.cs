@@ -46,11 +46,14 @@ public static class WorldFiles
         using (var store = new Store(restored))
             stayed = isMissing ? null : store.TakeOver(file);
 
-        // What is left beside the old file would damage the new one.
         var aside = $"{file}.damaged-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss", CultureInfo.InvariantCulture)}";
         foreach (var part in Parts.Where(part => File.Exists(file + part)))
-            File.Move(file + part, aside + part);
-        File.Move(restored, file);
+            File.Copy(file + part, aside + part, overwrite: true);
+
+        // What is left beside the old file would damage the new one.
+        foreach (var part in Parts[1..])
+            File.Delete(file + part);
+        File.Move(restored, file, overwrite: true);
         var time = File.GetLastWriteTime(copy).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
         log.log(
             $"The world in {file} {(isMissing ? "is missing" : $"was damaged ({fault}) and lies in {Path.GetFileName(aside)} now")}. " + stayed switch
