@@ -227,7 +227,8 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     void ClientTick()
     {
-        while (m_vSocketData.TryDequeue(out var data))
+        // What comes meanwhile waits for the next turn, or a peer that sends without end would keep all others out.
+        for (var rest = m_vSocketData.Count; rest > 0 && m_vSocketData.TryDequeue(out var data); rest--)
         {
             try
             {
