@@ -190,7 +190,12 @@ public static partial class AClientApis
         selectingAvatar = false;
     }
 
-    static void EnterGameCb(GCEnterGameResult answer) => new AServerTimeManager(ApiDateTime.Clock).OnSetServerTime(answer.serverTime);
+    /// <summary>Of two logins close together the first is refused, which tells no time.</summary>
+    static void EnterGameCb(GCEnterGameResult answer)
+    {
+        if (answer.result == GCEnterGameResult.EResult.EnterSucc)
+            new AServerTimeManager(ApiDateTime.Clock).OnSetServerTime(answer.serverTime);
+    }
 
     static void RegistCb(LCRegistResult answer) => Receiver?.tellClientDebugLog($"regist {answer.iResult}");
 

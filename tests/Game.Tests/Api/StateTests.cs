@@ -111,6 +111,12 @@ public sealed class StateTests : IDisposable
         client.Server.Push(new GCFriendUpdate { info = new() { avatarID = "7" } });
         client.Expect(UEvents.FriendListEvent);
         Assert.InRange(ApiDateTime.Clock.Now - before, TimeSpan.FromHours(23), TimeSpan.FromHours(25));
+
+        // A refusal tells no time.
+        client.Server.Push(new GCEnterGameResult { result = GCEnterGameResult.EResult.SessionError });
+        client.Server.Push(new GCAvatarListNotify());
+        client.Expect(UEvents.AvatarListEvent, static avatars => avatars is List<AvatarInfo> { Count: 0 });
+        Assert.InRange(ApiDateTime.Clock.Now - before, TimeSpan.FromHours(23), TimeSpan.FromHours(25));
     }
 
     [Fact]
