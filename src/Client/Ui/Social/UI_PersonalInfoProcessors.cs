@@ -67,7 +67,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
 
         var isAlone = Game.mAvatarsList.Count < 2;
         (newAvatarButton.Node.Active, changeAvatarButton.Node.Active) = (isAlone, !isAlone);
-        loginOutButton.Node.Active = Game.testVersion;
+        loginOutButton.Node.Active = Main.TestVersion;
         discordButton.Node.Active = LinkOf(CommunityRow) != "" && Game.serverInfo is not { IsInChina: true };
 
         // Stores that have their own accounts offer no others, and those of one country no other language.
