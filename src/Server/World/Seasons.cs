@@ -100,7 +100,7 @@ sealed class Seasons(GameWorld world)
         foreach (var (board, place) in places)
             if (board == Duels)
                 EndDuels(player, place);
-            else if (player.Tables.ArenaRankReward.LastOrDefault(row => row.ID <= PlaceOf(board, place)) is { } row)
+            else if (world.Rules.Items.OnGetArenaRankRewards(PlaceOf(board, place)) is { } row)
                 MailCommands.Send(player, row.bracketName, "Mail_ArenaWeek", row.rewards);
     }
 
@@ -184,7 +184,7 @@ sealed class Seasons(GameWorld world)
     void EndDuels(Player player, int place)
     {
         var avatar = player.Avatar;
-        if (player.Tables.RealtimeBattleRankReward.LastOrDefault(row => row.bracket == avatar.realtimeBracket && row.rankSectionLeft <= place) is { } row)
+        if (world.Rules.Items.OnGetRealtimeBattleRankReward(place, avatar.realtimeBracket) is { } row)
             MailCommands.Send(player, row.bracketName, "Mail_DuelWeek", row.rewards);
         (avatar.realtimeBracket, avatar.realtimeScore) = (Math.Max(avatar.realtimeBracket - 1, 0), 0);
         world.Ladder.Place(player);

@@ -205,6 +205,13 @@ public sealed class ArenaTests : IDisposable
         var later = new GameWorld(game.World.Rules, game.World.Store, game.World.Log);
         later.Change(absent, static _ => { });
         Assert.Equal(2, later.Find(absent).Mails.All.Skip(known).Count(static mail => mail.content == "Mail_ArenaWeek"));
+
+        // Beyond the last place on the list of rewards there is none.
+        var tables = typeof(GameTables).GetProperties().Select(table => table.GetValue(game.Tables)).OfType<ZOR_Table_Base>();
+        game.World.Rules.Items = new(new(tables) { ArenaRankReward = [new() { id = 1, rankSection = 10 }] }, game.World.Rules.Clock);
+        known = game.Player.Mails.All.Count;
+        game.GoTo(new(2026, 8, 3, 8, 0, 0));
+        Assert.Equal(known, game.Player.Mails.All.Count);
     }
 
     [Fact]
