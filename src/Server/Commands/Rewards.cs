@@ -132,7 +132,7 @@ public static class Rewards
     };
 
     /// <summary>The guest of these two weeks, for whom golden boats look.</summary>
-    public static int MonthHero(GameRules rules) => rules.Tables.TrailHero.GetElement(rules.Clock.TwoWeekIndex1to12)?.heroID ?? 0;
+    public static int MonthHero(GameRules rules) => rules.Tables.TrailHero.FirstOrDefault(guest => guest.month == rules.Clock.TwoWeekIndex1to12)?.heroID ?? 0;
 
     /// <summary>Whoever may fight for everybody in live matches: that guest, and the hero of the month's card.</summary>
     public static bool IsLent(GameRules rules, int hero) =>

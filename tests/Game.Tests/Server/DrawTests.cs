@@ -85,6 +85,11 @@ public sealed class DrawTests : IDisposable
             var best = Enumerable.Range(0, 50_000).Select(_ => fleet.Next(random, ref since).contentID).Where(_ => since == 0).ToList();
             Assert.InRange(best.Count(hero => hero == guest) / (double)best.Count, 0.45, 0.55);
         }
+
+        // The table names the fortnight beside the row's own number.
+        game.SetTime(new(2026, 1, 5));
+        var guests = new GameTables { TrailHero = [new() { id = 1, month = 2, heroID = 10107 }, new() { id = 2, month = 1, heroID = 10109 }] };
+        Assert.Equal(10109, Rewards.MonthHero(new(new(guests), game.World.Rules.Clock)));
     }
 
     [Fact]
