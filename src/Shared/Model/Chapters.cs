@@ -75,7 +75,8 @@ public static class Chapters
         };
 
         /// <summary>The stars of its round fill a chest.</summary>
-        public bool IsFull(ZOR_Data_PVEStarRewards chest) => avatar.Rules.Items.OnGetTypedPveStages(chest.StageType)
+        public bool IsFull(ZOR_Data_PVEStarRewards chest) => avatar.Rules.Items
+            .OnGetTypedPveStages(TypeOf((StageMapType)(avatar.Rules.Tables.PVEMap.GetElement(chest.ChapterId)?.Type ?? 0), RoundOf(chest.StageType)))
             .Where(stage => stage.ChapterI == chest.ChapterId && stage.StageGroup == Closing).Sum(stage => avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0) >= chest.starNumber;
 
         /// <summary>The chapters before it are won.</summary>

@@ -41,6 +41,22 @@ public class AvatarClientTests
     }
 
     [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void A_chest_beside_the_story_names_its_round_with_or_without_the_line(int round)
+    {
+        var avatar = new Game(new()
+        {
+            PVEMap = [new() { ID = 120, Type = (int)StageMapType.SecondaryLineOne }],
+            PVEStage = [new() { ID = 120101, ChapterI = 120, StageType = 4, StageGroup = 2 }],
+            PVEStarRewards = [new() { ID = 1, ChapterId = 120, StageType = round, starNumber = 3 }],
+        }).Avatar();
+        Assert.False(avatar.HasFullBox());
+        avatar.OnLevelUpdate([new() { levelID = 120101, levelStar = 3 }], GCLevelInfoUpdate.EOp.Init);
+        Assert.True(avatar.HasFullBox());
+    }
+
+    [Theory]
     [InlineData(new int[0], 101)]
     [InlineData(new[] { 101 }, 102)]
     [InlineData(new[] { 101, 102, 103 }, 103)]

@@ -217,8 +217,7 @@ public sealed partial class StageBrowser : LayoutScript
 
     void RefreshStarRewards()
     {
-        var type = Chapters.TypeOf(stageMaptype, stageType);
-        var rewards = GameTables.Current.PVEStarRewards.Where(row => row.ChapterId == chapterId && row.StageType == type).ToList();
+        var rewards = GameTables.Current.PVEStarRewards.Where(row => row.ChapterId == chapterId && Chapters.RoundOf(row.StageType) == stageType).ToList();
         starPanelObject.Active = stageMaptype != StageMapType.GuildStage && rewards.Count > 0;
         if (!starPanelObject.Active)
             return;
