@@ -117,8 +117,9 @@ public sealed partial class UI_RealTimeBattle : UIBase
         GameCommon.SetSprite(bracketImage, GameCommon.GetRealTimeBrackeIamge(bracket));
         starGroup.Node.Active = !isHighest;
         DuelStars.Show(grayStars, grapStars, Avatar.realtimeBracket, Avatar.realtimeScore);
-        rankText.Text = !isHighest ? GameCommon.GetRealTimeBrackeName(bracket)
+        rankText.Text = ownPlaceText.Text = !isHighest ? GameCommon.GetRealTimeBrackeName(bracket)
             : Avatar.realtimeRank < 1 ? LanguageManager.GetValue("RealTimeBattle_ErrorTips02") : GameCommon.Format("ObjLanguageKey_-190952", Avatar.realtimeRank);
+        ownHead.SetData(Avatar.HeadImage, 1, Avatar.Level, Avatar.AvatarName, 1, Avatar.HeadImageBorder);
     }
 
     /// <summary>Whoever has no team yet sees where to begin.</summary>
