@@ -9,6 +9,7 @@ using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -26,7 +27,11 @@ public sealed class CityTests : IDisposable
 
     static CityCamera Rig => CityCamera.Instance;
 
-    public void Dispose() => game.Dispose();
+    public void Dispose()
+    {
+        game.Dispose();
+        ApiDateTime.Clock = new(TimeProvider.System);
+    }
 
     static UI_BuildingItem Building(BuildingType type) => DataManager.Instance.buildData.GetBuildingScript((int)type) ?? throw new InvalidOperationException($"{type} is missing");
 
@@ -119,6 +124,19 @@ public sealed class CityTests : IDisposable
         SetLevel(1);
         Assert.Equal(BuildingState.Open, Building(BuildingType.Call).buildingState);
         Assert.Equal(BuildingState.Open, Building(BuildingType.Laboratory).buildingState);
+    }
+
+    [Fact]
+    public void The_tower_tells_when_it_opens_again()
+    {
+        foreach (var (day, isClosed) in new[] { (14, false), (15, true) })
+        {
+            ApiDateTime.SetTime((int)GameClock.SecondsFromBegin(new(2026, 7, day, 11, 30, 0)));
+            game.Step(90);
+            Assert.Equal(isClosed, Building(BuildingType.Tower).OpenTipImage.Active);
+        }
+
+        Assert.Equal("16 d 12 h", Building(BuildingType.Tower).BuildingText.Text);
     }
 
     [Fact]

@@ -82,10 +82,27 @@ public sealed partial class UI_BuildingItem : LayoutScript
         {
             while (true)
             {
+                ShowHours();
                 shutImage.Node.Active = !OpenTipImage.Active && IsShut;
                 yield return Wait.RealSeconds(1);
             }
         }
+    }
+
+    /// <summary>Tells how long it is until a building with hours opens again.</summary>
+    void ShowHours()
+    {
+        if (buildingState != BuildingState.Open)
+            return;
+        var left = mBuildingType switch
+        {
+            BuildingType.Tower when !GameCommon.RefreshTowerState() => GameCommon.RefreshTowerOpenTime(),
+            BuildingType.Wharf when MissingBracket is null && !GameCommon.RefreshYuanZhengState() => GameCommon.RefreshYuanZhengOpenTime(),
+            _ => 0,
+        };
+        OpenTipImage.Active = left > 0;
+        if (left > 0)
+            BuildingText.Text = GameCommon.GetTimeDayString(left);
     }
 
     /// <summary>Fits touches and name to the building that stands here.</summary>
@@ -132,6 +149,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     {
         if (buildingData is { MinPlayerLevel: var needed } row)
             (BuildingNameText.Text, BuildingText.Text) = (LanguageManager.GetValue(row.Name), GameCommon.Format("PveFarm_OpenLevel", needed));
+        ShowHours();
     }
 
     public void SetEffectState(bool isShown) => buildingEffects.Active = isShown;
