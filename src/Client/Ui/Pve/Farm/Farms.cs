@@ -34,12 +34,13 @@ static class Farms
     public static string Days(IEnumerable<int> days) => string.Join(LanguageManager.GetValue("Common_Comma"), days.Select(GameCommon.WeekDateTransformation));
 
     /// <summary>Keeps the time until it closes written, and tells when it does.</summary>
-    public static void CountDown(Label label, int[] days, Action changed)
+    /// <param name="text">What is written around the time.</param>
+    public static void CountDown(Label label, int[] days, Action changed, Func<string, string>? text = null)
     {
         if (Openings.UntilFarmChanges(days, ApiDateTime.Now) is not { } left)
             return;
         var end = ApiDateTime.Now + left;
-        Countdown.Start(label, () => (long)Math.Ceiling((end - ApiDateTime.Now).TotalSeconds), ended: changed);
+        Countdown.Start(label, () => (long)Math.Ceiling((end - ApiDateTime.Now).TotalSeconds), text, changed);
     }
 
     /// <summary>How many more wins of this kind are paid better today.</summary>

@@ -28,7 +28,7 @@ public sealed partial class UI_PveFarmCorporateItem : LayoutScript
         GameCommon.SetImageNormal(emblem, on: false);
         itemBackImage.Color = isOpen ? Color.White : Resting;
         if (isOpen)
-            Farms.CountDown(time, days, changed);
+            Farms.CountDown(time, days, changed, static left => GameCommon.Format("MapEvent_RemainingTime", left));
         else
             GameCommon.SetImageGray(emblem, off: false);
     }
