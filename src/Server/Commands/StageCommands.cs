@@ -108,6 +108,9 @@ static class StageCommands
             Win(player, stage, ThreeStars, player.Avatar.OnGetHeroQueue(QueueOf(stage)), drops);
             answer.lRushLevelData.Add(new() { DropItemList = drops, exp = stage.SucExp, gold = stage.SucMoney });
         }
+
+        answer.lExtraDrop = Rewards.List(stage.MopUpDropItem, request.times);
+        player.Grant(answer.lExtraDrop);
     }
 
     /// <summary>The day's battles at a stage start anew for a ticket, as often as the VIP level allows.</summary>
