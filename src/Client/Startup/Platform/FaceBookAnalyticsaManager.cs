@@ -179,7 +179,7 @@ public static class FaceBookAnalyticsaManager
         ("Parameter_Surviving_Teams", survivingTeams));
 
     /// <param name="type">"Start", "Claim" or "Abandon".</param>
-    public static void OnEvent_Mine(string type, int resource, int most, int claimed, int miners) => LogAppEvent(
+    public static void OnEvent_Mine(string type, string resource, int most, int claimed, int miners) => LogAppEvent(
         "Event_Mine",
         ("Parameter_Type", type), ("Parameter_Res_Type", resource), ("Parameter_Max_Res", most), ("Parameter_Claim_Amnt", claimed), ("Parameter_Nmb_Miners", miners));
 

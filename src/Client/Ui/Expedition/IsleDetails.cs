@@ -170,6 +170,6 @@ public sealed partial class IsleDetails : LayoutScript
     internal static void Report(string kind, ExploreInfo record, int amount)
     {
         if (GameTables.Current.ExploreData.GetElement(record.dataID) is { } place)
-            FaceBookAnalyticsaManager.OnEvent_Mine(kind, place.resource1, place.resourceMaxCount1, amount, record.lHeroes.Count);
+            FaceBookAnalyticsaManager.OnEvent_Mine(kind, place.mainlyResourceType, place.resourceMaxCount1, amount, record.lHeroes.Count);
     }
 }
