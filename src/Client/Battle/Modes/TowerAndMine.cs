@@ -9,7 +9,7 @@ using Shared.Tables;
 namespace Client.Battle.Modes;
 
 /// <summary>The next floor of the tower, where only three stars count.</summary>
-/// <param name="Burden">A skill that weakens the player's team; 0 for none.</param>
+/// <param name="Burden">A skill that weakens the guards; 0 for none.</param>
 public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
 {
     const int ThreeStars = 3;
