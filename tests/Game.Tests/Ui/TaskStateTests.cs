@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Ui.Hero;
 using Client.Ui.Tasks;
 using Game.Tests.App;
 using Shared.Model;
@@ -55,6 +56,18 @@ public sealed class TaskStateTests : IDisposable
         Avatar.myGuildInfo.weeklyTaskProcess = "4,20";
         Assert.Equal(TaskState.Finish, DailyTaskPrefab.GetGuildTaskState(task));
         Assert.Equal(0, DailyTaskPrefab.GetGuildTaskProcess(3));
+    }
+
+    [Fact]
+    public void A_task_about_heroes_leads_to_the_page_that_it_names()
+    {
+        Avatar.Level = 2;
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_DailyTask);
+        game.Step(2);
+        var row = UIManager.Instance.GetUIScript<UI_DailyTaskProgress>()!.dailyTaskPrefab.Shown.First();
+        row.SetTaskInfo(new ZOR_Data_DailyTask { ID = 7, count = 3, UIType = (int)UITYPE.UI_HeroInfo, UITypeParameter = (int)HeroPage.StarUp });
+        row.GoBn();
+        Assert.Equal(HeroPage.StarUp, UIManager.Instance.GetUIScript<UI_HeroInfo>()!.page);
     }
 
     /// <summary>What the first week's points have earned is asked for by itself, but only once.</summary>

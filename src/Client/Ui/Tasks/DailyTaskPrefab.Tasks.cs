@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Ui.Hero;
 using Shared.Model;
 using Shared.Tables;
 
@@ -20,7 +21,7 @@ public sealed partial class DailyTaskPrefab
         var record = avatar.OnGetDailyTask(row.ID);
         Show(row.TaskType == 1 ? TaskRowKind.WeeklyTask : TaskRowKind.DailyTask, row.ID, GetTaskState(row, record),
             LanguageManager.GetValue(row.TaskName), GameCommon.Format(row.desc, row.count));
-        (uitype, claim) = (TABLE.IsInvalid(row.UIType) ? UITYPE.NONE : (UITYPE)row.UIType, () => AClientApis.OnDailyTaskReward(row.ID));
+        (uitype, uiTypeParameter, claim) = (TABLE.IsInvalid(row.UIType) ? UITYPE.NONE : (UITYPE)row.UIType, (HeroPage)row.UITypeParameter, () => AClientApis.OnDailyTaskReward(row.ID));
         ShowProgress(record?.dailyTaskArg ?? 0, row.count);
         ShowRewards(GameCommon.RewardsOf(row.exp, row.coins,
             row.ID == (int)EDailyTaskType.RaidTickets ? [new(InitValueDefs.RushLevelItem, avatar.vipData.raidTickets)] : row.itemRewards));
