@@ -29,6 +29,7 @@ public sealed partial class UI_StoryContent : LayoutScript
     public bool iseffecting { get; private set; }
 
     /// <param name="heroid">Who speaks; without a hero the drawing, the portrait and the name that are given.</param>
+    /// <param name="rendertype">How the drawing looks, as for <see cref="GameCommon.SetHeroDrawRenderType" />.</param>
     /// <param name="active">Shows the mark that leads on when the line is complete.</param>
     public void SetStoryContent(int heroid, string? herodraw, Float3 scale, int rendertype, string? headicon, string? headiconpath, string name, string content, bool active, float delay, float drawscale)
     {
@@ -42,7 +43,7 @@ public sealed partial class UI_StoryContent : LayoutScript
         contentText.MostVisible = 0;
         (isShowNextButton, typed, iseffecting) = (active, -delay, true);
         nextButton.Active = false;
-        ShowSpeaker(herodraw, scale, drawscale, headicon, headiconpath);
+        ShowSpeaker(herodraw, scale, drawscale, rendertype, headicon, headiconpath);
     }
 
     /// <summary>Shows the whole line at once.</summary>
@@ -93,10 +94,11 @@ public sealed partial class UI_StoryContent : LayoutScript
         entering = place.Animate(seconds, t => place.Rect!.AnchoredPosition = home + new Vector2(way * (1 - t), 0));
     }
 
-    void ShowSpeaker(string? drawing, Float3 scale, float factor, string? portrait, string? atlas)
+    void ShowSpeaker(string? drawing, Float3 scale, float factor, int look, string? portrait, string? atlas)
     {
         heroDraw.Data = string.IsNullOrEmpty(drawing) ? null : UIManager.Instance.Assets.GetFigure(drawing);
         heroDraw.Node.Scale = new Vector3(scale.field1, scale.field2, 1) * factor;
+        GameCommon.SetHeroDrawRenderType(heroDraw.Node, look);
         heroDraw.Play(Talking, loops: true);
 
         // Small ones step up, so that the paper does not hide their faces.
