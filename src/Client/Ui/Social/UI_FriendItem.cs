@@ -107,7 +107,7 @@ public sealed partial class UI_FriendRequestItem : LayoutScript
         Mark(canAsk: true);
     }
 
-    /// <summary>Asked, but not yet a friend: the player may still think better of it.</summary>
+    /// <summary>Asked, but not yet a friend.</summary>
     public void AddedFriend() => Mark(isAsked: true);
 
     public void AlreadyFriend() => Mark(isFriend: true);
