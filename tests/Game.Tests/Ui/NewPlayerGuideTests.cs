@@ -56,6 +56,17 @@ public sealed class NewPlayerGuideTests : IDisposable
         game.Step(2);
     }
 
+    [Theory]
+    [InlineData(0, "Seven_Title", "Seven_Title")]
+    // Somebody who has not joined yet.
+    [InlineData(10101, "Seven_Title", "Hero_10106_Name")]
+    public void Somebody_who_is_no_hero_may_speak(int hero, string name, string shown)
+    {
+        EnterCity(status: 0);
+        Overlay.OpenGuide(new() { GuideDesc = "Guide_1000", HeroId = hero, NameKey = name });
+        Assert.Equal(LanguageManager.GetValue(shown), Overlay.contentR.nameText.Text);
+    }
+
     [Fact]
     public void Newcomers_are_greeted_once()
     {

@@ -183,10 +183,13 @@ public sealed partial class UI_NewPlayerGuide : UIBase
             LanguageManager.GetValue(data.NameKey), LanguageManager.GetValue(data.GuideDesc), active: IsTapEnough(data), delay: 0, drawscale: 1);
     }
 
-    /// <summary>Whoever is asked into the team asks for it. For those who have not joined yet somebody speaks who has been there from the start.</summary>
+    /// <summary>
+    /// Whoever is asked into the team asks for it. For those who have not joined yet somebody speaks who has been there from the start.
+    /// A row may also name somebody who is no hero.
+    /// </summary>
     static int SpeakerOf(ZOR_Data_NewPlayerGuide data) =>
         (data.EventId == (int)PlayerGuideType.GuideHeroBattle ? Manager.ChosenOr(data.HeroId) : data.HeroId) is var hero
-        && DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(hero) ? hero : InitValueDefs.FirstHero;
+        && (DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(hero) || hero == 0 && !string.IsNullOrEmpty(data.NameKey)) ? hero : InitValueDefs.FirstHero;
 
     /// <summary>A tap anywhere leads on, and not only one on what the step points at.</summary>
     static bool IsTapEnough(ZOR_Data_NewPlayerGuide data) =>
