@@ -209,8 +209,11 @@ public sealed partial class BEX_ScriptMaker
 
         var able = comboMembers;
         able.Clear();
-        for (var i = team.SkillIndex; i < team.Queue.Count && team.Queue[i].bCombo == combo; i++)
-            if (team.CasterOf(team.Queue[i].skillID) is { IsDead: false, CanActForTeam: true } caster && Tables.FindSkill(team.Queue[i].skillID) is { } skill)
+
+        // Fallen members at its head have been passed already.
+        var end = team.SkillIndex;
+        for (; end < team.Queue.Count && team.Queue[end].bCombo == combo; end++)
+            if (team.CasterOf(team.Queue[end].skillID) is { IsDead: false, CanActForTeam: true } caster && Tables.FindSkill(team.Queue[end].skillID) is { } skill)
                 able.Add((caster, skill));
 
         // With nobody able the whole combo is passed.
@@ -227,7 +230,7 @@ public sealed partial class BEX_ScriptMaker
                 caster.Skill(skill.Type, team.Combo.Count);
         }
 
-        team.Advance(team.SizeOf(combo));
+        team.Advance(end - team.SkillIndex);
     }
 
     /// <summary>Whether the energy covers every member, with the discounts of the combo and what its skills give back.</summary>

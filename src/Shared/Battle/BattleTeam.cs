@@ -6,7 +6,6 @@ namespace Shared.Battle;
 /// <summary>What the simulator keeps for one side of a battle.</summary>
 public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<HeroSkillQueue> queue, bool queueEnabled)
 {
-    readonly Dictionary<int, int> comboSizes = [];
     readonly Dictionary<int, BEXScriptCharacter> comboCasters = [];
     List<HeroSkillQueue> given = queueEnabled ? queue : [];
 
@@ -55,26 +54,18 @@ public sealed class BattleTeam(BATTLE_SIDE side, BEXScript_MpData energy, List<H
 
     public void SetQueue(List<HeroSkillQueue> entries, bool enabled) => given = enabled ? entries : [];
 
-    /// <summary>Leaves out what nobody can cast, and notes how many entries each combo has and who casts them.</summary>
+    /// <summary>Leaves out what nobody can cast, and notes who casts the skills of combos.</summary>
     public void BuildCombos(List<BEXScriptCharacter> units)
     {
-        comboSizes.Clear();
         comboCasters.Clear();
         Queue = given.FindAll(entry => entry.type == (int)CharacterType.TeamCharacter ? Character is not null : HolderOf(entry) is not null);
         foreach (var entry in Queue)
-        {
-            if (entry.bCombo <= 0)
-                continue;
-            comboSizes[entry.bCombo] = SizeOf(entry.bCombo) + 1;
-            if (HolderOf(entry) is { } caster)
+            if (entry.bCombo > 0 && HolderOf(entry) is { } caster)
                 comboCasters.TryAdd(entry.skillID, caster);
-        }
 
         BEXScriptCharacter? HolderOf(HeroSkillQueue entry) => units.Find(unit => unit.mData.rootOriginSide == side && unit.mData.tableID == entry.heroID
             && (unit.mData.mSuperSkill?.tableID == entry.skillID || unit.mData.mAwakenSkill?.tableID == entry.skillID));
     }
-
-    public int SizeOf(int combo) => comboSizes.GetValueOrDefault(combo);
 
     public BEXScriptCharacter? CasterOf(int skill) => comboCasters.GetValueOrDefault(skill);
 

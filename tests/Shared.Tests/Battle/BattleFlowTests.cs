@@ -2,6 +2,8 @@ using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
+using Shared.Util;
 
 namespace Shared.Tests.Battle;
 
@@ -103,6 +105,26 @@ public class BattleFlowTests
         arena.Steps(2);
         Assert.True(arena.Maker.timeLeft < start);
         Assert.Equal(1, arena.Maker.teamAComboCount[2]);
+    }
+
+    [Fact]
+    public void A_combo_that_has_lost_its_first_member_skips_nobody_after_it()
+    {
+        int[] heroes = [1, 2, 3, 4];
+        var arena = new Arena { Skills = [.. heroes.Select(static id => new ZOR_Data_SkillBase { Id = id, Type = 4, AnimationTime = 1, CoolTime = "50" })] };
+        foreach (var hero in heroes)
+            arena.Add(BATTLE_SIDE.A, hero, [hero], school: hero);
+        arena.Add(BATTLE_SIDE.B, 0).Start(request =>
+        {
+            request.enableTeamASkillQueue = true;
+            request.teamAHeroSkillQueues = [.. heroes.Select(static id => new HeroSkillQueue { heroID = id, skillID = id, bCombo = id < 3 ? 1 : 0, type = 1 })];
+        });
+        arena.Maker.isAutoSkill = true;
+        arena[0].Die(DIE_TYPE.NORMAL, 4, Int2.Zero);
+        var casts = new List<int>();
+        for (var step = 0; step < 80; step++)
+            casts.AddRange(arena.Steps(0.1f).Maker.currentList.OfType<BEXScript_ActionSuperSkill>().Select(static cast => cast.mCode.i));
+        Assert.Equal([2, 3, 4], casts);
     }
 
     [Fact]
