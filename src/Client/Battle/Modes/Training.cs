@@ -56,7 +56,10 @@ public sealed record FirstTraining : TrainingRequest
         });
         return plan with
         {
-            StageId = row.ID, Stories = new(row.StartStoryID, row.SuccessStoryID, [], []),
+            StageId = row.ID,
+
+            // Nobody wins or loses here, so there is one ending for all.
+            Stories = new(row.StartStoryID, row.SuccessStoryID, [], row.SuccessStoryID),
             Hud = plan.Hud with { CanSkip = false, Lessons = Lessons.FirstSteps },
             Return = () =>
             {
