@@ -364,6 +364,20 @@ public sealed class ModeTests : IDisposable
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_ForMation));
     }
 
+    [Fact]
+    public void The_winners_are_seen_before_a_tale_covers_them()
+    {
+        Assemble();
+        Scenes.StartBattle(new StagedBattle(() => Kinds["stage"].Battle().Plan()! with { Stories = new([], [], [1], []) }));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.BattlePhash == BattlePhase.Ending);
+        game.Step(80);
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_AnimationStory));
+        game.Step(20);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_AnimationStory));
+    }
+
     /// <summary>The server has taken note of the result.</summary>
     static void Acknowledge() => UEventListener.Instance.DispatchEvent(Battle.Plan.Answer);
 

@@ -18,7 +18,7 @@ namespace Client.Battle.Flow;
 public sealed class SceneAI_BattleAuto : Component
 {
     // Seconds. Those of the fight stand still with it.
-    const float BeforeWave = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeVictory = 2.5f, BetweenBouts = 1;
+    const float BeforeWave = 1, FirstCall = 1.1f, AfterWave = 1.2f, BeforeTale = 3, BeforeVictory = 2.5f, BetweenBouts = 1;
 
     /// <summary>Seen and heard in most battles, besides the field itself. Read while that is set up, so that no moment of the fight has to wait for it.</summary>
     static readonly string[] Needed =
@@ -33,6 +33,9 @@ public sealed class SceneAI_BattleAuto : Component
 
     readonly List<GCPVPBattleResult> results = [];
     bool isSkipped;
+
+    /// <summary>When the fight was over.</summary>
+    double ended;
 
     /// <summary>Everybody stands ready, and the loading screen may go.</summary>
     public bool preLoadOver { get; private set; }
@@ -255,7 +258,7 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> End()
     {
         var outcome = Outcome!;
-        var ended = Stage.Time.Total;
+        ended = Stage.Time.Total;
         BattlePhash = BattlePhase.Ending;
         foreach (var wait in TellEnding(outcome))
             yield return wait;
@@ -333,7 +336,13 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Shows a story if there is one, and waits until it was told.</summary>
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
-        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]) || !UIManager.Instance.OpenUIWindow(window))
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]))
+            yield break;
+
+        // One with pictures covers the whole field, and the winners are to be seen first.
+        while (window == UITYPE.UI_AnimationStory && Stage.Time.Total - ended < BeforeTale)
+            yield return Wait.NextFrame;
+        if (!UIManager.Instance.OpenUIWindow(window))
             yield break;
         if (UIManager.Instance.GetUIData(window)?.uibase is IStoryPanel panel)
             panel.SetStoryData(stories[index]);
