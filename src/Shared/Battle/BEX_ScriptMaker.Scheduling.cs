@@ -139,7 +139,8 @@ public sealed partial class BEX_ScriptMaker
         var team = unit.mData.rootOriginSide == BATTLE_SIDE.A ? teamA : teamB;
         if (unit.IsDead)
         {
-            if (IsTeamAAutomatic && team.NextEntry?.heroID == unit.mData.tableID)
+            // Side B follows its order also while the player commands side A.
+            if ((IsTeamAAutomatic || team == teamB) && team.NextEntry?.heroID == unit.mData.tableID)
                 team.Advance();
             return;
         }

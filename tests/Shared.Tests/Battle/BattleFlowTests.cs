@@ -1,4 +1,5 @@
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Battle.Script;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -107,20 +108,23 @@ public class BattleFlowTests
         Assert.Equal(1, arena.Maker.teamAComboCount[2]);
     }
 
-    [Fact]
-    public void A_combo_that_has_lost_its_first_member_skips_nobody_after_it()
+    [Theory]
+    [InlineData(BATTLE_SIDE.A, 1, 2)]
+    [InlineData(BATTLE_SIDE.B)] // against a player who gives the orders himself
+    public void Who_has_fallen_is_passed_in_the_order_and_nobody_else(BATTLE_SIDE side, params int[] combo)
     {
         int[] heroes = [1, 2, 3, 4];
+        var order = heroes.Select(id => new HeroSkillQueue { heroID = id, skillID = id, bCombo = combo.Contains(id) ? 1 : 0, type = 1 }).ToList();
         var arena = new Arena { Skills = [.. heroes.Select(static id => new ZOR_Data_SkillBase { Id = id, Type = 4, AnimationTime = 1, CoolTime = "50" })] };
         foreach (var hero in heroes)
-            arena.Add(BATTLE_SIDE.A, hero, [hero], school: hero);
-        arena.Add(BATTLE_SIDE.B, 0).Start(request =>
+            arena.Add(side, hero, [hero], school: hero);
+        arena.Add(BEXScriptCharacterData.Opposite(side), 0, school: 5).Start(request =>
         {
-            request.enableTeamASkillQueue = true;
-            request.teamAHeroSkillQueues = [.. heroes.Select(static id => new HeroSkillQueue { heroID = id, skillID = id, bCombo = id < 3 ? 1 : 0, type = 1 })];
+            (request.enableTeamASkillQueue, request.teamAHeroSkillQueues) = (side == BATTLE_SIDE.A, order);
+            (request.enableTeamBSkillQueue, request.teamBHeroSkillQueues) = (side == BATTLE_SIDE.B, order);
         });
-        arena.Maker.isAutoSkill = true;
-        arena[0].Die(DIE_TYPE.NORMAL, 4, Int2.Zero);
+        arena.Maker.isAutoSkill = side == BATTLE_SIDE.A;
+        arena.Maker.mCharacterHeroList.Find(static unit => unit.mData.tableID == 1)!.Die(DIE_TYPE.NORMAL, 0, Int2.Zero);
         var casts = new List<int>();
         for (var step = 0; step < 80; step++)
             casts.AddRange(arena.Steps(0.1f).Maker.currentList.OfType<BEXScript_ActionSuperSkill>().Select(static cast => cast.mCode.i));
