@@ -86,6 +86,28 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
+    public void A_script_hands_the_server_counts_and_settings()
+    {
+        Run("""
+            function onProtocol(name)
+                if name == "A" then
+                    AClientApis.OnEquipMultiPlus(10101, 0, {})
+                    AClientApis.OnSyncComboCount({ [2] = 1 })
+                    AClientApis.OnGuildUpdate({ gml = 5, gw = string.rep("x", 999) })
+                end
+            end
+            """);
+        var heard = new List<string>();
+        foreach (var name in new[] { "A", UEvents.ServerDisconnectedEvent, UEvents.GuildUpdateEvent })
+            UEventListener.Instance.RegistEventListener(name, news => heard.Add($"{name} {news.eventValue}"));
+        UEventListener.Instance.DispatchEvent("A");
+        game!.Step(3);
+
+        // Nothing is fed, so the first asks for nothing; the second finds no server.
+        Assert.Equal(["A ", "ServerDisconnectedEvent ", "GuildUpdateEvent TooLongWelcome"], heard);
+    }
+
+    [Fact]
     public void A_failing_script_ends_neither_pass_nor_game()
     {
         Run("""

@@ -68,6 +68,11 @@ static class LuaTypes
             AddCallback<ItemCommon>();
             AddList<int>();
             AddList<DataSecondButton>();
+
+            // Without these a call with counts finds the one that takes none, or loses them.
+            foreach (var counts in new[] { typeof(IEnumerable<KeyValuePair<int, int>>), typeof(IReadOnlyCollection<KeyValuePair<int, int>>), typeof(IReadOnlyDictionary<int, int>) })
+                converters.SetScriptToClrCustomConversion(DataType.Table, counts, static table => table.ToObject<Dictionary<int, int>>());
+            converters.SetScriptToClrCustomConversion(DataType.Table, typeof(IReadOnlyCollection<ParamUpdate>), static settings => Settings(settings.Table));
             isRegistered = true;
         }
     }
@@ -83,6 +88,10 @@ static class LuaTypes
 
     static void AddList<T>() =>
         Script.GlobalOptions.CustomConverters.SetScriptToClrCustomConversion(DataType.Table, typeof(IReadOnlyList<T>), static list => list.ToObject<List<T>>());
+
+    /// <summary>Values by the names of their parameters.</summary>
+    static ParamUpdate[] Settings(Table values) =>
+        [.. values.Pairs.Select(static pair => new ParamUpdate { paramHash = ParamNameDefs.GetIndex(pair.Key.CastToString()), paramValue = pair.Value.CastToString() })];
 
     static void Run(DynValue function, params object?[] args) => LuaManager.Instance.Call(function.Function, "callback", args);
 
