@@ -45,7 +45,7 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         var later = new List<Action>();
         SetValues(element, node, rect, main, script, outer, later);
         foreach (var child in element.Children)
-            AddChild(child, node, inner);
+            AddChild(child, node, inner, later);
         foreach (var step in later)
             step();
 
@@ -67,17 +67,14 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         return (node, item);
     }
 
-    void AddChild(LayoutElement child, Node node, Scope? scope)
+    void AddChild(LayoutElement child, Node node, Scope? scope, List<Action> later)
     {
         // With something inside, a behaviour is an element of its own that acts on what it contains.
         if (child.Children.Count == 0 && types.Find(child.Type) is { } type && type.IsSubclassOf(typeof(Behaviour)))
         {
             var behaviour = (Behaviour)Activator.CreateInstance(type)!;
-            var later = new List<Action>();
             SetValues(child, node, null, behaviour, null, scope, later);
             node.Add(behaviour);
-            foreach (var step in later)
-                step();
             Name(child, behaviour, scope);
             return;
         }
@@ -121,7 +118,8 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
 
                 if (rect is not null && (Placement.TryRead(name, written, ref placement) || SetOnNode(name, written, node)))
                     continue;
-                if (name is "name" or "class" or "template" or "active")
+                // Only elements are on or off; a behaviour may have a value of that name.
+                if (name is "name" or "class" or "template" || name == "active" && rect is not null)
                     continue;
                 if (name == "sample")
                 {
@@ -132,19 +130,36 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
 
                 if (ShowsSamples && element["class"] is { } left && types.Find(left) is { } skipped && types.Property(skipped, name) is not null)
                     continue;
-                if (!(script is not null && TrySet(script, name, written, node, outer, later)) && !(main is not null && TrySet(main, name, written, node, outer, later)))
+                if (!(script is not null && TrySet(script, name, written, node, outer, Later)) && !(main is not null && TrySet(main, name, written, node, outer, Later)))
                     throw element.Error(name, $"<{element.Type}> has no \"{name}\"");
             }
-            catch (Exception fault) when (fault is FormatException or TargetInvocationException or ArgumentException)
+            catch (Exception fault) when (IsWritten(fault))
             {
-                throw element.Error(name, $"{name}: {(fault.InnerException ?? fault).Message}");
+                throw Told(fault);
             }
+
+            // A fault is told where it was written, also when it shows only then.
+            void Later(Action step) => later.Add(() =>
+            {
+                try
+                {
+                    step();
+                }
+                catch (Exception fault) when (IsWritten(fault))
+                {
+                    throw Told(fault);
+                }
+            });
+
+            LayoutException Told(Exception fault) => element.Error(name, $"{name}: {(fault.InnerException ?? fault).Message}");
         }
 
         if (native)
             (placement.Width, placement.Height) = main is Image { Sprite.Size: var size } ? (size.X, size.Y) : throw element.Error("only a picture has a native size");
         if (rect is not null)
             Placement.Apply(placement, rect);
+
+        static bool IsWritten(Exception fault) => fault is FormatException or TargetInvocationException or ArgumentException;
     }
 
     static bool SetOnNode(string name, string value, Node node)
@@ -186,7 +201,7 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
         }
     }
 
-    bool TrySet(Component component, string name, string value, Node node, Scope? outer, List<Action> later)
+    bool TrySet(Component component, string name, string value, Node node, Scope? outer, Action<Action> later)
     {
         var type = component.GetType();
         if (types.Property(type, name) is { CanWrite: true } property)
@@ -195,7 +210,7 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             {
                 // A picture with words in it is named by the text of its key.
                 if (value.StartsWith('@'))
-                    later.Add(() => node.Add(new TranslatedText(texts, value[1..], text => property.SetValue(component, types.Convert(property.PropertyType, text)))));
+                    later(() => node.Add(new TranslatedText(texts, value[1..], text => property.SetValue(component, types.Convert(property.PropertyType, text)))));
                 else
                     property.SetValue(component, types.Convert(property.PropertyType, property.PropertyType == typeof(string) ? value : Named(value) ?? value));
                 return true;
@@ -204,13 +219,13 @@ public sealed class LayoutBuilder(LayoutTypes types, Texts texts)
             if (property.PropertyType == typeof(Node) || typeof(Component).IsAssignableFrom(property.PropertyType))
             {
                 // Parts such as a slider's knob stand below and are built by then.
-                later.Add(() => property.SetValue(component, Part(node, value, property.PropertyType)));
+                later(() => property.SetValue(component, Part(node, value, property.PropertyType)));
                 return true;
             }
 
             if (property.PropertyType == typeof(IReadOnlyList<Node>))
             {
-                later.Add(() => property.SetValue(component, value.Split(',').Select(part => (Node)Part(node, part, typeof(Node))).ToArray()));
+                later(() => property.SetValue(component, value.Split(',').Select(part => (Node)Part(node, part, typeof(Node))).ToArray()));
                 return true;
             }
 
