@@ -141,7 +141,7 @@ public sealed class BattleSkillTests : IDisposable
     [Fact]
     public void Without_a_simulator_buffs_and_rests_run_out_by_themselves()
     {
-        const int Dazed = 1001, LongerDazed = 1002, Burning = 1028, Ultimate = 101065;
+        const int Dazed = 1001, LongerDazed = 1002, Burning = 1028, Slowed = 1061, Ultimate = 101065;
         LoadDuel();
         var shown = field.GetCharacter(0)!.mCharaData;
 
@@ -161,11 +161,20 @@ public sealed class BattleSkillTests : IDisposable
 
         field.Show(new BEXScript_ActionSuperSkill { mCode = { a = 0, i = Ultimate, h = 1, p = 1 } });
         Assert.Equal(1, shown.RestOf(SKILL_TYPE.ACTIVE));
-        Pass(8);
-        Assert.InRange(shown.RestOf(SKILL_TYPE.ACTIVE), 0.1f, 0.8f);
+        Pass(3);
+        var usual = Rested(2);
+        Give(Slowed);
+        Assert.Equal(0.85f, Rested(2) / usual, 0.02f);
         Assert.Empty(game.Errors);
 
         void Give(int buff) => this.Give(field.GetCharacter(0)!, buff);
+
+        float Rested(float seconds)
+        {
+            var before = shown.RestOf(SKILL_TYPE.ACTIVE);
+            Pass(seconds);
+            return before - shown.RestOf(SKILL_TYPE.ACTIVE);
+        }
     }
 
     [Fact]

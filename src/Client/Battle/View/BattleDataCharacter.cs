@@ -24,8 +24,9 @@ public sealed class BattleDataCharacter
     /// <summary>With what buffs add.</summary>
     public float MaxHp { get => unit?.mData.GetAttr(HeroAttr.MaxHp) ?? field * (1 + MoreHealth); internal set; } = 1;
 
-    /// <summary>The share that buffs add to the most health, where no simulator counts it.</summary>
+    /// <summary>What buffs add to the most health, as a share, and to the speed at which he rests, where no simulator counts it.</summary>
     internal float MoreHealth { get; set; }
+    internal float MoreSpeed { get; set; }
 
     /// <summary>The skill could be ordered now: learned, paid for, rested and not forbidden.</summary>
     public bool CanCast(SKILL_TYPE skill)
@@ -111,7 +112,7 @@ public sealed class BattleDataCharacter
         var scale = GameTables.Current.HeroAttrType.GetElement((int)HeroAttr.CombatSpeed)?.NumberScale ?? 1;
         if (hero.lParams.Find(static value => value.paramHash == (int)HeroAttr.CombatSpeed) is { } speed
             && float.TryParse(speed.paramValue, CultureInfo.InvariantCulture, out var value))
-            coolDownSpeed = Math.Max(value, 0) / Math.Max(scale, 1);
+            coolDownSpeed = value / Math.Max(scale, 1);
     }
 
     /// <summary>An ultimate was cast and has to rest.</summary>
@@ -127,8 +128,9 @@ public sealed class BattleDataCharacter
     {
         Combo = combo;
         foreach (var own in ultimates)
-            own.Left = Math.Max(own.Left - delta * coolDownSpeed, 0);
+            own.Left = Math.Max(own.Left - rested, 0);
     }
+        var rested = delta * Math.Max(coolDownSpeed + MoreSpeed, 0);
 
     /// <summary>Limited by a buff, and by none made immune to it.</summary>
     bool HasLimit(BATTLE_LIMITACTION limit)

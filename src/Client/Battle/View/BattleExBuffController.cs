@@ -181,18 +181,25 @@ sealed class BattleExBuffController(BattleExCharacter character)
     void Shape()
     {
         var (scale, color) = (Vector2.One, Color.White);
-        var health = 0f;
-        foreach (var (row, _, level, _, count) in buffs)
+        foreach (var (row, _, _, _, count) in buffs)
         {
             if (row.Data.ModelScale is var grown && !TABLE.IsInvalid(grown))
                 scale += new Vector2(grown.field1, grown.field2) * count;
             if (color == Color.White && row.Data.ModelColor is var tint && !TABLE.IsInvalid(tint))
                 color = new((int)tint.field1, (int)tint.field2, (int)tint.field3, (int)tint.field4);
-            health += row.ChangeOf(HeroAttr.MaxHp_Ratio, new() { SkillLevel = level, HeroLevel = character.Hero.level }) * count;
         }
 
-        character.mCharaData.MoreHealth = health / Math.Max(GameTables.Current.HeroAttrType.GetElement((int)HeroAttr.MaxHp_Ratio)?.NumberScale ?? 1, 1);
+        (character.mCharaData.MoreHealth, character.mCharaData.MoreSpeed) = (Sum(HeroAttr.MaxHp_Ratio), Sum(HeroAttr.CombatSpeed));
         character.Reshape(Vector2.Max(scale, new(Smallest)), color);
+    }
+
+    /// <summary>By how much all of them together change an attribute.</summary>
+    float Sum(HeroAttr attribute)
+    {
+        var sum = 0f;
+        foreach (var (row, _, level, _, count) in buffs)
+            sum += row.ChangeOf(attribute, new() { SkillLevel = level, HeroLevel = character.Hero.level }) * count;
+        return sum / Math.Max(GameTables.Current.HeroAttrType.GetElement((int)attribute)?.NumberScale ?? 1, 1);
     }
 
     void ShowEffects()
