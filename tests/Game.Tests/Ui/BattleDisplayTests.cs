@@ -65,6 +65,26 @@ public sealed class BattleDisplayTests : IDisposable
     }
 
     [Fact]
+    public void Cards_tell_what_holds_their_heroes_back_until_they_are_immune_to_it()
+    {
+        const int Dazed = 1002, Steadfast = 1009;
+        Begin();
+        var card = Display.heroHeadList[0];
+        Give(Dazed);
+        Assert.True(card.BuffRoot.Active);
+        Give(Steadfast);
+        Assert.False(card.BuffRoot.Active);
+        Assert.Empty(game.Errors);
+
+        void Give(int buff)
+        {
+            var unit = Battle.Fight.UnitOf(card.Hero!.charId)!;
+            unit.mBuffController.AddBuff(BattleTables.Of(GameTables.Current).FindBuff(buff)!, 1, 1, unit);
+            game.Step(3);
+        }
+    }
+
+    [Fact]
     public void The_fight_waits_until_the_last_window_over_it_is_closed()
     {
         Begin();

@@ -17,7 +17,6 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     const float LeastDrag = 0.1f;
 
     const int Steps = 200;
-    const int Charmed = 1 << (int)BATTLE_STATELIMIT.Charm, Silenced = 1 << (int)BATTLE_LIMITACTION.STOP_SKILL;
 
     SceneAI_BattleAuto battle = null!;
     string hindrance = "";
@@ -88,7 +87,7 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         awakerSkillEffect.Active = waits && isAwake;
         readyTag.Node.Active = waits && (isReady || isAwake) && !isNext;
         queuedMark.Node.Active = queuedTag.Node.Active = isNext;
-        ShowHindrance(isDown ? "" : HindranceOf(data.Buffs));
+        ShowHindrance(isDown ? "" : HindranceOf(data));
     }
 
     /// <summary>His skill has joined a combo.</summary>
@@ -148,20 +147,9 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
             GameCommon.SetSprite(buffIcon, "Game/UIAtlas/BuffIcon", icon);
     }
 
-    /// <summary>The sign of what keeps him from obeying, the worst first.</summary>
-    static string HindranceOf(IReadOnlyList<ShownBuff> buffs)
-    {
-        var (isStunned, isSilenced, isCharmed) = (false, false, false);
-        for (var i = 0; i < buffs.Count; i++)
-            if (BattleTables.Of(GameTables.Current).FindBuff(buffs[i].Id) is { } buff)
-            {
-                isStunned |= buff.Stuns;
-                isSilenced |= (buff.Limits & Silenced) != 0;
-                isCharmed |= (buff.States & Charmed) != 0;
-            }
-
-        return isStunned ? "EfIc_01_Stun" : isSilenced ? "EfIc_03_Silence" : isCharmed ? "EfIc_02_Confuse" : "";
-    }
+    /// <summary>The sign of what keeps him from obeying, the worst first. What he has become immune to does not.</summary>
+    static string HindranceOf(BattleDataCharacter data) =>
+        data.IsStunned ? "EfIc_01_Stun" : data.IsSilenced ? "EfIc_03_Silence" : data.IsCharmed ? "EfIc_02_Confuse" : "";
 
     /// <summary>Shares change in steps that can be seen, so that a ring is not drawn anew in every frame.</summary>
     static float Step(float share) => MathF.Round(Math.Clamp(share, 0, 1) * Steps) / Steps;

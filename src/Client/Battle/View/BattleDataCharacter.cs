@@ -38,7 +38,7 @@ public sealed class BattleDataCharacter
         }
 
         return Hp > 0 && Find(skill) is { Left: <= 0 } own && energy?.CanPay(own.Row.Cost, BEX_ScriptMaker.GetComBoSkillMp(Combo)) != false
-            && !HasLimit(BATTLE_LIMITACTION.STOP_SKILL) && !IsStunned && !IsCharmed;
+            && !IsSilenced && !IsStunned && !IsCharmed;
     }
 
     /// <summary>How many have joined the ultimate that is being called out on his side, each of whom makes the next one cheaper.</summary>
@@ -46,6 +46,9 @@ public sealed class BattleDataCharacter
 
     /// <summary>He can neither act nor stand on his feet by himself.</summary>
     internal bool IsStunned => HasLimit(BATTLE_LIMITACTION.STOP_VERTIGO);
+
+    /// <summary>He can cast no ultimate.</summary>
+    internal bool IsSilenced => HasLimit(BATTLE_LIMITACTION.STOP_SKILL);
 
     internal bool IsInvincible => HasLimit(BATTLE_LIMITACTION.MUDEKI);
 
@@ -127,10 +130,10 @@ public sealed class BattleDataCharacter
     internal void OnUpdate(float delta, int combo)
     {
         Combo = combo;
+        var rested = delta * Math.Max(coolDownSpeed + MoreSpeed, 0);
         foreach (var own in ultimates)
             own.Left = Math.Max(own.Left - rested, 0);
     }
-        var rested = delta * Math.Max(coolDownSpeed + MoreSpeed, 0);
 
     /// <summary>Limited by a buff, and by none made immune to it.</summary>
     bool HasLimit(BATTLE_LIMITACTION limit)
