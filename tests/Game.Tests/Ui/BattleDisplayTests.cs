@@ -97,6 +97,20 @@ public sealed class BattleDisplayTests : IDisposable
         game.Step(60);
         Assert.Equal(time, Battle.Fight.TimeLeft);
 
+        // Whoever has looked up the buttons is back in the pause.
+        UIManager.Instance.GetUIScript<UI_BattleSettings>()!.guideButton.Click();
+        game.Step(2);
+        for (var pages = 0; UIManager.Instance.GetShown<UI_FunctionIntroduceGuide>() is { } guide; pages++)
+        {
+            Assert.InRange(pages, 0, 9);
+            guide.closeButton.Click();
+            game.Step(2);
+        }
+
+        game.Step(60);
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_BattleSetting));
+        Assert.Equal(time, Battle.Fight.TimeLeft);
+
         Assert.True(UIManager.Instance.GoBack());
         game.Step(60);
         Assert.True(Battle.Fight.TimeLeft < time);

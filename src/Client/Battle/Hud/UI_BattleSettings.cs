@@ -18,9 +18,8 @@ public sealed partial class UI_BattleSettings : UIBase
         soundButton.Node.Add(new Button()).Clicked = OnChangeSound;
         guideButton.Clicked = () =>
         {
-            CloseUI();
-            if (UIManager.Instance.GetUIScript<UI_BattleMain>() is { } display)
-                UI_FunctionIntroduceGuide.Explain(display.Node);
+            if (UIManager.Instance.GetUIScript<UI_BattleMain>() is { } display && UI_FunctionIntroduceGuide.Explain(display.Node))
+                Push();
         };
     }
 
