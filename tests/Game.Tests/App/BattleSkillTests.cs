@@ -211,7 +211,7 @@ public sealed class BattleSkillTests : IDisposable
     [Fact]
     public void Records_alone_tell_what_a_shield_holds_whose_skill_is_broken_off_and_who_changes_sides()
     {
-        const int Blow = 101060, Answer = 101062, Ghost = 1026;
+        const int Blow = 101060, Answer = 101062, Ghost = 1026, Call = 1010451, Called = 9;
         LoadDuel(lastHp: 200);
         var (hero, enemy) = (field.GetCharacter(0)!, field.GetCharacter(1)!);
         Assert.Equal((200, true), (hero.mCharaData.Hp, hero.mCharaData.MaxHp > 200));
@@ -237,6 +237,8 @@ public sealed class BattleSkillTests : IDisposable
         field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = 100, p = new(12, 3) } });
         Give(hero, Ghost);
         Assert.Equal((null, false, 100), (field.FocusOf(BATTLE_SIDE.A), hero.IsDead, hero.mCharaData.Hp));
+        field.Show(new BEXScript_ActionBeckons { mCode = { a = 0, b = Called, i = Call, v = 1, e = new(13, 3) } });
+        Assert.Equal(BATTLE_SIDE.B, field.GetCharacter(Called)!.Side);
         Assert.Empty(game.Errors);
     }
 

@@ -19,7 +19,7 @@ static class SummonManager
             return;
 
         var simulated = field.UnitOf(code.b);
-        var side = simulated?.mData.originSide ?? field.GetCharacter(code.a)?.Side ?? BATTLE_SIDE.A;
+        var side = simulated?.mData.originSide ?? (field.GetCharacter(code.a) is { } summoner ? field.SideOf(summoner) : BATTLE_SIDE.A);
         var most = simulated?.mData.GetAttr(HeroAttr.MaxHp) ?? BattleComponent.MaxHpOf(hero);
         var unit = field.Add(hero, side, most);
         unit.mCharaData.Hp = simulated?.mData.hp ?? most * ShareOfHealth(code.i, hero.level);
