@@ -27,14 +27,14 @@ public sealed class BattleDisplayTests : IDisposable
     void Until(Func<bool> condition) => game.Until(condition);
 
     /// <summary>Six heroes with all the energy that they could wish for, under the player's orders.</summary>
-    void Begin(int energy = 1200, int lesson = 0)
+    void Begin(int energy = 1200, int lesson = 0, bool isLive = false)
     {
         game.EnterCity();
         var units = new BattleUnits(GameTables.Current);
         var request = new CGPVPBattleRequest { mpA = energy, levelA = 90, levelB = 1, superSkillA = 300301, superSkillALevel = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(Stage)!);
         var look = new HudLook { CanChooseSpeed = true, CanChooseAuto = true, Lessons = Lessons.AsTheyCome, OwnLesson = lesson };
-        SceneManager.Instance.StartBattle(new StagedBattle(() => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = look }));
+        SceneManager.Instance.StartBattle(new StagedBattle(() => new() { Bouts = [() => new OwnFight(new(request, waves) { Seed = 3 })], Hud = look, IsLive = isLive }));
         Until(() => SceneManager.Instance.mSceneAI is { BattlePhash: BattlePhase.Battle });
     }
 
@@ -114,6 +114,17 @@ public sealed class BattleDisplayTests : IDisposable
         Assert.True(UIManager.Instance.GoBack());
         game.Step(60);
         Assert.True(Battle.Fight.TimeLeft < time);
+    }
+
+    [Fact]
+    public void A_live_fight_goes_on_while_its_signs_are_explained()
+    {
+        Begin(isLive: true);
+        Display.buffdesButton.Click();
+        game.Step(2);
+        var time = Battle.Fight.TimeLeft;
+        game.Step(60);
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_BuffDescribe) && Battle.Fight.TimeLeft < time);
     }
 
     [Fact]

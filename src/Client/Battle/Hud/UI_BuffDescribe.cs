@@ -4,7 +4,7 @@ using Shared.Tables;
 
 namespace Client.Battle.Hud;
 
-/// <summary>All signs that may stand over a fighter, and what they mean. A fight waits while people read.</summary>
+/// <summary>All signs that may stand over a fighter, and what they mean. A fight waits while people read, but a live one cannot.</summary>
 [Panel(UITYPE.UI_BuffDescribe, "Game/UI/BattleUI/UI_BuffDescribe")]
 public sealed partial class UI_BuffDescribe : UIBase
 {
@@ -20,7 +20,8 @@ public sealed partial class UI_BuffDescribe : UIBase
     {
         base.OnShow();
         battle = SceneManager.Instance.mSceneAI as SceneAI_BattleAuto;
-        battle?.Clock.Hold(this);
+        if (battle is { Plan.IsLive: false })
+            battle.Clock.Hold(this);
     }
 
     public override void Refresh()
