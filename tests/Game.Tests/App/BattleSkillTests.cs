@@ -177,6 +177,27 @@ public sealed class BattleSkillTests : IDisposable
         }
     }
 
+    /// <summary>All of it comes at once after a lost link, but it has taken its time.</summary>
+    [Fact]
+    public void What_was_missed_of_a_live_fight_leaves_nobody_resting_or_dazed_any_longer()
+    {
+        const int Dazed = 1001, Ultimate = 101065, Steps = 300;
+        var start = Duel();
+        var records = new LiveRecords(start, 0);
+        records.Add(BattleScript.Write(
+        [
+            new BEXScript_ActionSuperSkill { t = 1, mCode = { a = 0, i = Ultimate, h = 1, p = 1 } },
+            new BEXScript_ActionBuff { t = 1, mCode = { a = 0, i = Dazed, l = 1, m = 1, c = 1, o = 1, b = 1 } },
+            .. Enumerable.Range(2, Steps).Select(static step => new BEXScript_ActionTime { t = step, mCode = { a = 120 - step * 0.1f, r = step * 0.1f } }),
+        ]));
+        var fight = new LiveFight(records);
+        Await(field.Load(fight, []));
+        fight.Advance(Frame, field.Show);
+        var shown = field.GetCharacter(0)!.mCharaData;
+        Assert.Equal((0, 0), (shown.RestOf(SKILL_TYPE.ACTIVE), shown.Buffs.Count));
+        Assert.Empty(game.Errors);
+    }
+
     [Fact]
     public void Buffs_change_their_holder_and_draw_the_eye_while_they_last()
     {
@@ -271,7 +292,9 @@ public sealed class BattleSkillTests : IDisposable
         field.Show(new BEXScript_ActionBuff { mCode = { a = holder.charId, i = buff, l = 1, m = 1, c = 1, o = 1, b = 1 } });
 
     /// <param name="friend">Stands beside the hero, if anybody does.</param>
-    void LoadDuel(int friend = 0, int lastHp = -1)
+    void LoadDuel(int friend = 0, int lastHp = -1) => Await(field.Load(new ReplayFight(Duel(friend, lastHp), []), []));
+
+    static GCPVPBattleResult Duel(int friend = 0, int lastHp = -1)
     {
         var units = new BattleUnits(GameTables.Current);
         var (hero, enemy) = (units.Hero(Knight, 0, 10), units.Hero(Knight, 0, 10));
@@ -283,7 +306,7 @@ public sealed class BattleSkillTests : IDisposable
             (team[1].charid, team[1].rawPosition) = (2, "5:5");
         }
 
-        Await(field.Load(new ReplayFight(new GCPVPBattleResult { heroAInit = team, heroBInit = [enemy], levelA = 10, levelB = 10, timeLimit = 120 }, []), []));
+        return new() { heroAInit = team, heroBInit = [enemy], levelA = 10, levelB = 10, timeLimit = 120 };
     }
 
     void Pass(float seconds)

@@ -25,6 +25,9 @@ public sealed partial class BattleComponent
 
         switch (record)
         {
+            case BEXScript_ActionTime { mCode.r: var now }:
+                fought = now;
+                break;
             case BEXScript_ActionMove { mCode: var code }:
                 GetCharacter(code.i)?.MoveTo(code.e, code.t);
                 break;

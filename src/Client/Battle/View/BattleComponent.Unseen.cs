@@ -6,10 +6,19 @@ namespace Client.Battle.View;
 /// <summary>What a live fight has brought while the player was away: nobody watches it again, but everybody stands as it has left them.</summary>
 public sealed partial class BattleComponent
 {
+    /// <summary>Seconds of the fight up to the last record.</summary>
+    float fought;
+
+    internal bool IsCatchingUp => fight.IsUnseen;
+
     void Catch(BEXScript_ActionBase record)
     {
         switch (record)
         {
+            case BEXScript_ActionTime { mCode.r: var now }:
+                skills.Age(now - fought);
+                fought = now;
+                break;
             case BEXScript_ActionMove { mCode: var code }:
                 Alive(code.i)?.SetCenterGrid(code.e);
                 break;

@@ -223,7 +223,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
 
             character.Field.Take(node);
             effects.RemoveAt(i);
-            if (atEnd != "" && !character.IsDead && !character.Field.IsOver)
+            if (atEnd != "" && !character.IsDead && !character.Field.IsOver && !character.Field.IsCatchingUp)
                 character.Field.Effect(atEnd, character.Before, Middle, 1.06f);
         }
 

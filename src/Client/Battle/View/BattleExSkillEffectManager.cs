@@ -184,6 +184,16 @@ sealed class BattleExSkillEffectManager : Component
     public IEnumerable<int> CalledBy(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(static skill => skill.Effects).Select(step => tables.Game.SkillSummon.GetElement(step.Effect.Data.Summonid)?.Heroid ?? 0).Where(static hero => hero > 0).Distinct();
 
+    /// <summary>So much time of the fight has passed for buffs and rests.</summary>
+    public void Age(float seconds)
+    {
+        foreach (var character in Field.Fighters)
+        {
+            character.BuffController.OnUpdate(seconds);
+            character.mCharaData.OnUpdate(seconds, standstill.MembersOf(character.Side));
+        }
+    }
+
     /// <summary>Drops what is still to come, as between two waves.</summary>
     public void Clear()
     {
@@ -207,12 +217,7 @@ sealed class BattleExSkillEffectManager : Component
         standstill.Advance(time.Delta);
         if (IsStanding != stands)
             Freeze(!stands);
-        foreach (var character in Field.Fighters)
-        {
-            character.BuffController.OnUpdate(stands ? 0 : time.Delta);
-            character.mCharaData.OnUpdate(stands ? 0 : time.Delta, standstill.MembersOf(character.Side));
-        }
-
+        Age(stands ? 0 : time.Delta);
         omens?.Advance(time.Delta, stands);
         if (stands)
             return;
