@@ -42,6 +42,21 @@ public sealed class FightTests
         Assert.Equal(5, records.Waiting);
     }
 
+    [Fact]
+    public void Nobody_gathers_energy_in_a_replay_while_an_ultimate_is_called_out()
+    {
+        using var game = new TestGame().Start();
+        List<HeroInfo> team = [new() { contentID = 10106 }];
+        var fight = new ReplayFight(new() { timeScale = 0.1f, heroAInit = team, heroBInit = team, levelA = 10, levelB = 10 }, [new BEXScript_ActionSuperSkill { t = 10, mCode = { h = 1, p = 1 } }, new BEXScript_ActionIdle { t = 100 }]);
+        float[] energy = [.. Enumerable.Range(0, 4).Select(_ =>
+        {
+            fight.Advance(1.05f, static _ => { });
+            return fight.EnergyOf(BATTLE_SIDE.A).value;
+        })];
+        Assert.Equal(energy[0], energy[1]);
+        Assert.True(energy[3] > energy[1]);
+    }
+
     [Theory]
     [InlineData(1, "1:120,2:100,3:70", 20, 0, 3)]
     [InlineData(1, "3:70,2:100,1:120", 20, 0, 3)]

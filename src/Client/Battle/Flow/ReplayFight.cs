@@ -13,6 +13,7 @@ public sealed class ReplayFight : Fight
     readonly GCPVPBattleResult result;
     readonly List<BEXScript_ActionBase> records;
     readonly BEXScript_MpData energyA, energyB;
+    readonly Standstill standstill = new();
     readonly float step;
     float rest;
     int tick, next;
@@ -60,8 +61,13 @@ public sealed class ReplayFight : Fight
     void ShowStep(Action<BEXScript_ActionBase> show)
     {
         tick++;
-        energyA.Update(step);
-        energyB.Update(step);
+        standstill.Advance(step);
+        if (!standstill.IsOn)
+        {
+            energyA.Update(step);
+            energyB.Update(step);
+        }
+
         for (; next < records.Count && records[next].t <= tick; next++)
         {
             switch (records[next])
@@ -71,6 +77,9 @@ public sealed class ReplayFight : Fight
                     break;
                 case BEXScript_ActionCP { mCode: var now }:
                     Set(now);
+                    break;
+                case BEXScript_ActionSuperSkill { mCode: var cast }:
+                    standstill.Add(cast);
                     break;
             }
 
