@@ -142,9 +142,13 @@ public sealed class BattleSkillTests : IDisposable
     public void Without_a_simulator_buffs_and_rests_run_out_by_themselves()
     {
         const int Dazed = 1001, LongerDazed = 1002, Burning = 1028, Slowed = 1061, Ultimate = 101065;
-        LoadDuel();
+        Await(field.Load(new ReplayFight(Duel(), []), []));
         var shown = field.GetCharacter(0)!.mCharaData;
 
+        // Not before the fight has begun.
+        Pass(10);
+        Assert.True(shown.RestOf(SKILL_TYPE.ACTIVE) > 0);
+        field.Show(new BEXScript_ActionTime());
         Pass(10);
         Assert.Equal((0, true), (shown.RestOf(SKILL_TYPE.ACTIVE), shown.HasSkill(SKILL_TYPE.ACTIVE)));
         field.Show(new BEXScript_ActionNormalSkill { mCode = { a = 0, i = Ultimate } });
@@ -292,7 +296,11 @@ public sealed class BattleSkillTests : IDisposable
         field.Show(new BEXScript_ActionBuff { mCode = { a = holder.charId, i = buff, l = 1, m = 1, c = 1, o = 1, b = 1 } });
 
     /// <param name="friend">Stands beside the hero, if anybody does.</param>
-    void LoadDuel(int friend = 0, int lastHp = -1) => Await(field.Load(new ReplayFight(Duel(friend, lastHp), []), []));
+    void LoadDuel(int friend = 0, int lastHp = -1)
+    {
+        Await(field.Load(new ReplayFight(Duel(friend, lastHp), []), []));
+        field.Show(new BEXScript_ActionTime());
+    }
 
     static GCPVPBattleResult Duel(int friend = 0, int lastHp = -1)
     {

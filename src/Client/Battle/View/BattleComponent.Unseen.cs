@@ -6,8 +6,11 @@ namespace Client.Battle.View;
 /// <summary>What a live fight has brought while the player was away: nobody watches it again, but everybody stands as it has left them.</summary>
 public sealed partial class BattleComponent
 {
-    /// <summary>Seconds of the fight up to the last record.</summary>
-    float fought;
+    /// <summary>Seconds of the fight up to the last record; null before the first.</summary>
+    float? fought;
+
+    /// <summary>Nobody rests while they all still walk in.</summary>
+    internal bool HasBegun => fought is not null;
 
     internal bool IsCatchingUp => fight.IsUnseen;
 
@@ -16,7 +19,7 @@ public sealed partial class BattleComponent
         switch (record)
         {
             case BEXScript_ActionTime { mCode.r: var now }:
-                skills.Age(now - fought);
+                skills.Age(now - (fought ?? 0));
                 fought = now;
                 break;
             case BEXScript_ActionMove { mCode: var code }:

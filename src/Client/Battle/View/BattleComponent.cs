@@ -64,7 +64,7 @@ public sealed partial class BattleComponent : Component
         (this.fight, this.places, IsOver) = (fight, places, false);
         Stage.Tweens.Kill(barHome);
         ShowBars(0);
-        (wave, isNewWave, fought) = (fight.Wave, true, 0);
+        (wave, isNewWave, fought) = (fight.Wave, true, null);
         var place = PlaceOf(places, fight.Wave);
         yield return Fetch(fight.Teams.heroAInit.Concat(fight.Teams.heroBInit), place, "fx", "signs", "Game/UIAtlas/BuffIcon");
         kept.Add(UIManager.Instance.Assets.GetAtlas("fx"));
