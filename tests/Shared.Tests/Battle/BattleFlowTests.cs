@@ -153,6 +153,21 @@ public class BattleFlowTests
     }
 
     [Fact]
+    public void The_fight_does_not_wait_for_an_ultimate_whose_price_a_curse_has_taken()
+    {
+        var arena = new Arena
+        {
+            Skills = [new() { Id = 1, Type = 4, ConsumePoint = 2, AnimationTime = 1 }],
+            Buffs = [new() { Id = 1, BuffType = 1, GroupID = 1, lifeTime = "9", StateLimit = [4], ChangeMpNumber = "60" }],
+        }.Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.B, 0).Start(static request => request.mpA = 310);
+        arena.Give(0, 1);
+        Assert.True(arena.Maker.ActSkill(0, SKILL_TYPE.ACTIVE, -1));
+        arena.Steps(0.1f);
+        Assert.InRange(arena.Maker.teamAmp.value, 250, 260);
+        Assert.False(arena.Maker.IsComboSkillEffectAct());
+    }
+
+    [Fact]
     public void In_a_real_time_battle_each_side_gives_its_own_orders()
     {
         var arena = new Arena { Type = BATTLE_TYPE.REALTIMEPVP, Skills = [new() { Id = 1, Type = 4, AnimationTime = 1, CoolTime = "50" }] }

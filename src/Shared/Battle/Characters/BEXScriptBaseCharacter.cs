@@ -125,9 +125,9 @@ public abstract class BEXScriptBaseCharacter(BEX_ScriptMaker maker, BEXScriptCha
 
     bool StartUltimate(BEXScript_SkillData skill, int expectcombo)
     {
-        // A buff that waits for ultimates can strike its holder down before the cast.
+        // A buff that waits for ultimates can strike its holder down before the cast, or take the energy for it.
         OnSkillTaken(skill.mType);
-        if (IsDead)
+        if (IsDead || !skill.RefreshCanUse(expectcombo))
             return false;
 
         currentAction = CHARACTER_ACTION.SKILL;
