@@ -258,8 +258,10 @@ public sealed class BattleSkillTests : IDisposable
         Assert.True(hero.Figure.IsPlaying("idle"));
 
         field.Show(new BEXScript_ActionDie { mCode = { a = 0, i = 1 } });
+        var rest = hero.mCharaData.RestOf(SKILL_TYPE.ACTIVE);
         Pass(0.2f);
         field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = 100, p = new(12, 3) } });
+        Assert.Equal(rest, hero.mCharaData.RestOf(SKILL_TYPE.ACTIVE));
         Give(hero, Ghost);
         Assert.Equal((null, false, 100), (field.FocusOf(BATTLE_SIDE.A), hero.IsDead, hero.mCharaData.Hp));
         field.Show(new BEXScript_ActionBeckons { mCode = { a = 0, b = Called, i = Call, v = 1, e = new(13, 3) } });

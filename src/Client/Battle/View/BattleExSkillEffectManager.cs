@@ -185,13 +185,13 @@ sealed class BattleExSkillEffectManager : Component
     public IEnumerable<int> CalledBy(IEnumerable<int> skills) => skills.Select(tables.FindSkill).OfType<SkillRow>()
         .SelectMany(static skill => skill.Effects).Select(step => tables.Game.SkillSummon.GetElement(step.Effect.Data.Summonid)?.Heroid ?? 0).Where(static hero => hero > 0).Distinct();
 
-    /// <summary>So much time of the fight has passed for buffs and rests.</summary>
+    /// <summary>So much time of the fight has passed for buffs and rests. The dead gather no strength.</summary>
     public void Age(float seconds)
     {
         foreach (var character in Field.Fighters)
         {
             character.BuffController.OnUpdate(seconds);
-            character.mCharaData.OnUpdate(seconds, standstill.MembersOf(character.Side));
+            character.mCharaData.OnUpdate(character.IsDead ? 0 : seconds, standstill.MembersOf(character.Side));
         }
     }
 
