@@ -230,6 +230,11 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Equal((size, health, Color.White), (first.Top.Y - first.Node.Position.Y, first.mCharaData.MaxHp, first.Figure.Color));
         Assert.Same(first, field.FocusOf(BATTLE_SIDE.A));
         Assert.Empty(Signs());
+
+        // Nobody turns back to whoever rises again.
+        field.Show(new BEXScript_ActionDie { mCode = { a = 0, i = 1 } });
+        field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = 100, p = new(7, 3) } });
+        Assert.Same(second, field.FocusOf(BATTLE_SIDE.A));
         Assert.Empty(game.Errors);
     }
 

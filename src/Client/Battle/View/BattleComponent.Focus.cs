@@ -40,6 +40,9 @@ public sealed partial class BattleComponent
 
     readonly BattleExCharacter?[] focus = new BattleExCharacter?[2];
 
+    /// <summary>He draws the blows himself, and only for a while.</summary>
+    readonly bool[] isDrawn = new bool[2];
+
     /// <summary>At the feet and above the head: of side A, then of side B.</summary>
     readonly Node?[] focusMarks = new Node?[4], selectionMarks = new Node?[2];
 
@@ -126,14 +129,22 @@ public sealed partial class BattleComponent
     /// <param name="gone">Share of them that has faded.</param>
     void ShowBars(float gone) => (barHome.Active, barHome.GetOrAdd<Group>().Alpha) = (gone < 1, 1 - gone);
 
-    /// <summary>A hero who draws the enemies goes first, then the order of the tables.</summary>
+    /// <summary>A hero who draws the enemies goes first, then whom they strike already, then the order of the tables.</summary>
     BattleExCharacter? FindFocus(BATTLE_SIDE side)
     {
         var team = characters.Values.Where(c => SideOf(c) == side && !c.IsDead).ToList();
         if (team.Count == 0)
             return null;
+        var i = side == BATTLE_SIDE.A ? 0 : 1;
         if (team.Find(c => fight.UnitOf(c.charId) is { } unit ? unit.mMaker.GetTeam(side)?.IsFocus(unit.mData.loc) == true : c.BuffController.HasFocus) is { } drawn)
+        {
+            isDrawn[i] = true;
             return drawn;
+        }
+
+        if (!isDrawn[i] && focus[i] is { } present && team.Contains(present))
+            return present;
+        isDrawn[i] = false;
         var order = GameTables.Current.BattleConfig.GetElement(FocusOrder)?.Value.Split(',') ?? [];
         return team.MinBy(c => Array.IndexOf(order, c.Hero.loc.ToString(CultureInfo.InvariantCulture)) is >= 0 and var place ? place : order.Length);
     }
