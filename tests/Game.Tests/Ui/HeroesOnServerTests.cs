@@ -5,13 +5,14 @@ using Client.Modules.Hero;
 using Client.Ui.Hero;
 using Engine.Ui;
 using Game.Tests.Api;
+using Shared.Net.Packets;
 using Xunit;
 
 namespace Game.Tests.Ui;
 
 public sealed class HeroesOnServerTests
 {
-    const int Bram = 10106, Tale = 100003;
+    const int Bram = 10106, Ysme = 10119, Tale = 100003;
 
     [Fact]
     public async Task A_hero_out_of_the_collection_puts_on_gear_and_rises_in_rank()
@@ -23,8 +24,9 @@ public sealed class HeroesOnServerTests
         new BackPackModule().RegisterProcessors();
         client.MakeAvatar("Steward");
         client.OnServer($"hero {Bram}");
+        client.OnServer($"hero {Ysme}");
         var heroes = DataManager.Instance.heroTeamData.havaHeroList;
-        while (!heroes.ContainsKey(Bram))
+        while (!heroes.ContainsKey(Bram) || !heroes.ContainsKey(Ysme))
             client.Expect(UEvents.HeroListEvent);
         client.OnServer("level 30");
         client.OnServer($"give {Tale} 60");
@@ -55,6 +57,13 @@ public sealed class HeroesOnServerTests
             client.Expect(UEvents.HeroEquipEvent);
         screen.Step(180);
         screen.Windows.CloseUI(UITYPE.UI_HeroUpgrade);
+
+        // But not for a hero who has taken the place meanwhile.
+        page.EquipContent.OnEquipped(new(GCHeroEquipResult.EResult.Success, heroes[Bram].mheroEequipList[5], 5, Bram));
+        page.buttonRight.Click();
+        screen.Step(180);
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_FunctionTip));
+        page.buttonLeft.Click();
         page.EquipContent.equipSlot[0].equip.OnCLick();
         screen.Step(2);
         screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!.confirmButton.Click();

@@ -127,8 +127,12 @@ public sealed partial class HeroGear : LayoutScript
             return;
         SoundManager.Instance.PlaySE("Game/Sound/SE/zhuangbeiwuqi");
 
-        // The last piece leads on to the next rank.
-        equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent(IsComplete ? OnClickGradUp : null);
+        // The last piece leads on to the next rank, unless the player has turned to somebody else meanwhile.
+        equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent(!IsComplete ? null : () =>
+        {
+            if (id == hero.heroId && IsComplete)
+                OnClickGradUp();
+        });
     }
 
     /// <summary>The pieces have become part of the hero.</summary>
