@@ -56,8 +56,13 @@ public sealed partial class HeroStars : LayoutScript
         comradesTitle.Text = LanguageManager.GetValue(TakesHeroes ? "Hero_StarHelpingFaction" : "Hero_StarFaction");
         connectionsText.Text = Terms(step.needRelationHeroCount, step.needRelationHeroStar, step.needRelationHeroFragmentCount, step.relationHeroFragmentExchange);
         factionText.Text = Terms(step.needFactionHeroCount, step.needFactionHeroStar, step.needFactionHeroFragmentCount, step.sameFactionHeroFragmentExchange);
+        connectionsUniversalText.Text = StandIn(friends);
+        factionUniversalText.Text = StandIn(comrades);
         Write();
     }
+
+    /// <summary>What takes the place of one hero; for keepsakes it is one for one.</summary>
+    string StandIn(List<StarHelp> helpers) => TakesHeroes && helpers.Find(static help => help.Hero is null) is { Price: var price } ? GameCommon.Format("HeroStarUp_NeedUniversalFragment", price) : "";
 
     string Terms(int count, int star, int keepsakes, int rate) => !TakesHeroes ? GameCommon.Format("HeroStarUp_Ratio", rate, 1)
         : keepsakes > 0 ? GameCommon.Format("HeroStarUp_NeedStarHeroes", count, star, keepsakes)
