@@ -261,6 +261,9 @@ public sealed partial class UI_ForgingProcessors : UIBase
             case GCEquipMultiPlusResult.EResult.MaxPlusLevel:
                 GameCommon.Refuse("CommonForgMaxLevel");
                 break;
+            case GCEquipMultiPlusResult.EResult.NotEnoughGold:
+                GameCommon.Refuse("CommonMoneyNotEnought");
+                break;
             case GCEquipMultiPlusResult.EResult.NotEnoughMoney:
                 GameCommon.Refuse("CommonDiamondNotEnought");
                 break;
