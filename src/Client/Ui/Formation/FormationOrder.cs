@@ -1,3 +1,4 @@
+using Client.Modules;
 using Engine.Input;
 using Engine.Motion;
 using Engine.Ui.Layouts;
@@ -42,7 +43,9 @@ public sealed partial class FormationOrder : LayoutScript
         var info = formation.Heroes[hero];
         place.heroItem.Reset();
         place.heroItem.SetData(info);
-        place.heroItem.Node.Get<Engine.Ui.Button>()!.GreyWhenOff = true;
+
+        // The card still answers, with the reason.
+        place.heroItem.Node.GetOrAdd<Group>().Look = Find(info, SKILL_TYPE.ACTIVE) + Find(info, SKILL_TYPE.AWAKEN) > 0 ? Look.Normal : Look.Grey;
         place.heroItem.SetEvent(OnClickHeroItem, (id, pointer) => OnDragHeroItem(id, pointer, place));
         NewPlayerGuideManager.Instance.AddGuideObject(hero, place.Node);
     }
@@ -98,14 +101,15 @@ public sealed partial class FormationOrder : LayoutScript
     bool AddSkillOf(int hero, SKILL_TYPE type, SKILL_TYPE other, string missing)
     {
         var info = formation.Heroes[hero];
-        if (Find(type) is > 0 and var skill)
+        if (Find(info, type) is > 0 and var skill)
             return AddSkillSort(hero, skill, CharacterType.HeroCharacter);
-        GameCommon.Refuse(Find(other) > 0 ? missing : "ForMation_NotEquipSkill");
+        GameCommon.Refuse(Find(info, other) > 0 ? missing : "ForMation_NotEquipSkill");
         return false;
-
-        int Find(SKILL_TYPE wanted) =>
-            info.equipedSkills.FindLast(id => info.mSkillList.GetValueOrDefault(id) > 0 && GameTables.Current.SkillBase.GetElement(id)?.Type == (int)wanted);
     }
+
+    /// <summary>The skill of a kind that a hero takes along; 0 for none.</summary>
+    static int Find(HeroInfoData hero, SKILL_TYPE wanted) =>
+        hero.equipedSkills.FindLast(id => hero.mSkillList.GetValueOrDefault(id) > 0 && GameTables.Current.SkillBase.GetElement(id)?.Type == (int)wanted);
 
     bool AddSkillSort(int hero, int skill, CharacterType type)
     {
