@@ -54,6 +54,7 @@ public sealed partial class FormationOrder : LayoutScript
     {
         var follows = formation.Team.UsesPlan;
         shieldImage.Active = !follows;
+        focusHeroHeadGroup.Node.Active = follows;
         openFocusCheckMark.Node.Active = tapHint.Node.Active = follows;
 
         // It still tells from which level on.
