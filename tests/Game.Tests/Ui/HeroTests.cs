@@ -1,4 +1,6 @@
+using Client.Api;
 using Client.Modules;
+using Client.Ui.Hero;
 using Game.Tests.App;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -70,5 +72,22 @@ public sealed class HeroTests : IDisposable
         Assert.Equal((1, before), (Hero.mSkillList[Oak], Health));
         Tell(UEvents.SkillUpEvent, new object[] { GCSkillUpResult.EResult.Success, Hask, Oak, 20 });
         Assert.True(Health > before);
+    }
+
+    [Fact]
+    public void What_was_not_forged_lies_in_the_bag_again()
+    {
+        const int Blade = 200101, Gear = 100011;
+        (Hero.mheroEequipList, Hero.equipEnhances) = ([Blade], [0]);
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Gold, 1000, false);
+        Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{Gear}", itemCount = 5 } });
+        var forge = TestGame.Windows.Open<UI_ForgingProcessors>()!;
+        game.Step();
+        var food = forge.feedItem.Shown.First().item;
+        food.OnCLick();
+        Assert.Equal("1/5", food.itemNumText.Text);
+        forge.forg.Click();
+        Tell(UEvents.EquipMultiPlusEvent, new object[] { GCEquipMultiPlusResult.EResult.NotEnoughGold, 0, 0, Hask });
+        Assert.Equal("5", food.itemNumText.Text);
     }
 }

@@ -250,27 +250,25 @@ public sealed partial class UI_ForgingProcessors : UIBase
 
     void OnForged(EquipMultiPlusEvent answer)
     {
-        switch (answer.eResult)
+        if (answer.eResult != GCEquipMultiPlusResult.EResult.Success)
         {
-            case GCEquipMultiPlusResult.EResult.Success:
-                GameCommon.Tell("CommonForgSuccsee", TipsType.Reward);
-                SoundManager.Instance.PlaySE("Game/Sound/SE/wuqishengji");
-                if (Piece is { } piece && answer.heroContentID == hero!.heroId && answer.EquipSlot == slot)
-                    Cheer(piece);
-                break;
-            case GCEquipMultiPlusResult.EResult.MaxPlusLevel:
-                GameCommon.Refuse("CommonForgMaxLevel");
-                break;
-            case GCEquipMultiPlusResult.EResult.NotEnoughGold:
-                GameCommon.Refuse("CommonMoneyNotEnought");
-                break;
-            case GCEquipMultiPlusResult.EResult.NotEnoughMoney:
-                GameCommon.Refuse("CommonDiamondNotEnought");
-                break;
-            default:
-                GameCommon.Refuse("CommonMaterialNotEnough");
-                break;
+            GameCommon.Refuse(answer.eResult switch
+            {
+                GCEquipMultiPlusResult.EResult.MaxPlusLevel => "CommonForgMaxLevel",
+                GCEquipMultiPlusResult.EResult.NotEnoughGold => "CommonMoneyNotEnought",
+                GCEquipMultiPlusResult.EResult.NotEnoughMoney => "CommonDiamondNotEnought",
+                _ => "CommonMaterialNotEnough",
+            });
+
+            // What was to go into the fire still lies in the bag.
+            Refresh();
+            return;
         }
+
+        GameCommon.Tell("CommonForgSuccsee", TipsType.Reward);
+        SoundManager.Instance.PlaySE("Game/Sound/SE/wuqishengji");
+        if (Piece is { } piece && answer.heroContentID == hero!.heroId && answer.EquipSlot == slot)
+            Cheer(piece);
     }
 
     /// <summary>The stars that the piece has won flash while the fire throws sparks.</summary>
