@@ -90,4 +90,18 @@ public sealed class HeroTests : IDisposable
         Tell(UEvents.EquipMultiPlusEvent, new object[] { GCEquipMultiPlusResult.EResult.NotEnoughGold, 0, 0, Hask });
         Assert.Equal("5", food.itemNumText.Text);
     }
+
+    [Fact]
+    public void An_outfit_can_be_put_on_after_the_link_was_lost_with_the_first_wish()
+    {
+        const int OffSeason = 100031;
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.UnlockedSkins, $"{OffSeason}", false);
+        var looks = TestGame.Windows.Open<UI_HeroInfo>(static panel => panel.page = HeroPage.Skins)!.skinPanel;
+        game.Step();
+        looks.skinItem.Shown.First(static item => item.skinId == OffSeason).equipButton.Click();
+        Assert.True(looks.isLoadSkinModeling);
+        ModuleEventManager.DispatchEvent(new NetReconnectEvent());
+        looks.TryOn(OffSeason);
+        Assert.Equal(OffSeason, looks.curSelectSkinId);
+    }
 }

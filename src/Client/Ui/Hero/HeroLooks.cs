@@ -89,6 +89,9 @@ public sealed partial class HeroLooks : LayoutScript
             TryOn(answer.bSuccess ? answer.skinID : hung.Worn);
     }
 
+    /// <summary>The link was lost, so no answer comes any more.</summary>
+    public void OnReconnected() => isLoadSkinModeling = false;
+
     void ShowWayToGet()
     {
         var channel = GameTables.Current.HeroSkin.GetElement(curSelectSkinId) is { } skin && AClientApis.myAvatar?.IsSkinUnlocked(skin.Id) == false ? skin.Channel : 0;

@@ -121,6 +121,7 @@ public sealed partial class UI_HeroInfo : UIBase
         });
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
         Listen<CmdChangeSkin>(skinPanel.OnChanged);
+        Listen<NetReconnectEvent>(_ => skinPanel.OnReconnected());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
         Listen<FriendOperationEvent>(commonPanel.OnMet);
