@@ -167,5 +167,29 @@ public sealed class SeaTests
         Assert.Equal(chests.SelectMany(static chest => chest.starRewardsData!.rewards).Select(static reward => reward.field1).Distinct(), given);
     }
 
+    /// <summary>The city's entry stays behind the map's, and was built after it.</summary>
+    [Fact]
+    public void A_gift_for_staying_that_is_taken_on_the_map_shows_what_is_in_it()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        AClientApis.myAvatar!.OnlineGiftStartTime = 1;
+        game.Until(static () => UIManager.Instance.GetUIScript<UI_CityMainProcessors>() is { isDisplay: false, isTween: false });
+        Take(1, UIManager.Instance.GetUIScript<UI_CityMainProcessors>()!.onlineGifObject);
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_PveMainMap);
+        game.Step(60);
+        Take(2, Map.functions.onlineGifObject);
+
+        void Take(int gift, OnlineGift entry)
+        {
+            entry.itemCommon.eventCall!(entry.itemCommon);
+            AClientApis.myAvatar!.OnlineGiftID = gift;
+            UEventListener.Instance.DispatchEvent(UEvents.OnlineGiftEvent, GCOnlineGiftResult.EResult.Success);
+            game.Step(3);
+            var given = UIManager.Instance.GetUIScript<UI_GetAwardProcessors>()!.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(static cell => cell.tableId);
+            Assert.Equal(GameTables.Current.OnlineGift.GetElement(gift)!.rewards.Select(static reward => reward.field1), given);
+        }
+    }
+
     static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>()!;
 }

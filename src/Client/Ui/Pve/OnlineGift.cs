@@ -69,7 +69,8 @@ public sealed partial class OnlineGift : LayoutScript
 
     void OnClaimed(OnlineGiftEvent answer)
     {
-        if (answer.eResult == GCOnlineGiftResult.EResult.Success && Node.ActiveInTree)
+        // The city's entry stays behind the map's, and only the one that was tapped celebrates.
+        if (answer.eResult == GCOnlineGiftResult.EResult.Success && claimed == Avatar?.OnlineGiftID)
         {
             FaceBookAnalyticsaManager.LogEvent_Claimed_Online_Gift(claimed);
             if (GameTables.Current.OnlineGift.GetElement(claimed) is { } got)
