@@ -14,7 +14,7 @@ namespace Client.Ui.Pve;
 public sealed partial class UI_TowerProcessors : UIBase
 {
     const string Rooms = "Game/UIAtlas/Final_TowerBackImage/";
-    const float Storey = 276, ClimbSeconds = 0.6f, GuardSeconds = 0.7f;
+    const float Storey = 276, ClimbSeconds = 0.6f, GuardSeconds = 1.2f, GuardWay = 600;
 
     /// <summary>The floor that the player saw last, so that the next one is climbed before their eyes.</summary>
     static (string Player, int Floor) seen;
@@ -179,14 +179,24 @@ public sealed partial class UI_TowerProcessors : UIBase
             place.Parent!.Active = monster is not null;
             if (monster is null)
                 continue;
-            place.GetOrAdd<FigurePlace>().Show(monster.HeroId);
             Stage.Tweens.Kill(place);
-            place.Position = new(0, 0, 0);
-            if (!walksIn)
-                continue;
-            place.Position = new(-600, 0, 0);
-            place.MoveTo(Vector3.Zero, GuardSeconds).Delayed(0.06f * (heroLocs.Length - i));
+            place.Position = new(walksIn ? -GuardWay : 0, 0, 0);
+            var order = heroLocs.Length - i;
+            place.GetOrAdd<FigurePlace>().Show(monster.HeroId, arrived: walksIn ? figure => WalkIn(figure, 0.06f * order) : null);
         }
+    }
+
+    /// <summary>The stairs end at the left, and figures are drawn looking there.</summary>
+    static void WalkIn(Figure figure, float delay)
+    {
+        var (place, standing) = (figure.Node, figure.Node.Scale);
+        place.Scale = standing * new Vector3(-1, 1, 1);
+        figure.Play("walk2", loops: true);
+        place.MoveTo(Vector3.Zero, GuardSeconds).Delayed(delay).Then(() =>
+        {
+            place.Scale = standing;
+            figure.Play("idle", loops: true);
+        });
     }
 
     /// <summary>A floor was won since: the tower sinks by a storey.</summary>
