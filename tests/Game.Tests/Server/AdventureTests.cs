@@ -176,13 +176,14 @@ public sealed class AdventureTests : IDisposable
         Prepare(10);
         var ground = game.Tables.PVEStageFarmEndless.First();
         var waves = TrainingGrounds.Waves(ground);
-        foreach (var (cleared, fallen, coins) in new[]
+        foreach (var (cleared, fallen, bonus, coins) in new[]
                  {
-                     (2, 1, waves[0].Count * waves[0].Coins + waves[1].Count * waves[1].Coins + waves[2].Coins),
-                     (0, 1000, waves[0].Count * waves[0].Coins),
-                     (1000, 1000, waves.Sum(wave => wave.Count * wave.Coins)),
+                     (2, 1, 0, waves[0].Count * waves[0].Coins + waves[1].Count * waves[1].Coins + waves[2].Coins),
+                     (0, 1000, 100, waves[0].Count * waves[0].Coins * 2),
+                     (1000, 1000, 0, waves.Sum(wave => wave.Count * wave.Coins)),
                  })
         {
+            (game.Avatar.MultiGold, game.Avatar.MultiGoldValidTime) = (bonus, int.MaxValue);
             Ask(new CGEnterFarmRequest { farmID = ground.ID });
             var gold = game.Avatar.Gold;
             Ask(new CGEndFarmRequest { farmID = ground.ID, star = -1, monsterKilledGroup = cleared, monsterKilledInLastScene = fallen });

@@ -74,6 +74,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
         var request = OwnTeam.Chosen(Teams[0]);
         var reserves = Teams.Skip(1).Select(static team => new Reserve(OwnTeam.Heroes(team.Heroes), team.Skills, team.UsesQueue)).Where(static team => team.Heroes.Count > 0).ToList();
         var heroes = Teams.SelectMany(static team => team.Heroes).Distinct().ToList();
+        var bonus = AClientApis.myAvatar?.MultiGold ?? 0;
         return new()
         {
             StageId = row.id,
@@ -81,7 +82,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Bouts = [() => Enemies.Fight(request, [.. waves.Select(static wave => new Enemies.Wave(wave.Bosses, wave.Enemies))], setup => setup with { Reserves = reserves })],
             Places = row.sceneIDs,
             Hud = new() { Speed = 4, IsAutomatic = true, ShowsDrops = true },
-            Bounties = [.. waves.Select(wave => HasExtraRewards ? wave.Coins * Math.Max(row.DailyBoostMultipler, 1) : wave.Coins)],
+            Bounties = [.. waves.Select(wave => Raised(HasExtraRewards ? wave.Coins * Math.Max(row.DailyBoostMultipler, 1) : wave.Coins))],
             IsVictory = static outcome => outcome.IsWon || outcome.Wave > 0,
             Answer = UEvents.EndFarmEvent,
             Report = outcome =>
@@ -95,11 +96,13 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Earnings = outcome =>
             {
                 var (cleared, fallen) = Progress(outcome, waves.Count);
-                return [new() { contentID = InitValueDefs.ID_GOLD, num = TrainingGrounds.Coins(row, cleared, fallen, HasExtraRewards) }];
+                return [new() { contentID = InitValueDefs.ID_GOLD, num = Raised(TrainingGrounds.Coins(row, cleared, fallen, HasExtraRewards)) }];
             },
             Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
             Return = static () => ReturnTo(UITYPE.UI_PveFarmTrainingGround),
         };
+
+        int Raised(int coins) => (int)(coins * (100L + bonus) / 100);
     }
 
     /// <summary>Waves of which nobody is left, and who fell in the one after them.</summary>
