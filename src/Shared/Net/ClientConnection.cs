@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Shared.Util;
@@ -19,8 +20,6 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     const int ItemsPerTurn = 1001;
 
-    // Who asks for a lot has to let the others in between.
-    const int MillisecondsPerTurn = 5;
     const int ChunkSize = 4096;
     const int PartSize = 16 << 10;
 
@@ -32,6 +31,9 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
     const int MostFaults = 5;
 
     static readonly byte[] PolicyRequest = [.. "<policy-file-request/>"u8], WebRequest = [.. "POST "u8];
+
+    // Who asks for a lot has to let the others in between.
+    static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(1);
 
     readonly record struct SocketData(byte[] m_vData, int m_iLength);
 
@@ -159,8 +161,8 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
                     _ = Write();
                     break;
                 case Step.Process:
-                    var end = Environment.TickCount64 + MillisecondsPerTurn;
-                    for (var i = 0; i < ItemsPerTurn && Environment.TickCount64 <= end && m_vPacketsToProcess.TryDequeue(out var packet); i++)
+                    var start = Stopwatch.GetTimestamp();
+                    for (var i = 0; i < ItemsPerTurn && Stopwatch.GetElapsedTime(start) < LongestTurn && m_vPacketsToProcess.TryDequeue(out var packet); i++)
                         _engine.Process(this, packet);
                     break;
                 case Step.Tick:

@@ -76,6 +76,38 @@ public sealed class EngineServerTests
     }
 
     [Fact]
+    public async Task Who_asks_for_a_lot_lets_others_in_between()
+    {
+        const int many = 100;
+        var log = new AOutput();
+        log.RegistOutputDel((_, _) => { });
+        using var engine = new EngineServer(log, iNumBackThread: 1);
+        var (asked, isAnswered) = (0, new TaskCompletionSource<int>());
+        engine.Dispatcher.RegistHandler(new Caller<CGHeartBeat>((_, _) =>
+        {
+            // The first one takes until all the others have arrived.
+            if (++asked == 1)
+                SpinWait.SpinUntil(() => engine.ClientConnections.Clients.Sum(static link => link.ProcessingPktNum) == many, TimeSpan.FromSeconds(20));
+            Thread.Sleep(1);
+        }));
+        engine.Dispatcher.RegistHandler(new Caller<CGMonthHeroRequest>((_, _) => isAnswered.TrySetResult(asked)));
+        var port = engine.ServerStartUp("localhost", 0, EServerType.EGatewayServer);
+        using var greedy = await Ask(new CGHeartBeat(), many);
+        using var modest = await Ask(new CGMonthHeroRequest(), 1);
+        Assert.InRange(await isAnswered.Task.WaitAsync(TimeSpan.FromSeconds(60), TestContext.Current.CancellationToken), 1, many / 4);
+
+        async Task<Socket> Ask(PacketBase request, int times)
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            await socket.ConnectAsync(IPAddress.Loopback, port, TestContext.Current.CancellationToken);
+            var stream = new ByteStream(64, eMessageType.PacketID_RpcRequest);
+            stream.WritePacket(request);
+            await socket.SendAsync(Enumerable.Repeat(Frame.Create(stream), times).SelectMany(static frame => frame).ToArray(), TestContext.Current.CancellationToken);
+            return socket;
+        }
+    }
+
+    [Fact]
     public void Settings_are_saved_with_what_was_left_to_its_default()
     {
         var file = Path.GetTempFileName();
