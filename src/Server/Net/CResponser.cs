@@ -27,12 +27,15 @@ public class CResponser(string sPlayerConnDesc, ClientConnection client) : IResp
 
     protected virtual eMessageType eMsgType => eMessageType.PacketID_RpcResult;
 
-    public void Response(PacketBase message)
+    public void Response(PacketBase message) => client.SendByteData(CreateFrame(message));
+
+    /// <summary>The bytes of an answer, for whoever sends them later.</summary>
+    internal byte[] CreateFrame(PacketBase message)
     {
         var stream = new ByteStream(256, eMsgType);
         stream.WriteString(sPlayerConnDesc);
         Write(stream, message);
-        client.SendPacket(stream);
+        return Frame.Create(stream);
     }
 
     internal static void Write(ByteStream stream, PacketBase message)

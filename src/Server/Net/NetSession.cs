@@ -21,7 +21,9 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
     // A slow link takes about a second for so much.
     const int MostNewsWaiting = 64 << 10;
 
-    readonly Queue<(long Due, PacketBase Packet, bool IsAnswer)> outgoing = new();
+    // In bytes already: what long answers cost counts towards the turn of whoever asks for them.
+    readonly Queue<(long Due, byte[] Frame)> outgoing = new();
+    readonly CResponser responder = new(connection.ConnectionDesc, connection);
     readonly ArrayBufferWriter<byte> news = new();
     long newsDue;
     long? closing;
@@ -65,10 +67,7 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
         while (outgoing.TryPeek(out var next) && next.Due <= now)
         {
             outgoing.Dequeue();
-            if (next.IsAnswer)
-                new CResponser(connection.ConnectionDesc, connection).Response(next.Packet);
-            else
-                connection.SendByteData(post.CreateFrame(next.Packet));
+            connection.SendByteData(next.Frame);
         }
 
         if (newsDue > now || news.WrittenCount == 0)
@@ -77,9 +76,10 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
         news.ResetWrittenCount();
     }
 
-    public override void Stream(PacketBase packet) => outgoing.Enqueue((post.Call(this, 0), packet, false));
+    public override void Stream(PacketBase packet) => outgoing.Enqueue((post.Call(this, 0), post.CreateFrame(packet)));
 
-    protected override void Send(PacketBase packet, bool isAnswer) => outgoing.Enqueue((post.Call(this, Delay), packet, isAnswer));
+    protected override void Send(PacketBase packet, bool isAnswer) =>
+        outgoing.Enqueue((post.Call(this, Delay), isAnswer ? responder.CreateFrame(packet) : post.CreateFrame(packet)));
 
     protected override void Hear(PacketBase packet)
     {
