@@ -21,6 +21,7 @@ public sealed class WebServices : IAsyncDisposable
 
     readonly WebApplication web;
     readonly LinkedList<ConnectionContext> links = [];
+    readonly SemaphoreSlim listing = new(1);
     readonly Dictionary<string, ((long Length, DateTime Written) State, string Checksum)> checksums = [];
 
     /// <param name="worlds">The servers behind the list, by their ids.</param>
@@ -87,12 +88,16 @@ public sealed class WebServices : IAsyncDisposable
     }
 
     /// <summary>Files are read once for their checksum, and again only when they have changed.</summary>
-    string FileList(string folder)
+    async Task<string> FileList(string folder)
     {
         if (!Directory.Exists(folder))
             return "";
         var list = new StringBuilder();
-        lock (checksums)
+
+        // Whoever waits here holds no thread: the players' links need them as well.
+        await listing.WaitAsync();
+        try
+        {
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).OrderBy(file => file.FullName, StringComparer.Ordinal))
             {
                 var path = Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
@@ -107,6 +112,11 @@ public sealed class WebServices : IAsyncDisposable
 
                 list.Append(CultureInfo.InvariantCulture, $"{path}={known.Checksum}={file.Length / 1024.0:0.###}\n");
             }
+        }
+        finally
+        {
+            listing.Release();
+        }
 
         return list.ToString();
     }
