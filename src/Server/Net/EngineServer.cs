@@ -176,7 +176,7 @@ public sealed class EngineServer : IDisposable
 
         // One line for a whole crowd.
         if (!hasRoom && !isRefusing)
-            log.log($"No room for {connection.ConnectionDesc} and those after it: there are {ClientConnections.Count} links", ELogLevel.Warning);
+            Network.TellFault($"No room for {connection.ConnectionDesc} and those after it: there are {ClientConnections.Count} links");
         isRefusing = !hasRoom;
         return hasRoom;
     }

@@ -126,7 +126,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         // What had arrived before the link was closed is still worked through.
         var faults = Interlocked.Increment(ref _faults);
         if (faults <= MostFaults)
-            _engine.Log.log($"{ConnectionDesc}: {fault}", ELogLevel.Warning);
+            _engine.TellFault($"{ConnectionDesc}: {fault}");
         if (faults == MostFaults)
             CloseConnection();
     }
@@ -177,7 +177,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         }
         catch (Exception error)
         {
-            _engine.Log.log($"{ConnectionDesc} is dropped: {(error is InvalidDataException ? error.Message : error)}", ELogLevel.Error);
+            _engine.TellFault($"{ConnectionDesc} is dropped: {(error is InvalidDataException ? error.Message : error)}", ELogLevel.Error);
             CloseConnection();
         }
 
@@ -324,7 +324,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         catch (Exception error)
         {
             if (!_isClosed)
-                _engine.Log.log("NetworkStream Write Exception:" + error.Message);
+                _engine.TellFault("NetworkStream Write Exception:" + error.Message, ELogLevel.Info);
             SetDisconnected();
         }
 

@@ -12,11 +12,14 @@ public delegate void ClientEventHandler(ClientConnection connection);
 /// </summary>
 public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSendTread = 1) : IDisposable
 {
+    const int MillisecondsPerMinute = 60_000, FaultsToldPerMinute = 100;
+
     readonly ProducerConsumerQueue m_queClientTick = new("Net tick", iNumTickThreads, ThreadPriority.Normal, log);
     readonly ProducerConsumerQueue m_queClientProcess = new("Net process", 1, ThreadPriority.Normal, log);
     readonly ProducerConsumerQueue m_queClientSend = new("Net send", iNumSendTread, ThreadPriority.Highest, log);
     readonly Lock lockObj = new();
     ClientEventHandler[] OnClientDisconnected = [];
+    (long Minute, int Count) faults;
 
     public AOutput Log => log;
 
@@ -36,6 +39,21 @@ public sealed class NetEngine(AOutput log, int iNumTickThreads = 1, int iNumSend
 
     /// <summary>What a peer gets that asks for the socket policy instead of sending frames.</summary>
     public byte[]? PolicyDocument { get; set; }
+
+    /// <summary>Writes to the log what is wrong with a link. Whoever comes back again and again does not fill the disk with it.</summary>
+    public void TellFault(string fault, ELogLevel level = ELogLevel.Warning)
+    {
+        int count;
+        lock (lockObj)
+        {
+            var minute = Environment.TickCount64 / MillisecondsPerMinute;
+            count = minute == faults.Minute ? faults.Count + 1 : 1;
+            faults = (minute, count);
+        }
+
+        if (count <= FaultsToldPerMinute)
+            log.log(count < FaultsToldPerMinute ? fault : $"{fault} (for the rest of this minute no more is told of links)", level);
+    }
 
     public void AddClientDisconnectedEvent(ClientEventHandler handler)
     {

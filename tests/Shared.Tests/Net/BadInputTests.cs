@@ -87,6 +87,11 @@ public class BadInputTests
         // A payload that is too short for its type costs that frame alone.
         Assert.Equal(15, (await Talk([0xBE, 0xEF, 2, 0, 0, 0, 1, 9, .. Frame.Create(frame)], 15)).Length);
 
+        // Nobody fills the log by coming back again and again.
+        for (var i = 0; i < 500; i++)
+            await Talk([0xBE, 0xEF, 0xFF, 0xFF, 0xFF, 0xFF, 1], 1);
+        Assert.InRange(server.Lines.Count, 100, 300);
+
         async Task<string> Talk(byte[] bytes, int expectedLength)
         {
             using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
