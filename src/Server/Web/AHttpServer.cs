@@ -11,6 +11,8 @@ public sealed class AHttpServer : Singleton<AHttpServer>, IDisposable
     // Nobody waits for one who announces a body and sends none, but he takes a link.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(10);
 
+    const int LongestBody = 1 << 20;
+
     readonly HttpListener httpListener = new() { AuthenticationSchemes = AuthenticationSchemes.Anonymous };
 
     public void Init(int port)
@@ -44,8 +46,7 @@ public sealed class AHttpServer : Singleton<AHttpServer>, IDisposable
     {
         try
         {
-            using var reader = new StreamReader(context.Request.InputStream, Encoding.UTF8);
-            var body = await reader.ReadToEndAsync().WaitAsync(LongestSilence);
+            var body = await Read(context.Request.InputStream).WaitAsync(LongestSilence);
             AOutput.Log($"RawUrl {context.Request.RawUrl}");
             AOutput.Log($"Listened {body}");
             context.Response.Close(DoHttpApi(body), willBlock: false);
@@ -55,5 +56,16 @@ public sealed class AHttpServer : Singleton<AHttpServer>, IDisposable
             // Who asked is gone, or as good as gone.
             context.Response.Abort();
         }
+    }
+
+    /// <summary>A body can go on without end.</summary>
+    static async Task<string> Read(Stream stream)
+    {
+        using var reader = new StreamReader(stream, Encoding.UTF8);
+        var (body, part) = (new StringBuilder(), new char[4096]);
+        while (await reader.ReadAsync(part) is > 0 and var length)
+            if (body.Append(part, 0, length).Length > LongestBody)
+                throw new IOException("The body is too long");
+        return body.ToString();
     }
 }
