@@ -74,8 +74,26 @@ public sealed class CLongRunningTaskMgr(AOutput log) : ITickableSystem
             Enqueue(null);
         foreach (var thread in m_vThreads)
             thread.Join();
+
+        // Behind the signs to end lies what was pending, such as requests whose handler others keep until they are told their end.
+        List<CLongRunningTask> pending = [];
+        if (m_vThreads.Count > 0)
+            lock (m_vTasks)
+            {
+                pending.AddRange(m_vTasks.OfType<CLongRunningTask>());
+                m_vTasks.Clear();
+            }
+
         m_vThreads.Clear();
         Tick(0);
+        foreach (var task in pending)
+        {
+            if (Execute(task) == ETaskExecResult.eTaskExecResult_Pedding)
+                Enqueue(task);
+            else
+                m_vFinishedTasks.Add(task);
+            Tick(0);
+        }
     }
 
     void Enqueue(CLongRunningTask? task)

@@ -26,7 +26,12 @@ public sealed class DataAccessTests
             return finished.Count == 9;
         }, TimeSpan.FromSeconds(30)));
         Assert.Equal(Enumerable.Range(0, 9), finished.Order());
+
+        // Nor is any lost when the server ends.
+        for (var number = 9; number < 18; number++)
+            tasks.AddTask(access.Create(new Request(number, request => finished.Add(request.WasAlone ? request.Number : -1))));
         tasks.Shutdown();
+        Assert.Equal(Enumerable.Range(0, 18), finished.Order());
     }
 
     sealed class Handler : CDataHandlerBase
