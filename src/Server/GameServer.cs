@@ -27,10 +27,11 @@ public sealed class GameServer : IDisposable, ITickableSystem
         engine.Network.AddClientDisconnectedEvent(Leave);
         engine.RegistSubSystem(this);
         engine.bAllSubSystemRegisted = true;
-        Port = engine.ServerStartUp("localhost", port, EServerType.EGatewayServer);
-        world.Gateway = ("127.0.0.1", Port);
         world.Store.IsGrouping = true;
         world.Workers = work => engine.Tasks.AddTask(new LongWork(work));
+
+        // In a turn of its own: clients that come at once are told where the gateway is, so they have to wait until that is known.
+        Port = Ask(world => (world.Gateway = ("127.0.0.1", engine.ServerStartUp("localhost", port, EServerType.EGatewayServer))).Port).GetAwaiter().GetResult();
     }
 
     public int Port { get; }
