@@ -14,6 +14,7 @@ public sealed class GameServer : IDisposable, ITickableSystem
     readonly GameWorld world;
     readonly PostOffice post;
     readonly Dictionary<ClientConnection, NetSession> sessions = [];
+    readonly SemaphoreSlim questions = new(1);
     double fraction;
 
     /// <param name="port">0 takes a free one.</param>
@@ -57,22 +58,33 @@ public sealed class GameServer : IDisposable, ITickableSystem
     /// <summary>Runs something between two requests.</summary>
     public void Post(Action action) => engine.Network.QueForProcessing(new Work(action, engine.Network.Log));
 
-    /// <summary>Has a question answered between two requests, for whoever does not come as a client.</summary>
-    public Task<T> Ask<T>(Func<GameWorld, T> question)
+    /// <summary>
+    /// Has a question answered between two requests, for whoever does not come as a client. They wait for each other, so that
+    /// all together take no more time than a link.
+    /// </summary>
+    public async Task<T> Ask<T>(Func<GameWorld, T> question)
     {
-        var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        Post(() =>
+        await questions.WaitAsync().ConfigureAwait(false);
+        try
         {
-            try
+            var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+            Post(() =>
             {
-                answer.SetResult(question(world));
-            }
-            catch (Exception error)
-            {
-                answer.SetException(error);
-            }
-        });
-        return answer.Task;
+                try
+                {
+                    answer.SetResult(question(world));
+                }
+                catch (Exception error)
+                {
+                    answer.SetException(error);
+                }
+            });
+            return await answer.Task.ConfigureAwait(false);
+        }
+        finally
+        {
+            questions.Release();
+        }
     }
 
     public void Dispose()
