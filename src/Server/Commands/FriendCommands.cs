@@ -155,7 +155,7 @@ static class FriendCommands
     }
 
     /// <summary>Those who have asked last. The others stand behind them, so that no crowd keeps anybody away.</summary>
-    static IEnumerable<string> Asking(GameWorld world, Player player) => world.Store.FindLinksTo(player.Id, Link.Request).TakeLast(MostRequests);
+    static List<string> Asking(GameWorld world, Player player) => world.Store.FindLinksTo(player.Id, Link.Request, MostRequests);
 
     static EResult Ask(GameWorld world, Player player, string other)
     {

@@ -103,6 +103,10 @@ public sealed partial class Store : IDisposable
         DROP TABLE oldChat;
         CREATE INDEX rooms ON chat (room, partner, id);
         """,
+        """
+        DROP INDEX linksBack;
+        CREATE INDEX linksBack ON links (other, kind, time, avatar);
+        """,
     ];
 
     readonly SqliteConnection database;
@@ -308,9 +312,13 @@ public sealed partial class Store : IDisposable
     public List<string> FindLinks(string avatar, Link kind) => Read(
         "SELECT other FROM links WHERE avatar = $0 AND kind = $1 ORDER BY time, other", row => row.GetString(0), avatar, (int)kind);
 
-    /// <summary>Who has such a link to the avatar.</summary>
-    public List<string> FindLinksTo(string avatar, Link kind) => Read(
-        "SELECT avatar FROM links WHERE other = $0 AND kind = $1 ORDER BY time, avatar", row => row.GetString(0), avatar, (int)kind);
+    /// <summary>Who has such a link to the avatar; if there are more, those who have come last.</summary>
+    public List<string> FindLinksTo(string avatar, Link kind, int most = int.MaxValue)
+    {
+        var others = Read("SELECT avatar FROM links WHERE other = $0 AND kind = $1 ORDER BY time DESC, avatar DESC LIMIT $2", row => row.GetString(0), avatar, (int)kind, most);
+        others.Reverse();
+        return others;
+    }
 
     /// <summary>How many members a guild has, and how many of them have come since a moment. Neighbours never come and are always there.</summary>
     public (int All, int Awake) CountMembers(string guild, long since) => Read(

@@ -50,7 +50,7 @@ sealed class Guilds
     public IReadOnlyList<string> Members(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Member);
 
     /// <summary>Those who have come last to the door. The others stand behind them, so that no crowd keeps anybody away.</summary>
-    public IReadOnlyList<string> Applicants(Guild guild) => [.. world.Store.FindLinksTo(guild.Id, Link.Applicant).TakeLast(MostApplicants)];
+    public IReadOnlyList<string> Applicants(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Applicant, MostApplicants);
 
     public GCViewJoinListResult DescribeApplicants(Guild guild) => new()
     {
