@@ -28,6 +28,7 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
 
     // A peer that sends faster than we work is left to wait.
     const int ChunksAhead = 64;
+    const int MostBytesAhead = 1 << 20;
     const int MostFaults = 5;
 
     static readonly byte[] PolicyRequest = [.. "<policy-file-request/>"u8], WebRequest = [.. "POST "u8];
@@ -220,6 +221,10 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
         var isConnected = IsConnected;
         if (isConnected && !_isWriting && SendingBytes > 0)
             return Step.Send;
+
+        // A peer that asks faster than it takes the answers is left to wait for them. The end of the write goes on from here.
+        if (isConnected && SendingBytes > MostBytesAhead)
+            return Step.Rest;
         if (!m_vPacketsToProcess.IsEmpty)
             return Step.Process;
         if (!m_vSocketData.IsEmpty && !_isClosed && !_hasEnded)

@@ -66,13 +66,21 @@ public sealed class EngineServerTests
         engine.Network.AddClientDisconnectedEvent(_ => isCut.TrySetResult());
 
         // More than the buffers between the two take.
-        engine.Dispatcher.RegistHandler(new Caller<CGHeartBeat>(static (responder, _) => responder.Client.SendByteData(new byte[16 << 20])));
+        var answered = 0;
+        engine.Dispatcher.RegistHandler(new Caller<CGHeartBeat>((responder, _) =>
+        {
+            answered += responder.Client.IsConnected ? 1 : 0;
+            responder.Client.SendByteData(new byte[16 << 20]);
+        }));
         using var deaf = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveBufferSize = 4096 };
         await deaf.ConnectAsync(IPAddress.Loopback, engine.ServerStartUp("localhost", 0, EServerType.EGatewayServer), TestContext.Current.CancellationToken);
         var stream = new ByteStream(64, eMessageType.PacketID_RpcRequest);
         stream.WritePacket(new CGHeartBeat());
-        await deaf.SendAsync(Frame.Create(stream), TestContext.Current.CancellationToken);
+        await deaf.SendAsync(Enumerable.Repeat(Frame.Create(stream), 50).SelectMany(static frame => frame).ToArray(), TestContext.Current.CancellationToken);
         await isCut.Task.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+
+        // Nor does it fill the memory until then.
+        Assert.InRange(answered, 1, 10);
     }
 
     [Fact]
