@@ -1,6 +1,8 @@
 using Client.Api;
+using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Tasks;
+using Engine.Ui;
 using Game.Tests.App;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -89,5 +91,31 @@ public sealed class TaskStateTests : IDisposable
         Assert.Equal(1, requests);
         UIManager.Instance.GetUIScript<UI_SevenLoginTask>()!.integralItems[0].ReceiveEvent();
         game.Until(() => requests == 2);
+    }
+
+    /// <summary>The hero at the end of the first week may have been summoned meanwhile.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_hero_who_was_here_already_is_shown_as_the_keepsakes_that_come_instead(bool wasHere)
+    {
+        const int hero = 10101;
+        DataManager.Instance.heroTeamData.AddHero(hero);
+        if (!wasHere)
+            DataManager.Instance.heroTeamData.Strangers.Add(hero);
+        Avatar.SevenDayHero = hero;
+        var gifts = GameTables.Current.LoginTasks.Where(static task => task.IsScoreReward).ToList();
+        foreach (var gift in gifts.SkipLast(1))
+            Avatar.AddLoginTaskRewardReceived(gift.ID);
+        Avatar.SetParamValue(ParamNameDefs.LoginScore, gifts[^1].NeedScore, false);
+
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_SevenLoginTask);
+        game.Until(static () => UIManager.Instance.GetShown<UI_SecondConfirm>() is not null);
+        UIManager.Instance.GetShown<UI_SecondConfirm>()!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
+        UEventListener.Instance.DispatchEvent(UEvents.CmdReceiveLoginTaskReward, true);
+        game.Until(static () => UIManager.Instance.GetShown<UI_GetAwardProcessors>() is not null);
+
+        var shown = Assert.Single(UIManager.Instance.GetShown<UI_GetAwardProcessors>()!.grid.AllBelow<UI_GetAwardPrefab>());
+        Assert.Equal(wasHere ? GameTables.Current.HeroBase.GetElement(hero)!.HeroFragmentId : hero, shown.item.tableId);
     }
 }

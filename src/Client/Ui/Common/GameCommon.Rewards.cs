@@ -14,10 +14,15 @@ public static partial class GameCommon
     internal static void ShowAwards(IEnumerable<ItemInfo> items)
     {
         var windows = UIManager.Instance;
-        celebrated = Sum(windows.IsOpen(UITYPE.UI_GetAward) ? [.. celebrated, .. items] : items);
+        var given = RewardsOf(items.Select(static item => Given(new(item.contentID, item.num))));
+        celebrated = Sum(windows.IsOpen(UITYPE.UI_GetAward) ? [.. celebrated, .. given] : given);
         if (celebrated.Count > 0)
             windows.Open<UI_GetAwardProcessors>(static panel => panel.ShowPanel(celebrated));
     }
+
+    /// <summary>A hero who was here already gives keepsakes instead.</summary>
+    internal static Int2 Given(Int2 gift) => IsHaveHero(gift.field1) && !DataManager.Instance.heroTeamData.Strangers.Contains(gift.field1)
+        && GameTables.Current.HeroBase.GetElement(gift.field1) is { } hero ? new(hero.HeroFragmentId, hero.HeroFragmentCount * gift.field2) : gift;
 
     /// <summary>The player has read what they have received. Heroes among it who are new step out.</summary>
     internal static void MeetHeroes() => MeetHeroes(celebrated.Select(static item => item.contentID));

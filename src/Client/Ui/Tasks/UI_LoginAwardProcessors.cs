@@ -52,15 +52,11 @@ public sealed partial class UI_LoginAwardProcessors : UIBase
         var isOpen = avatar.CanSevenDayCheck;
         todayShowDay = Math.Clamp(isOpen ? lastSevenDayCheckCount : lastSevenDayCheckCount - 1, 0, LastDay);
         if (GameTables.Current.SevenDayCheck.GetElement(todayShowDay + 1) is { } today)
-            sameDayReceiveItem.SetData(gifts = [Given(today.reward1), Given(today.reward2)], isOpen: !isOpen);
+            sameDayReceiveItem.SetData(gifts = [GameCommon.Given(today.reward1), GameCommon.Given(today.reward2)], isOpen: !isOpen);
         ChangeDayToggle(curSelectDay > todayShowDay ? curSelectDay : LastDay);
         if (isOpen)
             AClientApis.OnSevenDayCheck();
     }
-
-    /// <summary>A hero who was here already gives keepsakes instead.</summary>
-    static Int2 Given(Int2 gift) => GameCommon.IsHaveHero(gift.field1) && !DataManager.Instance.heroTeamData.Strangers.Contains(gift.field1)
-        && GameTables.Current.HeroBase.GetElement(gift.field1) is { } hero ? new(hero.HeroFragmentId, hero.HeroFragmentCount * gift.field2) : gift;
 
     void OnChecked(SevenDayCheckEvent answer)
     {
