@@ -378,6 +378,18 @@ public sealed class ModeTests : IDisposable
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_AnimationStory));
     }
 
+    [Fact]
+    public void What_ends_the_first_lessons_is_read_to_its_end()
+    {
+        Assemble();
+        Scenes.StartBattle(new StagedBattle(static () => new FirstTraining().Plan()! with { Stories = new([], [], [], [1]) }));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_Story));
+        game.Step(2);
+        Assert.False(TestGame.Windows.GetUIScript<UI_Story>()!.leftSkipButton.Node.ActiveInTree);
+    }
+
     /// <summary>The server has taken note of the result.</summary>
     static void Acknowledge() => UEventListener.Instance.DispatchEvent(Battle.Plan.Answer);
 

@@ -344,7 +344,12 @@ public sealed class SceneAI_BattleAuto : Component
             yield return Wait.NextFrame;
         if (!UIManager.Instance.OpenUIWindow(window))
             yield break;
-        if (UIManager.Instance.GetUIData(window)?.uibase is IStoryPanel panel)
+        var opened = UIManager.Instance.GetUIData(window)?.uibase;
+
+        // What ends the first lessons is to be read.
+        if (opened is UI_Story talk)
+            talk.isPveStory = BattlePhash != BattlePhase.Ending || Plan.Hud.Lessons != Lessons.FirstSteps;
+        if (opened is IStoryPanel panel)
             panel.SetStoryData(stories[index]);
         else
             UIManager.Instance.CloseUI(window);
