@@ -223,11 +223,11 @@ public sealed class ClientConnection : IProducerConsumerTask, IDisposable
             return Step.Send;
 
         // A peer that asks faster than it takes the answers is left to wait for them. The end of the write goes on from here.
-        if (isConnected && SendingBytes > MostBytesAhead)
-            return Step.Rest;
-        if (!m_vPacketsToProcess.IsEmpty)
+        // It is still listened to for a while, or a slow one would seem silent during a long answer.
+        var isLate = isConnected && SendingBytes > MostBytesAhead;
+        if (!isLate && !m_vPacketsToProcess.IsEmpty)
             return Step.Process;
-        if (!m_vSocketData.IsEmpty && !_isClosed && !_hasEnded)
+        if (!m_vSocketData.IsEmpty && !_isClosed && !_hasEnded && !(isLate && ProcessingPktNum > ItemsPerTurn))
             return Step.Tick;
         return isConnected || _hasEnded ? Step.Rest : Step.End;
     }
