@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Ui.Expedition;
 using Game.Tests.Api;
 using Shared.Model;
@@ -51,12 +52,42 @@ public sealed class VoyageTests
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
     }
 
+    [Fact]
+    public async Task No_other_voyage_begins_under_the_autopilots_hands()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Helmsman");
+        AClientApis.myAvatar!.YuanZhengDifficulty = (int)ExpeditionDifficulty.Normal;
+        Chart(AClientApis.myAvatar, "0");
+        var panel = screen.Windows.Open<UI_ExpeditionProcessor>()!;
+        screen.Step(2);
+        Assert.True(OffersAnother());
+        panel.autoBattleButton.Click();
+        Assert.True(panel.cancelAutoBattleButton.Node.Active);
+        Assert.False(OffersAnother());
+
+        bool OffersAnother()
+        {
+            panel.selectDiffcultyButton.Click();
+            var isOpen = screen.Windows.IsOpen(UITYPE.UI_ExpeditionSelectDifficulty);
+            screen.Windows.CloseUI(UITYPE.UI_ExpeditionSelectDifficulty);
+            return isOpen;
+        }
+    }
+
     static AAvatarClient Avatar(string cleared)
     {
         var clock = new GameClock(TimeProvider.System);
         var avatar = new AAvatarClient(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock));
+        Chart(avatar, cleared);
+        return avatar;
+    }
+
+    static void Chart(AAvatarClient avatar, string cleared)
+    {
         avatar.SetParamValue(ParamNameDefs.YuanzhengPaths, ExpeditionRoads.All, false);
         avatar.SetParamValue(ParamNameDefs.YuanzhengClearedEnemies, cleared, false);
-        return avatar;
     }
 }

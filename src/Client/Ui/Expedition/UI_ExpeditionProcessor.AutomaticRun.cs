@@ -127,6 +127,9 @@ public sealed partial class UI_ExpeditionProcessor
     {
         forwardButton.Node.Active = restartButton.Node.Active = autoBattleButton.Node.Active = !isAutomatic;
         cancelAutoBattleButton.Node.Active = cancelAutoBattleButton.Interactable = isAutomatic;
+
+        // Another voyage would begin under the autopilot's hands.
+        selectDiffcultyButton.Interactable = storeButton.Interactable = functionIntroduce.Interactable = !isAutomatic;
         Refresh();
     }
 
