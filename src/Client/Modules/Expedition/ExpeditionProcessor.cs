@@ -22,7 +22,7 @@ public sealed class ExpeditionProcessor(Module module) : Processor(module)
         NetPromptManager.Instance.RemoveConnectingPrompt("RequestYuanZhengInfo");
         if (answer.eResult != GCRequestYuanZhengInfoResult.EResult.Success)
         {
-            GameCommon.Refuse("Expedition_NotEnoughPoints");
+            GameCommon.Refuse(GameCommon.RefreshYuanZhengState() ? "Expedition_NotEnoughPoints" : "Chart_EndNight");
             return;
         }
 
