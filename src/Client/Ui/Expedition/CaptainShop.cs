@@ -73,6 +73,7 @@ public sealed partial class UI_UltimateItem : LayoutScript
         if (row is null || GameTables.Current.SkillBase.GetElement(skillid) is not { } skill)
             return;
         var (isKnown, level, costs) = (Player.IsUnlockSkill(row.id), Player.GetUltimateSkillLevel(skillid), GameTables.Current.UltimateSkillCostConfig);
+        GameCommon.SetSprite(backImage, isKnown ? "ui/card" : "ui/well");
         GameCommon.SetSprite(skillIcon, skill._Iconway, skill.SkillIcon);
         skillNameText.Text = LanguageManager.GetValue(skill.NameKey);
         skilllevelText.Node.Active = isKnown;
