@@ -6,6 +6,7 @@ using Client.Battle.Modes;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
+using Client.Ui.Pvp;
 using Client.Ui.Social;
 using Client.Modules;
 using Game.Tests.App;
@@ -304,6 +305,7 @@ public sealed class ModeTests : IDisposable
         Assemble();
         var (duel, bout, own) = (DataManager.Instance.duelData, Decided(true), AClientApis.myAvatar!.AvatarID);
         (bout.avatarIDA, bout.avatarIDB, duel.Opponent) = (own, "bram", new() { avatarID = "bram" });
+        AClientApis.myAvatar.realtimeScore = 2;
         Assert.True(duel.Begin(News(0)));
         Scenes.StartBattle(new LiveDuel(duel.Bout!, duel.Opponent));
         Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
@@ -318,6 +320,9 @@ public sealed class ModeTests : IDisposable
         Battle.TellAgain();
         Until(() => !display.animationBackImage.Active);
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
+
+        // The lowest bracket has room for two stars; the third leads out of it.
+        Until(() => TestGame.Windows.GetUIScript<UI_RealTimeBattleSettlement>()!.grapStars[2].Node.ActiveInTree);
 
         RealtimeSessionInform News(int lost) => new() { battle = bout, loserID = "bram", lBattleDatas = [new() { avatarID = own }, new() { avatarID = "bram", loseCount = lost }] };
     }

@@ -83,7 +83,8 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
 
     static void Gain(Node star)
     {
-        star.Active = true;
+        // The one that leads to the next bracket has no place in this one.
+        star.Parent!.Active = star.Active = true;
         star.Scale = new(3);
         star.ScaleTo(1, 1).Eased(Ease.InOutBounce);
         SoundManager.Instance.PlaySE("Game/Sound/SE/PVEstar");
