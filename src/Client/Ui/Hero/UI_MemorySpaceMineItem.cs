@@ -42,6 +42,9 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         var isFull = Harvest.OfDream(dream).IsFull;
         Show(isFull ? mineCompleteImage : mineingImage, dream);
         GameCommon.SetHeroHead(isFull ? memoryCompleteHeroHeadImage : memoryHeroHeadImage, GameCommon.GetHeadResource(dream.dataID));
+
+        // Whoever dreams to the end brings twice as much.
+        completeCountText.Text = FormattableString.Invariant($"{dream.soulMineMaxCount}+{dream.soulMineMaxCount}");
         if (!isFull)
             Countdown.Start(mineTimeText, () => Left(dream), ended: () => SetData(dream));
     }
