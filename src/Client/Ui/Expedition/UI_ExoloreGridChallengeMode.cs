@@ -116,6 +116,8 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
         battleSetUp.Clicked = () => GameCommon.SetOut(panel, new(ForMationType.ExplorerPVP, cell) { Excluded = IsleDetails.Busy(), Challenge = true });
         heroItem.SetData(avatar.HeadImage, 1, avatar.Level, avatar.AvatarName, 1, avatar.HeadImageBorder);
         battleValueText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, heroes));
+        battleValueText.Node.Parent!.Active = heroes.Count > 0;
+        noTeamText.Node.Active = heroes.Count == 0;
     }
 
     void Show(int rank, bool isOwn, bool isTaken)
@@ -125,7 +127,7 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
         productivityText.Text = rank > 0 && GameTables.Current.ExploreRankMulti.GetElement(rank) is { Multi: var percent } ? $"{GameCommon.Count(percent)}%" : "-";
         vacancyHeadImage.Node.Active = ocupyTipsText.Node.Active = !isTaken;
         heroItem.Node.Active = headGrop.Active = battleValueText.Node.Parent!.Active = isTaken;
-        newIconImage.Node.Active = false;
+        newIconImage.Node.Active = noTeamText.Node.Active = false;
     }
 
     /// <summary>The team that holds the cell for the player fights for the better place.</summary>
