@@ -4,6 +4,7 @@ using Client.Modules.Pvp;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Ui.Pvp;
 
@@ -77,7 +78,7 @@ public sealed partial class UI_PvpTopVideosItem : LayoutScript
         var won = fallen.Count >= winner.lDefenceHeroes.Count ? 0 : UI_PvpBattleLogItem.Stars(fallen.Count);
         foreach (var (place, star) in stars.Index())
             star.Node.Active = place < won;
-        rankingText.Text = GameCommon.Count(winner.rank);
+        rankingText.Text = UI_PvpPlayerItem.RankText((EBracket)winner.bracket, winner.rank);
         heroItem.SetData(winner.headImage, 1, winner.level, winner.avatarName, 1, winner.headImageBorder);
         resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, winner.lDefenceHeroes, fallen));
         winRateText.Text = hasAttackerWon ? TeamCards.WinRate(log.myWin, log.myLose) : TeamCards.WinRate(log.myLose, log.myWin);
