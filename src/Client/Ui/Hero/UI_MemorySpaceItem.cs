@@ -48,7 +48,6 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
 
         var isReceived = avatar.IsSoulMineRewardReceived(scene);
         var canReceive = won is { levelStar: >= Chapters.AllStars } && !isReceived;
-        receivedButton.Node.Active = isOpen;
         canReceivedImage.Node.Active = canReceive;
         haveReceivedImage.Node.Active = isReceived;
         boxImage.Node.Active = !isReceived;
