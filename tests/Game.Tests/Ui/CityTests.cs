@@ -196,6 +196,12 @@ public sealed class CityTests : IDisposable
         Tell(UEvents.FriendOperationEvent, new object?[] { GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.RequestList, requests, "" });
         Assert.True(panel.friendTips.Node.Active);
 
+        // A new guest of the golden boats draws captains to the tower, not only to its page there.
+        RedTipsManager.Instance.AddTipsTypeState("10004", true);
+        Assert.True(Building(BuildingType.MainCity).dot.Node.Active);
+        RedTipsManager.Instance.AddTipsTypeState("10004", false);
+        Assert.False(Building(BuildingType.MainCity).dot.Node.Active);
+
         static void Tell(string what, object value)
         {
             UEventListener.Instance.DispatchEvent(what, value);

@@ -69,6 +69,14 @@ public sealed class RedTipsTests
             Assert.Equal((true, true, false), Tell());
             avatar.AddLoginTaskRewardReceived(ReachMore);
             Assert.Equal((false, false, false), Tell());
+
+            // The festival's guest leaves with it, whether anybody came to see him or not.
+            Assert.Equal([true, false], new[] { 10026, 0 }.Select(guest =>
+            {
+                avatar.SetParamValue(ParamNameDefs.ServerCouponHeroID, guest, false);
+                Tell();
+                return RedTipsManager.Instance.RefreshTipsState("10005");
+            }));
         }
         finally
         {

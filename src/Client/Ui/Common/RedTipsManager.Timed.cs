@@ -48,7 +48,13 @@ public sealed partial class RedTipsManager
     public void RefreshTimeLimitHero()
     {
         if (AClientApis.myAvatar is not { ServerCouponOpened: true })
+        {
+            // The page that would put them out is gone.
+            AddTipsTypeState("10003", false);
+            AddTipsTypeState("10005", false);
             return;
+        }
+
         LightUnseen("10003");
         LightUnseen("10005");
     }

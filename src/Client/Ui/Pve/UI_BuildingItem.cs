@@ -20,12 +20,15 @@ public enum BuildingState { Unopened, Open }
 public sealed partial class UI_BuildingItem : LayoutScript
 {
     const int NeverOpens = -1;
-    static readonly Dictionary<BuildingType, RedTipsType> News = new()
+
+    /// <summary>The dots of what waits inside. Guests of the month and of the festival go by numbers.</summary>
+    static readonly Dictionary<BuildingType, string[]> News = new()
     {
-        [BuildingType.Airport] = RedTipsType.ExploreGrid,
-        [BuildingType.Wharf] = RedTipsType.Expedition,
-        [BuildingType.Call] = RedTipsType.RealTime,
-        [BuildingType.Tower] = RedTipsType.Tower,
+        [BuildingType.MainCity] = ["10004", "10005"],
+        [BuildingType.Airport] = [nameof(RedTipsType.ExploreGrid)],
+        [BuildingType.Wharf] = [nameof(RedTipsType.Expedition)],
+        [BuildingType.Call] = [nameof(RedTipsType.RealTime)],
+        [BuildingType.Tower] = [nameof(RedTipsType.Tower)],
     };
 
     static readonly Color Bright = new(255, 255, 255, 38);
@@ -138,7 +141,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
         if (buildingState != BuildingState.Open || !News.TryGetValue(mBuildingType, out var news))
             return;
         dot.Node.Active = true;
-        dot.Node.Add(new UIRedTipsItem { Keys = [news.ToString()] });
+        dot.Node.Add(new UIRedTipsItem { Keys = news });
     }
 
     /// <summary>Shows who leads the ranking of all players now.</summary>
