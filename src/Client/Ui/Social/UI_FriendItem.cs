@@ -79,7 +79,7 @@ public sealed partial class UI_FriendItem : LayoutScript
 /// <summary>Somebody who might become a friend.</summary>
 public sealed partial class UI_FriendRequestItem : LayoutScript
 {
-    const int MostRequests = InitValueDefs.MaxFriendRequest, HeroesShown = 2;
+    const int MostRequests = InitValueDefs.MaxFriendRequest;
 
     public GCFriendInfo? friendInfo { get; private set; }
 
@@ -103,7 +103,7 @@ public sealed partial class UI_FriendRequestItem : LayoutScript
         playerItem.SetData(info.headImage, 1, info.level, info.avatarName, 1, info.headImageBorder);
         (strangerName.Text, LabourUnionName.Text) = (info.avatarName, info.guildName);
         UI_FriendItem.ShowTime(playerSendTime, info.offlineTime);
-        heroPlace.Fill([.. info.lHeroInfos.Take(HeroesShown)], static (place, hero) => place.heroItem.SetData(hero));
+        heroPlace.Fill(info.lHeroInfos, static (place, hero) => place.heroItem.SetData(hero));
         Mark(canAsk: true);
     }
 
