@@ -182,7 +182,7 @@ public sealed partial class UI_LuckyDrawProcessors
     void OnHeroSpecialityStatEvent(HeroSpecialityStatEvent answer)
     {
         var mode = GameCommon.GetHeroMode(answer.heroSpeciality);
-        var tag = string.IsNullOrEmpty(answer.heroSpecialityTag) ? LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(answer.heroContentID)?.HeroDes) : answer.heroSpecialityTag;
+        var tag = LanguageManager.GetValue(string.IsNullOrEmpty(answer.heroSpecialityTag) ? GameTables.Current.HeroBase.GetElement(answer.heroContentID)?.HeroDes : answer.heroSpecialityTag);
         combatExpertiseText.Text = mode == "" ? tag : $"{tag}\n{GameCommon.Format("NewHero_BestAt", mode)}";
     }
 }
