@@ -29,6 +29,21 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public void What_was_written_to_friends_is_not_said_to_everybody()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        UIManager.Instance.Open<UI_ChatSystemProcessors>();
+        game.Step(3);
+
+        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        panel.personalToggle.IsOn = true;
+        panel.ChatContentField.Text = "The cake is a surprise";
+        panel.worldToggle.IsOn = true;
+        Assert.Equal("", panel.ChatContentField.Text);
+    }
+
+    [Fact]
     public async Task Whoever_was_refused_or_says_the_same_again_can_go_on_speaking()
     {
         using var client = new ApiClient();

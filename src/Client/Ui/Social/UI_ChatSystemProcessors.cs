@@ -55,8 +55,12 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         foreach (var (tab, channel) in new[] { (worldToggle, Channel.World), (tradeToggle, Channel.Guild), (personalToggle, Channel.Private) })
             tab.Changed = isOn =>
             {
-                if (isOn && curType != channel)
-                    Choose(channel);
+                if (!isOn || curType == channel)
+                    return;
+
+                // What was meant for one circle is not said in another by mistake.
+                ChatContentField.Text = "";
+                Choose(channel);
             };
         toWhoField.Prompt = LanguageManager.GetValue("Chat_ToWhom");
         toWhoField.Changed = OnChangeField;
