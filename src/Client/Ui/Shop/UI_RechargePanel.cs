@@ -183,7 +183,7 @@ public sealed partial class UI_RechargePanel : UIBase
             return;
         purchasePanel.Active = true;
         Show(originaPaymentData, originNameText, originIcon, originMoneyText);
-        GameCommon.SetChannelPayMentPrice(originPriceText, originaPaymentData.price);
+        originaPaymentData.ShowPrice(originPriceText, originDiscount.Node, originDiscountText);
         upgradePanel.Active = upgradePaymentData is not null;
         if (upgradePaymentData is null)
             return;
