@@ -22,7 +22,7 @@ public sealed partial class UI_RechargeItem : LayoutScript
             return;
         }
 
-        goods.Fill(goodsData.gainItems);
+        goods.Fill(goodsData.gainItems.Length > 0 ? goodsData.Content : []);
         Refresh();
     }
 

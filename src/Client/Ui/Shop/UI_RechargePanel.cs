@@ -117,8 +117,8 @@ public sealed partial class UI_RechargePanel : UIBase
         // Beginners see the parcel that they grow out of first.
         var level = products.Where(static row => row.payType == (int)EPaymentType.LevelPackage && row.MaxLvl > Avatar.Level).MinBy(static row => row.MaxLvl);
         giftBagRechargeItem.Fill(
-            [.. level is null ? [] : new[] { level }, .. products.Where(static row => row.payType == (int)EPaymentType.GiftPackage), .. diamonds.Where(static row => row.gainItems.Length > 0)],
-            static (card, product) => card.SetData(product));
+            [.. level is null ? [] : new[] { level }, .. products.Where(static row => row.payType == (int)EPaymentType.GiftPackage)], static (card, product) => card.SetData(product));
+        diamondBagItem.Fill([.. diamonds.Where(static row => row.gainItems.Length > 0)], static (card, product) => card.SetData(product.ID));
     }
 
     void RefreshAll()
@@ -128,7 +128,7 @@ public sealed partial class UI_RechargePanel : UIBase
             return;
         foreach (var card in new[] { monthlyCardItem, powermonthlyCardItem, vipmonthlyCardItem })
             card.Refresh();
-        foreach (var card in rechargeItem.Shown)
+        foreach (var card in rechargeItem.Shown.Concat(diamondBagItem.Shown))
             card.Refresh();
         foreach (var card in giftBagRechargeItem.Shown)
             card.Refresh();
