@@ -58,6 +58,10 @@ public sealed class BattleDisplayTests : IDisposable
         Until(() => !Display.IsSkillEffectAct);
         Until(() => Display.comboPanel.comboMaxHurt > 0);
 
+        // What is reported is what the player has seen.
+        game.Step(60);
+        Assert.Equal((int)Display.comboPanel.comboMaxHurt, Battle.Fight.Casts.BestCombo);
+
         // Who fights by himself takes no orders.
         Display.autoButton.Click();
         Assert.True(Battle.Fight.IsAutomatic);

@@ -190,8 +190,8 @@ public sealed class OwnFight : Fight
                 if (!isCombo)
                     combo = 0;
                 break;
-            case BEXScript_ActionDamage { mCode: { k: BATTLEEX_DAMAGETYPE.S, d: > 0 } blow } when isCombo && maker.GetCharacterData(blow.a) is { originSide: BATTLE_SIDE.A }:
-                bestCombo = Math.Max(bestCombo, combo += blow.d);
+            case BEXScript_ActionDamage { mCode: { k: not BATTLEEX_DAMAGETYPE.B } blow } when isCombo && blow.d + blow.e > 0 && maker.GetCharacterData(blow.a) is { originSide: BATTLE_SIDE.A }:
+                bestCombo = Math.Max(bestCombo, combo += blow.d + blow.e);
                 break;
         }
     }
