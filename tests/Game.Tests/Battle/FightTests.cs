@@ -43,18 +43,21 @@ public sealed class FightTests
     }
 
     [Fact]
-    public void Nobody_gathers_energy_in_a_replay_while_an_ultimate_is_called_out()
+    public void Energy_and_captains_of_a_replay_rest_but_not_while_an_ultimate_is_called_out()
     {
         using var game = new TestGame().Start();
         List<HeroInfo> team = [new() { contentID = 10106 }];
-        var fight = new ReplayFight(new() { timeScale = 0.1f, heroAInit = team, heroBInit = team, levelA = 10, levelB = 10 }, [new BEXScript_ActionSuperSkill { t = 10, mCode = { h = 1, p = 1 } }, new BEXScript_ActionIdle { t = 100 }]);
-        float[] energy = [.. Enumerable.Range(0, 4).Select(_ =>
+        var fight = new ReplayFight(
+            new() { timeScale = 0.1f, heroAInit = team, heroBInit = team, levelA = 10, levelB = 10, superSkillA = 300301, superSkillALevel = 1 },
+            [new BEXScript_ActionSuperSkill { t = 10, mCode = { h = 2, p = 1 } }, new BEXScript_ActionSuperSkill { t = 10, mCode = { h = 1, p = 1 } }, new BEXScript_ActionIdle { t = 100 }]);
+        (float Energy, float Wait)[] seconds = [.. Enumerable.Range(0, 4).Select(_ =>
         {
             fight.Advance(1.05f, static _ => { });
-            return fight.EnergyOf(BATTLE_SIDE.A).value;
+            return (fight.EnergyOf(BATTLE_SIDE.A).value, fight.CaptainOf(BATTLE_SIDE.A)!.mData.mSuperSkill!.coolTime);
         })];
-        Assert.Equal(energy[0], energy[1]);
-        Assert.True(energy[3] > energy[1]);
+        Assert.Equal(seconds[0], seconds[1]);
+        Assert.True(seconds[3].Energy > seconds[1].Energy && seconds[3].Wait < seconds[1].Wait);
+        Assert.Null(fight.CaptainOf(BATTLE_SIDE.B));
     }
 
     [Theory]

@@ -44,7 +44,7 @@ public abstract class Fight
     /// <summary>The simulated fighter itself where the fight is simulated here; elsewhere only the records tell about him.</summary>
     public virtual BEXScriptCharacter? UnitOf(int character) => null;
 
-    /// <summary>The caster of a side's own skill, where the fight is simulated here and the side has one.</summary>
+    /// <summary>The caster of a side's own skill, where it has one.</summary>
     public virtual BEXScriptTeamCharacter? CaptainOf(BATTLE_SIDE side) => null;
 
     /// <summary>The hero whose turn is next in the order that the player has given his team, or 0.</summary>
@@ -63,14 +63,6 @@ public abstract class Fight
 
     /// <summary>Goes straight to the end, if it is known.</summary>
     public virtual void Skip() { }
-
-    /// <summary>Brings the energy of both sides to what the records say.</summary>
-    protected void Set(in BEXScript_ActionCP.CodeClass now)
-    {
-        var (a, b) = (EnergyOf(BATTLE_SIDE.A), EnergyOf(BATTLE_SIDE.B));
-        (a.MpvalueMax, a.MpGrowSpeed, a.value) = (now.c, now.e, now.a);
-        (b.MpvalueMax, b.MpGrowSpeed, b.value) = (now.d, now.f, now.b);
-    }
 
     /// <summary>The player's side casts its ultimates by itself and takes no orders.</summary>
     public virtual bool IsAutomatic { get; set; } = true;

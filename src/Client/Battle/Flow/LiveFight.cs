@@ -9,7 +9,7 @@ using Shared.Tables;
 namespace Client.Battle.Flow;
 
 /// <summary>A fight that happens on the server while it is watched. The orders of both players go there.</summary>
-public sealed class LiveFight : Fight
+public sealed class LiveFight : ToldFight
 {
     // In steps. One in reserve bridges what the network takes at times, and whoever is late hurries. What was missed altogether
     // is not worth watching.
@@ -17,7 +17,6 @@ public sealed class LiveFight : Fight
     const float Hurry = 1.5f;
 
     readonly LiveRecords records;
-    readonly BEX_ScriptMaker captains;
     readonly HashSet<int> fallen = [];
     readonly Action<BEXScript_ActionBase> follow;
     readonly float step;
@@ -25,27 +24,12 @@ public sealed class LiveFight : Fight
     float rest;
     bool isReady, isFlowing;
 
-    public LiveFight(LiveRecords records)
-    {
-        var start = records.Start;
-        (this.records, follow, step, TimeLeft) = (records, Follow, StepOf(start), start.timeLimit);
-
-        // Simulates nothing: it knows the captains and what energy both teams have.
-        captains = new(GameTables.Current);
-        captains.StartManualInit(new()
-        {
-            levelA = start.levelA, levelB = start.levelB, mpA = start.mpA, mpB = start.mpB,
-            superSkillA = start.superSkillA, superSkillALevel = start.superSkillALevel, superSkillB = start.superSkillB, superSkillBLevel = start.superSkillBLevel,
-        }, BATTLE_TYPE.REALTIMEPVP);
-    }
+    public LiveFight(LiveRecords records) : base(records.Start, BATTLE_TYPE.REALTIMEPVP, records.Start.mpA, records.Start.mpB) =>
+        (this.records, follow, step) = (records, Follow, StepOf(records.Start));
 
     public override GCPVPBattleResult Teams => records.Start;
 
     public override int Fallen => Teams.heroAInit.Count(hero => fallen.Contains(hero.charid));
-
-    public override BEXScript_MpData EnergyOf(BATTLE_SIDE side) => side == BATTLE_SIDE.B ? captains.teamBmp : captains.teamAmp;
-
-    public override BEXScriptTeamCharacter? CaptainOf(BATTLE_SIDE side) => captains.GetTeam(side)?.Character;
 
     /// <summary>The server decides whether he can, and its records tell.</summary>
     public override bool Order(int character, SKILL_TYPE skill)
@@ -93,16 +77,8 @@ public sealed class LiveFight : Fight
         switch (record)
         {
             // While an ultimate is called out, time stands still.
-            case BEXScript_ActionTime { mCode: var time }:
-                if (time.r > TimeElapsed)
-                    Rest();
-                (TimeLeft, TimeElapsed) = (time.a, time.r);
-                break;
-            case BEXScript_ActionCP { mCode: var now }:
-                Set(now);
-                break;
-            case BEXScript_ActionSuperSkill { mCode: var cast } when cast.h != (int)CharacterType.HeroCharacter:
-                SkillOf((BATTLE_SIDE)cast.p)?.ActSkill();
+            case BEXScript_ActionTime { mCode.r: var now } when now > TimeElapsed:
+                Rest(step);
                 break;
             case BEXScript_ActionDie { mCode: var death }:
                 fallen.Add(death.a);
@@ -112,16 +88,7 @@ public sealed class LiveFight : Fight
                 break;
         }
 
+        Note(record);
         show(record);
     }
-
-    void Rest()
-    {
-        captains.teamAmp.Update(step);
-        captains.teamBmp.Update(step);
-        SkillOf(BATTLE_SIDE.A)?.OnUpdate(step, step);
-        SkillOf(BATTLE_SIDE.B)?.OnUpdate(step, step);
-    }
-
-    BEXScript_SkillData? SkillOf(BATTLE_SIDE side) => CaptainOf(side)?.mData.mSuperSkill;
 }

@@ -6,13 +6,10 @@ using Shared.Tables;
 namespace Client.Battle.Flow;
 
 /// <summary>A fight that was decided elsewhere, shown from its script.</summary>
-public sealed class ReplayFight : Fight
+public sealed class ReplayFight : ToldFight
 {
-    const int GrowthA = 6, GrowthB = 7, StartA = 8, StartB = 9, PerPoint = 10;
-
     readonly GCPVPBattleResult result;
     readonly List<BEXScript_ActionBase> records;
-    readonly BEXScript_MpData energyA, energyB;
     readonly Standstill standstill = new();
     readonly float step;
     float rest;
@@ -23,22 +20,17 @@ public sealed class ReplayFight : Fight
     public ReplayFight(GCPVPBattleResult result) : this(result, BattleScript.Read(result.actions ?? "")) { }
 
     /// <param name="records">The script where it need not be read, in the order of its steps.</param>
-    public ReplayFight(GCPVPBattleResult result, List<BEXScript_ActionBase> records)
+    public ReplayFight(GCPVPBattleResult result, List<BEXScript_ActionBase> records) : base(result, BATTLE_TYPE.PVP)
     {
         if (result.heroAInit.Count == 0 || result.heroBInit.Count == 0)
             throw new InvalidDataException("A fight needs two sides");
         (this.result, this.records) = (result, records);
         step = StepOf(result);
-        TimeLeft = result.timeLimit;
-        energyA = Energy(result.levelA, StartA, GrowthA);
-        energyB = Energy(result.levelB, StartB, GrowthB);
     }
 
     public override GCPVPBattleResult Teams => result;
 
     public override int Fallen => result.finalTeamA.Count(static hero => hero.lastHp < 1);
-
-    public override BEXScript_MpData EnergyOf(BATTLE_SIDE side) => side == BATTLE_SIDE.B ? energyB : energyA;
 
     public override bool Advance(float seconds, Action<BEXScript_ActionBase> show)
     {
@@ -63,33 +55,14 @@ public sealed class ReplayFight : Fight
         tick++;
         standstill.Advance(step);
         if (!standstill.IsOn)
-        {
-            energyA.Update(step);
-            energyB.Update(step);
-        }
+            Rest(step);
 
         for (; next < records.Count && records[next].t <= tick; next++)
         {
-            switch (records[next])
-            {
-                case BEXScript_ActionTime { mCode: var time }:
-                    (TimeLeft, TimeElapsed) = (time.a, time.r);
-                    break;
-                case BEXScript_ActionCP { mCode: var now }:
-                    Set(now);
-                    break;
-                case BEXScript_ActionSuperSkill { mCode: var cast }:
-                    standstill.Add(cast);
-                    break;
-            }
-
+            if (records[next] is BEXScript_ActionSuperSkill { mCode: var cast })
+                standstill.Add(cast);
+            Note(records[next]);
             show(records[next]);
         }
-    }
-
-    static BEXScript_MpData Energy(int level, int start, int growth)
-    {
-        var tables = BattleTables.Of(GameTables.Current);
-        return new(tables.Float(start), GameTables.Current.ExpData.GetElement(level)?.MpMaxCount ?? 1, tables.Float(PerPoint), tables.Float(growth));
     }
 }
