@@ -299,13 +299,18 @@ public sealed class ModeTests : IDisposable
         Assert.Equal("2:1", TestGame.Windows.GetUIScript<UI_BattleMain>()!.realtimebattleObject.battleResultText.Text);
     }
 
-    [Fact]
-    public void Between_two_bouts_of_a_live_duel_the_score_is_told()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Between_two_bouts_of_a_live_duel_the_score_is_told_and_at_its_end_the_standing(bool isAmongTheBest)
     {
         Assemble();
         var (duel, bout, own) = (DataManager.Instance.duelData, Decided(true), AClientApis.myAvatar!.AvatarID);
         (bout.avatarIDA, bout.avatarIDB, duel.Opponent) = (own, "bram", new() { avatarID = "bram" });
-        AClientApis.myAvatar.realtimeScore = 2;
+        if (isAmongTheBest)
+            (AClientApis.myAvatar.realtimeBracket, AClientApis.myAvatar.realtimeRank) = ((int)ERealtimeBattleBracket.B1_Highest, 12);
+        else
+            AClientApis.myAvatar.realtimeScore = 2;
         Assert.True(duel.Begin(News(0)));
         Scenes.StartBattle(new LiveDuel(duel.Bout!, duel.Opponent));
         Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
@@ -317,12 +322,17 @@ public sealed class ModeTests : IDisposable
 
         // The other one gives up, and nothing hides the winners.
         duel.Finish(News(2));
+        AClientApis.myAvatar.realtimeRank = 8;
         Battle.TellAgain();
         Until(() => !display.animationBackImage.Active);
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
 
-        // The lowest bracket has room for two stars; the third leads out of it.
-        Until(() => TestGame.Windows.GetUIScript<UI_RealTimeBattleSettlement>()!.grapStars[2].Node.ActiveInTree);
+        // Stars mean nothing among the best. The lowest bracket has room for two, and the third leads out of it.
+        var end = TestGame.Windows.GetUIScript<UI_RealTimeBattleSettlement>()!;
+        if (isAmongTheBest)
+            Assert.Equal((false, "Place 12", "Place 8"), (end.starGroup.Node.Active, end.lastRankText.Text, end.rankText.Text));
+        else
+            Until(() => end.grapStars[2].Node.ActiveInTree);
 
         RealtimeSessionInform News(int lost) => new() { battle = bout, loserID = "bram", lBattleDatas = [new() { avatarID = own }, new() { avatarID = "bram", loseCount = lost }] };
     }

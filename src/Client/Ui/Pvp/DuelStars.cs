@@ -13,4 +13,8 @@ static class DuelStars
         for (var i = 0; i < stars.Length; i++)
             stars[i].Node.Active = i < score;
     }
+
+    /// <summary>The place of somebody in the highest bracket, who has no stars any more.</summary>
+    public static string RankText(int rank) =>
+        rank < 1 ? LanguageManager.GetValue("RealTimeBattle_ErrorTips02") : GameCommon.Format("ObjLanguageKey_-190952", rank);
 }

@@ -117,8 +117,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         GameCommon.SetSprite(bracketImage, GameCommon.GetRealTimeBrackeIamge(bracket));
         starGroup.Node.Active = !isHighest;
         DuelStars.Show(grayStars, grapStars, Avatar.realtimeBracket, Avatar.realtimeScore);
-        rankText.Text = ownPlaceText.Text = !isHighest ? GameCommon.GetRealTimeBrackeName(bracket)
-            : Avatar.realtimeRank < 1 ? LanguageManager.GetValue("RealTimeBattle_ErrorTips02") : GameCommon.Format("ObjLanguageKey_-190952", Avatar.realtimeRank);
+        rankText.Text = ownPlaceText.Text = isHighest ? DuelStars.RankText(Avatar.realtimeRank) : GameCommon.GetRealTimeBrackeName(bracket);
         ownHead.SetData(Avatar.HeadImage, 1, Avatar.Level, Avatar.AvatarName, 1, Avatar.HeadImageBorder);
     }
 

@@ -5,10 +5,11 @@ using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Ui.Pvp;
 
-/// <summary>After the last round: a star more or less, and the way to the next duel.</summary>
+/// <summary>After the last round: a star more or less, or among the best another place, and the way to the next duel.</summary>
 [Panel(UITYPE.UI_RealTimeBattleSettlement, "Game/UI/RealTimeBattle/UI_RealTimeBattleSettlement", Back = 2)]
 public sealed partial class UI_RealTimeBattleSettlement : UIBase
 {
@@ -50,11 +51,12 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
     {
         battlefinalData = _finalData;
         outcomeText.Text = LanguageManager.GetValue(iswin ? "Duel_Applause" : "Duel_Curtain");
-        DuelStars.Show(grayStars, grapStars, lastRealTimeBracket, lastrealtimeScore);
+        ShowStanding(lastRealTimeBracket, lastrealtimeScore);
         ShowWinners(iswin);
-        if (iswin && lastrealtimeScore < grapStars.Length)
+        var hasStars = starGroup.Node.Active;
+        if (hasStars && iswin && lastrealtimeScore < grapStars.Length)
             After(BeforeStar, () => Gain(grapStars[lastrealtimeScore].Node));
-        else if (!iswin && lastrealtimeScore > 0)
+        else if (hasStars && !iswin && lastrealtimeScore > 0)
             After(BeforeStar, () => Lose(grapStars[Math.Min(lastrealtimeScore, grapStars.Length) - 1].Node));
         if (Duel.isEnterNewBracket)
             After(BeforePromotion, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced));
@@ -64,7 +66,17 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
     void RefreshBracketInfo()
     {
         if (!Duel.isEnterNewBracket && AClientApis.myAvatar is { } avatar)
-            DuelStars.Show(grayStars, grapStars, avatar.realtimeBracket, avatar.realtimeScore);
+            ShowStanding(avatar.realtimeBracket, avatar.realtimeScore);
+    }
+
+    /// <summary>The best have places in an order instead of stars.</summary>
+    void ShowStanding(int bracket, int score)
+    {
+        var isHighest = bracket == (int)ERealtimeBattleBracket.B1_Highest;
+        (starGroup.Node.Active, rankGroup.Node.Active) = (!isHighest, isHighest);
+        DuelStars.Show(grayStars, grapStars, bracket, score);
+        lastRankText.Text = DuelStars.RankText(Duel.lastrealtimeRank);
+        rankText.Text = DuelStars.RankText(AClientApis.myAvatar?.realtimeRank ?? 0);
     }
 
     protected override void Update(Time time) => search.Advance(time);
