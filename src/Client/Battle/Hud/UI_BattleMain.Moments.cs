@@ -272,11 +272,11 @@ public sealed partial class UI_BattleMain
         field!.Dim(0, 0.25f);
     }
 
-    /// <summary>A combo ends with a tremor; one that stands alone does not.</summary>
+    /// <summary>A combo ends with a tremor; one that stands alone does not, and neither does any without sound.</summary>
     void OnCutInEnded(int size)
     {
         lastCombo = size;
-        if (size > 1)
+        if (size > 1 && SoundManager.Instance.isSoundOn)
             field?.ViewShake(size > 3 ? 0.75f : 0.5f, new(size > 3 ? 12 : 6));
     }
 
