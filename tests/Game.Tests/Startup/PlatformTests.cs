@@ -1,5 +1,7 @@
 using System.Text.Json;
 using Client.Api;
+using Client.Modules;
+using Client.Ui.Formation;
 using Engine.Ui;
 using Game.Tests.App;
 using Shared.Model;
@@ -64,6 +66,23 @@ public sealed class PlatformTests : IDisposable
         game.Step();
         var profile = Counted("EventLevelUp");
         Assert.Equal(("40", "12", "0", "0"), (profile["Parameter_Spent_Coins"], profile["Parameter_Days_Logged_In"], profile["Parameter_Time_logged_in"], profile["Parameter_Hero_Avg_Gear"]));
+    }
+
+    [Fact]
+    public void The_first_team_for_the_arena_counts_as_a_new_one()
+    {
+        const int Hask = 10003;
+        game.EnterCity();
+        DataManager.Instance.heroTeamData.AddHero(Hask);
+        foreach (var (queue, expected) in new[] { (InitValueDefs.PveHeroQueueType, "创建"), (InitValueDefs.ArenaHeroQueueType, "Update") })
+        {
+            AClientApis.myAvatar!.SetParamValue(AAvatarCommon.GetHeroSlotName(queue, 0), Hask, false);
+            GameCommon.OpenFormation(new(ForMationType.Pvp));
+            game.Step(2);
+            UIManager.Instance.GetUIScript<UI_ForMationProcessors>()!.battleButton.Click();
+            game.Step(2);
+            Assert.Equal(expected, Counted("Event_PVP_Management")["Parameter_PVP_Mngmnt_Type"]);
+        }
     }
 
     [Theory]

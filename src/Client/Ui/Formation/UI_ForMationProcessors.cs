@@ -408,7 +408,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     void Report()
     {
         if (request!.Mode == ForMationType.Pvp)
-            FaceBookAnalyticsaManager.LogPVP_ManagementEvent(formation.Team.StoredHeroes.Any(static hero => hero > 0) ? "Update" : "创建");
+            FaceBookAnalyticsaManager.LogPVP_ManagementEvent(AClientApis.myAvatar?.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType).Exists(static hero => hero > 0) == true ? "Update" : "创建");
         if (Mode.Counted != "" && !formation.Team.Plan.IsSame(formation.Team.StoredPlan))
             FaceBookAnalyticsaManager.OnLogGuild_QueueManagment(Mode.Counted, formation.Team.Plan.Entries);
     }
