@@ -14,6 +14,7 @@ public sealed partial class FormationOrder : LayoutScript
     const int LongestPlanRow = 25;
     const float MoveSeconds = 0.18f;
     const float NudgeWay = 30;
+    const float LongestLine = 150;
 
     readonly List<UI_ForMationFocusItem> rows = [];
     int linkingFrom = -1;
@@ -166,6 +167,12 @@ public sealed partial class FormationOrder : LayoutScript
     {
         if (linkingFrom < 0)
             return;
+        LinkTo(pointer);
+        ShowLine(pointer);
+    }
+
+    void LinkTo(Pointer pointer)
+    {
         if (pointer.Over?.GetAbove<UI_ForMationFocusItem>() is not { } row || row.index <= linkingFrom)
             return;
         // Entries further down come into view by themselves.
@@ -193,7 +200,21 @@ public sealed partial class FormationOrder : LayoutScript
         else if (formation.LongestCombo < 2)
             GameCommon.Refuse("Formation_NoCombo");
         linkingFrom = -1;
+        comBoLine.Node.Active = false;
         RefreshRows();
+    }
+
+    /// <summary>Leads from the last skill of the combo to the pointer, as long as another may join.</summary>
+    void ShowLine(Pointer pointer)
+    {
+        var length = Plan.ComboAt(linkingFrom).Length;
+        var last = linkingFrom + length - 1;
+        comBoLine.Node.Active = length == 1 || last < Plan.Reach(linkingFrom, formation.LongestCombo);
+        var from = rows[last].skillComboButton.Node.WorldPosition;
+        var start = Node.Rect!.ToLocal(new(from.X, from.Y));
+        var way = Math.Clamp(pointer.In(Node).Y - start.Y, -LongestLine, LongestLine);
+        comBoLine.Node.Rect!.Height = Math.Abs(way);
+        comBoLine.Node.Position = new(start.X, start.Y + way / 2, 0);
     }
 
     void RefreshRows()
