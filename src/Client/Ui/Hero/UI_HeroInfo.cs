@@ -216,6 +216,7 @@ public sealed partial class UI_HeroInfo : UIBase
         {
             card.heroItem.Reset();
             card.heroItem.SetData(hero);
+            card.heroItem.SetHeroRarityIcon();
             card.heroItem.SetSelectState(hero == mHeroinfodata);
             card.heroItem.SetEvent(id => LoadHeroInfo(Heroes.GetValueOrDefault(id)));
         });
