@@ -141,6 +141,9 @@ public sealed partial class UI_ForgingProcessors : UIBase
         equipAttr.Active = expSliderBK.Active = piece is not null;
         forg.Interactable = piece is not null && fed.Count > 0;
         quickForg.Interactable = piece is not null;
+
+        // It still tells who may.
+        quickForg.Node.GetOrAdd<Group>().Look = piece is not null && AClientApis.myAvatar?.vipData.enableEnchantMax == 1 ? Look.Normal : Look.Grey;
         if (piece is null)
         {
             moneyNum.Text = iapMoneyNum.Text = "0";
