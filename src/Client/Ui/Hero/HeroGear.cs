@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Engine.Motion;
 using Engine.Ui.Layouts;
+using Microsoft.Xna.Framework;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -11,6 +12,7 @@ namespace Client.Ui.Hero;
 public sealed partial class HeroGear : LayoutScript
 {
     const float FillSeconds = 0.4f;
+    const float FlightSeconds = 0.8f;
 
     // What the panel of celebrations is opened for.
     const int NewRank = 2;
@@ -143,6 +145,10 @@ public sealed partial class HeroGear : LayoutScript
         SoundManager.Instance.PlaySE("Game/Sound/SE/yonghushengjie");
         foreach (var slot in equipSlot)
             slot.ShowEffectEvent();
+
+        // By now the slots show what the next rank asks for.
+        foreach (var (slot, piece) in equipSlot.Zip(GameCommon.GetHeroClassItems(id, hero.heroClassLevel - 1)))
+            Fly(piece, slot.equip.Node.WorldPosition);
         upgradStartEffect.Node.Active = true;
         upgradStartEffect.Node.Scale = new(0.3f);
         upgradStartEffect.Node.ScaleTo(1.3f, 1).Then(() =>
@@ -151,4 +157,17 @@ public sealed partial class HeroGear : LayoutScript
             GameCommon.OpenHeroUpgradePanel(NewRank, id);
         });
     }
+
+    /// <summary>A piece disappears in the middle.</summary>
+    void Fly(int piece, Vector3 from)
+    {
+        var cell = GameCommon.AddCommonItem(flights);
+        cell.SetData(new ItemBase(piece));
+        cell.itemNumBk.Active = false;
+        cell.Node.WorldPosition = from;
+        cell.Node.ScaleTo(0.3f, FlightSeconds).Eased(Ease.InQuad);
+        cell.Node.MoveWorldTo(rankIcon.Node.WorldPosition, FlightSeconds).Eased(Ease.InQuad).Then(cell.Node.Destroy);
+    }
+
+    protected override void Deactivated() => flights.DestroyChildren();
 }
