@@ -99,6 +99,9 @@ public sealed partial class HeroStars : LayoutScript
         heroFrameCountText.Text = $"{Own + Traded}/{step.needHeroFragment}";
         fragmentMeter.Value = step.needHeroFragment > 0 ? Math.Min((float)(Own + Traded) / step.needHeroFragment, 1) : 1;
         readyDot.Node.Active = IsReady;
+
+        // It still tells what is missing.
+        herostarUpButton.Node.GetOrAdd<Group>().Look = IsReady ? Look.Normal : Look.Grey;
     }
 
     /// <param name="others">Those who help in the other way; nobody does both.</param>
