@@ -399,7 +399,9 @@ public sealed class ModeTests : IDisposable
         Assemble();
         Scenes.StartBattle(new StagedBattle(static () => new FirstTraining().Plan()! with { Stories = new([], [], [], [1]) }));
         Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
-        Battle.SkipBattle();
+        var settings = TestGame.Windows.Open<UI_BattleSettings>()!;
+        game.Step();
+        settings.exitButton.Click();
         Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_Story));
         game.Step(2);
         Assert.False(TestGame.Windows.GetUIScript<UI_Story>()!.leftSkipButton.Node.ActiveInTree);

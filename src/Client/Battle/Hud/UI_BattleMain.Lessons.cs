@@ -204,6 +204,8 @@ public sealed partial class UI_BattleMain
             yield return wait;
         yield return Wait.Seconds(AfterCombo);
         yield return Wait.Until(() => !battle.Clock.IsHeld); // a pause is not talked over
+        if (phase != BattlePhase.Battle)
+            yield break;
         UIManager.Instance.Open<UI_Story>(static panel => panel.SetStoryData(TrainingStory));
         battle.Clock.Hold(this);
         while (UIManager.Instance.IsOpen(UITYPE.UI_Story))

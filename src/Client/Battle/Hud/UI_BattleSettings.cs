@@ -54,6 +54,14 @@ public sealed partial class UI_BattleSettings : UIBase
 
     void OnExitBattle()
     {
+        // The first lessons have an ending for all, also for those who have had enough of them.
+        if (battle is { Plan.Hud.Lessons: Lessons.FirstSteps, BattlePhash: BattlePhase.Battle })
+        {
+            CloseUI();
+            battle.SkipBattle();
+            return;
+        }
+
         battle?.Leave();
         SceneManager.Instance.EnterCityMain();
     }
