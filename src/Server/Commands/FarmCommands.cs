@@ -106,7 +106,7 @@ static class FarmCommands
         player.Win(farm.SucExp, farm.SucHeroExp, battle.heroes, items);
 
         // As on the map, the bonus is told beside the coins and not among them.
-        player.Grant(InitValueDefs.ID_GOLD, Rewards.Raise(coins, player.Avatar.MultiGold) - coins);
+        player.Grant(InitValueDefs.ID_GOLD, ACommonUtils.Raise(coins, player.Avatar.MultiGold) - coins);
         return items;
     }
 }

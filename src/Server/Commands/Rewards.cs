@@ -75,11 +75,11 @@ public static class Rewards
         {
             player.Avatar.PayEnsurance = Math.Min(player.Avatar.PayEnsurance + 1, InitValueDefs.FullSavings);
             var bonus = player.Avatar.MultiExp;
-            player.AddExp(Raise(exp, bonus));
+            player.AddExp(ACommonUtils.Raise(exp, bonus));
             player.Grant(items);
             foreach (var id in heroes)
                 if (player.Heroes.TryGetValue(id, out var hero))
-                    hero.OnAddExp(Raise(heroExp, bonus));
+                    hero.OnAddExp(ACommonUtils.Raise(heroExp, bonus));
         }
 
         void Grant(ZOR_Data_HeroBase hero, int amount)
@@ -116,9 +116,6 @@ public static class Rewards
 
     /// <summary>Rewards as tables hold them, in the form in which clients hear of them.</summary>
     public static List<ItemInfo> List(IEnumerable<Int2> rewards, int times = 1) => [.. rewards.Select(reward => new ItemInfo { contentID = reward.field1, num = reward.field2 * times })];
-
-    /// <summary>An amount with so many percent on top.</summary>
-    public static int Raise(int amount, int percent) => TABLE.IsInvalid(amount) ? 0 : (int)(amount * (100L + percent) / 100);
 
     /// <summary>Some ids stand for what is chosen while the game runs.</summary>
     internal static int Meant(Player player, int id) => id switch

@@ -138,7 +138,7 @@ static class StageCommands
     }
 
     static List<ItemInfo> Drops(Player player, ZOR_Data_PVEStage stage) =>
-        [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = Rewards.Raise(drop.field2, player.Avatar.MultiDrop) })];
+        [.. stage.DropItem.Where(drop => drop.field1 > 0).Select(drop => new ItemInfo { contentID = drop.field1, num = ACommonUtils.Raise(drop.field2, player.Avatar.MultiDrop) })];
 
     static bool AsksForTeam(ZOR_Data_PVEStage stage) => stage.FilterConditions is > 0 and < int.MaxValue;
 
@@ -153,7 +153,7 @@ static class StageCommands
         // Those of a festival go with it.
         if (stage.StageType < (int)StageType.ActivityExplore)
             player.Avatar.TotalStar += stars;
-        player.Grant(InitValueDefs.ID_GOLD, Rewards.Raise(stage.SucMoney, player.Avatar.MultiGold));
+        player.Grant(InitValueDefs.ID_GOLD, ACommonUtils.Raise(stage.SucMoney, player.Avatar.MultiGold));
         player.Win(stage.SucExp, stage.SucHeroExp, heroes, drops);
         player.Count(EDailyTaskType.WinStage);
         player.AddPassPoints(InitValueDefs.ID_DoubleTaskScore2, PassPoints);

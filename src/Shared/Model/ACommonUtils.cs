@@ -1,4 +1,5 @@
 using Shared.Net.Packets;
+using Shared.Tables;
 using Shared.Util;
 
 namespace Shared.Model;
@@ -22,6 +23,9 @@ public static class ACommonUtils
         var full = (int)(share * multiplier);
         return elapsed > FullAfterSeconds ? full : (int)((float)heroes / miners * ((float)full / FullAfterSeconds) * elapsed);
     }
+
+    /// <summary>An amount with so many percent on top.</summary>
+    public static int Raise(int amount, int percent) => TABLE.IsInvalid(amount) ? 0 : (int)(amount * (100L + percent) / 100);
 
     /// <summary>Leaves these heroes only the skills that they take into a fight.</summary>
     public static List<HeroInfo> filterHeroesSkills(List<HeroInfo> heroes)

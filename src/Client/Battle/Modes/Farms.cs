@@ -82,7 +82,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Bouts = [() => Enemies.Fight(request, [.. waves.Select(static wave => new Enemies.Wave(wave.Bosses, wave.Enemies))], setup => setup with { Reserves = reserves })],
             Places = row.sceneIDs,
             Hud = new() { Speed = 4, IsAutomatic = true, ShowsDrops = true },
-            Bounties = [.. waves.Select(wave => Raised(HasExtraRewards ? wave.Coins * Math.Max(row.DailyBoostMultipler, 1) : wave.Coins))],
+            Bounties = [.. waves.Select(wave => ACommonUtils.Raise(HasExtraRewards ? wave.Coins * Math.Max(row.DailyBoostMultipler, 1) : wave.Coins, bonus))],
             IsVictory = static outcome => outcome.IsWon || outcome.Wave > 0,
             Answer = UEvents.EndFarmEvent,
             Report = outcome =>
@@ -96,13 +96,11 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Earnings = outcome =>
             {
                 var (cleared, fallen) = Progress(outcome, waves.Count);
-                return [new() { contentID = InitValueDefs.ID_GOLD, num = Raised(TrainingGrounds.Coins(row, cleared, fallen, HasExtraRewards)) }];
+                return [new() { contentID = InitValueDefs.ID_GOLD, num = ACommonUtils.Raise(TrainingGrounds.Coins(row, cleared, fallen, HasExtraRewards), bonus) }];
             },
             Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
             Return = static () => ReturnTo(UITYPE.UI_PveFarmTrainingGround),
         };
-
-        int Raised(int coins) => (int)(coins * (100L + bonus) / 100);
     }
 
     /// <summary>Waves of which nobody is left, and who fell in the one after them.</summary>

@@ -39,7 +39,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
             Title = $"{Chapters.NumberOf(stage)} {LanguageManager.GetValue(stage.Name)}",
             Bouts = [() => Enemies.Fight(request, waves, setup => isNew ? setup with { Guests = Guests(stage, returning) } : setup)],
             Places = stage.BattleSceneId,
-            Gold = (int)(stage.SucMoney * (100L + avatar.MultiGold) / 100),
+            Gold = ACommonUtils.Raise(stage.SucMoney, avatar.MultiGold),
             Rewards = Rewards,
             Grade = StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter),
             Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, [.. Enumerable.Repeat(stage.FailStoryID, waves.Count)]) : null,
