@@ -141,8 +141,11 @@ public sealed class BattleSkillTests : IDisposable
     [Fact]
     public void Without_a_simulator_buffs_and_rests_run_out_by_themselves()
     {
-        const int Dazed = 1001, LongerDazed = 1002, Burning = 1028, Slowed = 1061, Ultimate = 101065;
-        Await(field.Load(new ReplayFight(Duel(), []), []));
+        const int Dazed = 1001, LongerDazed = 1002, Burning = 1028, Slowed = 1061, Ultimate = 101065, Awakening = 101066;
+        var duel = Duel();
+        duel.heroAInit[0].lSkills.Add(new() { skillID = Awakening, skillLevel = 1 });
+        var fight = new ReplayFight(duel, []);
+        Await(field.Load(fight, []));
         var shown = field.GetCharacter(0)!.mCharaData;
 
         // Not before the fight has begun.
@@ -163,9 +166,14 @@ public sealed class BattleSkillTests : IDisposable
         Pass(4);
         Assert.Empty(shown.Buffs);
 
+        // Nobody casts two ultimates at a time.
+        fight.EnergyOf(BATTLE_SIDE.A).value = float.MaxValue;
+        Assert.True(shown.CanCast(SKILL_TYPE.AWAKEN));
         field.Show(new BEXScript_ActionSuperSkill { mCode = { a = 0, i = Ultimate, h = 1, p = 1 } });
-        Assert.Equal(1, shown.RestOf(SKILL_TYPE.ACTIVE));
+        Assert.Equal((1, false), (shown.RestOf(SKILL_TYPE.ACTIVE), shown.CanCast(SKILL_TYPE.AWAKEN)));
         Pass(3);
+        field.Show(new BEXScript_ActionSkillStop { mCode = { a = 0, i = Ultimate } });
+        Assert.True(shown.CanCast(SKILL_TYPE.AWAKEN));
         var usual = Rested(2);
         Give(Slowed);
         Assert.Equal(0.85f, Rested(2) / usual, 0.02f);

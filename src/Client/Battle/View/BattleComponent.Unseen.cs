@@ -44,6 +44,9 @@ public sealed partial class BattleComponent
             case BEXScript_ActionSuperSkill { mCode: var code }:
                 Alive(code.a)?.mCharaData.ActSkill(code.i);
                 break;
+            case BEXScript_ActionSkillStop { mCode: var code }:
+                skills.Stop(code.a, code.i);
+                break;
             case BEXScript_ActionBuff { mCode: var code }:
                 Alive(code.a)?.BuffController.Record(code);
                 Follow(code);

@@ -37,9 +37,12 @@ public sealed class BattleDataCharacter
             return skill == SKILL_TYPE.AWAKEN ? unit.CanAwakenSkill(false, combo) : skill == SKILL_TYPE.ACTIVE && unit.CanSuperSkill(false, combo);
         }
 
-        return Hp > 0 && Find(skill) is { Left: <= 0 } own && energy?.CanPay(own.Row.Cost, BEX_ScriptMaker.GetComBoSkillMp(Combo)) != false
+        return Hp > 0 && Casting == 0 && Find(skill) is { Left: <= 0 } own && energy?.CanPay(own.Row.Cost, BEX_ScriptMaker.GetComBoSkillMp(Combo)) != false
             && !IsSilenced && !IsStunned && !IsCharmed;
     }
+
+    /// <summary>The ultimate under way, beside which he can begin no other; 0 for none.</summary>
+    internal int Casting { get; set; }
 
     /// <summary>How many have joined the ultimate that is being called out on his side, each of whom makes the next one cheaper.</summary>
     internal int Combo { get; private set; }
@@ -121,6 +124,7 @@ public sealed class BattleDataCharacter
     /// <summary>An ultimate was cast and has to rest.</summary>
     internal void ActSkill(int skill)
     {
+        Casting = skill;
         foreach (var own in ultimates)
             if (own.Row.Id == skill)
                 own.Left = own.Rest;

@@ -226,7 +226,7 @@ public sealed partial class BattleExCharacter
         isLookingRight = IsRightOfMe(killer);
         var clip = DeathClip;
         IsDead = true;
-        mCharaData.Hp = 0;
+        (mCharaData.Hp, mCharaData.Casting) = (0, 0);
         Opponent = null;
         (untilGone, untilBlow) = (Lying, 0);
         Node.Pace = type == DIE_TYPE.SUPERSKILL && !flies ? SlowDeath : 1;

@@ -102,6 +102,8 @@ sealed class BattleExSkillEffectManager : Component
     {
         if (Field.GetCharacter(character) is { } caster)
         {
+            if (caster.mCharaData.Casting == skill)
+                caster.mCharaData.Casting = 0;
             if (caster.LastStrike == skill)
                 caster.ConstraintStopSkill();
             omens?.Stop(caster, skill);
