@@ -135,7 +135,7 @@ public sealed partial class BattleExCharacter
     }
 
     /// <summary>A skill carries him to a cell in an arc; afterwards he returns.</summary>
-    /// <param name="delays">Seconds until he leaps and until he returns, as far as the skill says so.</param>
+    /// <param name="delays">Seconds from now until he leaps and until he returns, as far as the skill says so.</param>
     public void AddSkillMove(Vector2 target, float seconds, ImmutableArray<float> delays)
     {
         if (IsDead)
@@ -393,12 +393,12 @@ public sealed partial class BattleExCharacter
             Node.GetOrAdd<Group>().Alpha = Math.Clamp(untilGone / Fading, 0, 1);
             if (untilGone <= 0)
                 Leave();
+            return;
         }
-        else if (untilLeap > 0 && (untilLeap -= delta) <= 0)
-        {
+
+        if (untilLeap > 0 && (untilLeap -= delta) <= 0)
             Leap();
-        }
-        else if (untilReturn > 0 && (untilReturn -= delta) <= 0)
+        if (untilReturn > 0 && (untilReturn -= delta) <= 0)
         {
             FindRoom();
             Go(Gait.Leap, Home, 0.26f, 40);
