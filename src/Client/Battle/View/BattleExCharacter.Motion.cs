@@ -228,7 +228,7 @@ public sealed partial class BattleExCharacter
         IsDead = true;
         (mCharaData.Hp, mCharaData.Casting) = (0, 0);
         Opponent = null;
-        (untilGone, untilBlow) = (Lying, 0);
+        (untilGone, untilBlow, untilLeap, untilReturn) = (Lying, 0, 0, -1);
         Node.Pace = type == DIE_TYPE.SUPERSKILL && !flies ? SlowDeath : 1;
         spin = flies ? 58 : 0;
         Release();
