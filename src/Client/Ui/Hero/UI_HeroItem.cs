@@ -82,7 +82,7 @@ public sealed partial class UI_HeroItem : LayoutScript
         noActiveObejct.Active = mState == HeroItemState.NoActivate;
         Button.Interactable = mState != HeroItemState.NoActivate;
         slider.Value = (float)keepsakes / Math.Max(row.Er_FragmentCount, 1);
-        numberText.Text = $"{GameCommon.Count(keepsakes)}/{GameCommon.Count(row.Er_FragmentCount)}";
+        numberText.Text = readyNumberText.Text = $"{GameCommon.Count(keepsakes)}/{GameCommon.Count(row.Er_FragmentCount)}";
         if (!isOwned)
             return;
         GameCommon.SetHeroStarImages(heroStarList, hero.heroStar, row.MaxStar);
