@@ -54,10 +54,11 @@ public sealed partial class FormationHeroes : LayoutScript
         CardOf(curSelectItemId)?.SetDetailsButtonState(true);
     }
 
-    /// <summary>Who may come before who may not, and then those who have fought on this journey, the recommended and the strong.</summary>
+    /// <summary>Who may come before who may not, the player's own before guests, and then those who have fought on this journey, the recommended and the strong.</summary>
     static IEnumerable<HeroInfoData> Sorted(Formation formation, FormationAdvice advice) => formation.Heroes.Values
         .OrderBy(static hero => !NewPlayerGuideManager.Instance.isFreeTime && Array.IndexOf(OfLessons, hero.heroId) is >= 0 and var place ? place : OfLessons.Length)
         .ThenByDescending(hero => formation.MayFight(hero.heroId))
+        .ThenByDescending(static hero => GameCommon.IsHaveHero(hero.heroId))
         .ThenByDescending(hero => formation.Request.Health.ContainsKey(hero.heroId))
         .ThenByDescending(hero => GameTables.Current.HeroBase.GetElement(hero.heroId) is { } row && advice.Recommends(row))
         .ThenByDescending(static hero => hero.heroBattleValue)
