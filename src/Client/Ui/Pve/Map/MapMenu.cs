@@ -7,6 +7,8 @@ namespace Client.Ui.Pve.Map;
 /// <summary>The player's own things at hand while they travel, and the gift for staying.</summary>
 public sealed partial class MapMenu : LayoutScript
 {
+    bool hasArrived;
+
     /// <summary>The panel that steps back for them.</summary>
     public UIBase Panel { get; set; } = null!;
 
@@ -29,11 +31,15 @@ public sealed partial class MapMenu : LayoutScript
         menu.FoldAtOnce();
     }
 
-    /// <summary>The menu comes out of its arrow each time the map is shown.</summary>
+    /// <summary>The menu comes out of its arrow when the map is first shown. Later it stays as the player left it.</summary>
     public void Arrive()
     {
-        if (menu.IsFolded)
-            After(0.1f, menu.Unfold);
+        if (!hasArrived)
+            After(0.1f, () =>
+            {
+                hasArrived = true;
+                menu.Unfold();
+            });
     }
 
     public void Refresh()
