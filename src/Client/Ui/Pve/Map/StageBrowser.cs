@@ -205,6 +205,7 @@ public sealed partial class StageBrowser : LayoutScript
             return;
         var row = Row;
         var isCounted = row is not null && (stageType != StageType.Explore || item.cuttentStageId == item.Stages.Closing);
+        today?.Node.Active = isCounted;
         challengeCountText.Text = row is null ? "" : $"{item.challengeCount}/{row.DBattleTimes}";
         refreshButton.Node.Active = isCounted && Left < 1;
         sweep.Node.Active = isCounted && Left > 0 && item.isGetAllStar;
