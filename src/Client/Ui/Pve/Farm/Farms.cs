@@ -31,7 +31,7 @@ static class Farms
     public static bool IsOpen(IEnumerable<int> days) => Openings.IsFarmOpen(days, ApiDateTime.Now);
 
     /// <summary>The days on which a farm opens, in words.</summary>
-    public static string Days(IEnumerable<int> days) => string.Join(LanguageManager.GetValue("Common_Comma"), days.Select(GameCommon.WeekDateTransformation));
+    public static string Days(IEnumerable<int> days) => string.Join(LanguageManager.GetValue("Common_Comma"), days.Select(GameCommon.WeekDateTransformation)) + LanguageManager.GetValue("Common_OpenUp");
 
     /// <summary>Keeps the time until it closes written, and tells when it does.</summary>
     /// <param name="text">What is written around the time.</param>
