@@ -44,6 +44,30 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public void The_tab_for_friends_shows_who_has_written_meanwhile()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        UIManager.Instance.Open<UI_ChatSystemProcessors>();
+        game.Step(3);
+
+        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        Whisper("8", "Ahoy");
+        panel.personalToggle.IsOn = true;
+        Whisper("9", "Psst");
+        Assert.Equal("Ahoy", Assert.Single(panel.chatItem.Shown).otherChatInfo.Text);
+        panel.worldToggle.IsOn = true;
+        panel.personalToggle.IsOn = true;
+        Assert.Equal("Psst", Assert.Single(panel.chatItem.Shown).otherChatInfo.Text);
+
+        void Whisper(string sender, string words)
+        {
+            UEventListener.Instance.DispatchEvent(UEvents.PrivateChatEvent, new object[] { EPktChatResult.EResult.Success, sender, $"Captain {sender}", words, "me", "", "", "" });
+            game.Step(2);
+        }
+    }
+
+    [Fact]
     public async Task Whoever_was_refused_or_says_the_same_again_can_go_on_speaking()
     {
         using var client = new ApiClient();

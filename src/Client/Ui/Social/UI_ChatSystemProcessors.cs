@@ -26,6 +26,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     Channel? only;
     string partner = "", avatarName = "";
 
+    /// <summary>A friend whose words the player has not seen yet.</summary>
+    string caller = "";
+
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
     /// <summary>Opens the talk with one friend, and nothing else.</summary>
@@ -36,7 +39,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void Restrict(Channel channel, string name, string id)
     {
-        (only, curType, avatarName, partner) = (channel, channel, name, id);
+        (only, curType, avatarName, partner, caller) = (channel, channel, name, id, "");
         if (IsInitialization)
             ShowTabs();
     }
@@ -117,9 +120,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         if (channel == Channel.Private)
         {
             DataManager.Instance.friendsData.isNewChatInfo = false;
-            if (partner.Length == 0)
+            if (partner.Length == 0 || caller.Length > 0)
             {
-                partner = ChatSystemProcessor.LastPartner;
+                (partner, caller) = (caller.Length > 0 ? caller : ChatSystemProcessor.LastPartner, "");
                 avatarName = Messages().FirstOrDefault(said => said.senderAvartarID == partner)?.senderName ?? "";
             }
 
@@ -153,6 +156,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         if (index < 0 || index >= avatarNameOrID.Count || avatarNameOrID[index] == partner)
             return;
         (partner, avatarName) = (avatarNameOrID[index], toWhoField.Options[index]);
+        if (partner == caller)
+            (DataManager.Instance.friendsData.isNewChatInfo, caller) = (false, "");
         showAllInfo(isNew: false);
     }
 
@@ -195,7 +200,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         if (curType == Channel.Private && partner == (isMine ? said.targetAvatarID : said.senderAvartarID))
             showAllInfo(isNew: true);
         else if (!isMine)
-            DataManager.Instance.friendsData.isNewChatInfo = true;
+            (DataManager.Instance.friendsData.isNewChatInfo, caller) = (true, said.senderAvartarID);
     }
 
     void OnBlocked(FriendOperationEvent answer)
