@@ -16,7 +16,7 @@ sealed class Guilds
 {
     public static readonly int MostOfficers = InitValueDefs.MaxGuildPriorityCounts[^1], MostMembers = InitValueDefs.MaxGuildPriorityCounts.Sum();
 
-    const int RewardRow = 4, MostApplicants = 50;
+    const int MostApplicants = 50;
     const int MostSilver = 100, MostGolden = 10;
     const long LongAway = 14 * 24 * 3600, Week = 7 * 24 * 3600;
 
@@ -322,7 +322,7 @@ sealed class Guilds
             if (world.Rules.Tables.GuildWeeklyTask.All(task => state.counts.ElementAtOrDefault(task.ID - 1) >= task.DifficultlyCounts.ElementAtOrDefault(info.thisWeekDiffculty)))
             {
                 info.guildLevel++;
-                var gift = (world.Rules.Tables.RewardConfig.GetElement(RewardRow)?.reward ?? []).Select(item => new Int2(item.field1, item.field2 * (info.thisWeekDiffculty + 1))).ToList();
+                var gift = TaskRules.GuildWeekReward(world.Rules.Tables, info.thisWeekDiffculty).ToList();
                 foreach (var helper in state.helpers.Where(helper => Members(guild).Contains(helper)).ToList())
                     MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }

@@ -1,5 +1,6 @@
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Shared.Model;
 
@@ -18,12 +19,18 @@ public static class TaskRules
     /// <summary>Kinds of achievements that ask for a level instead of counting something.</summary>
     public const int AccountLevelChain = 2, HeroLevelChain = 3;
 
+    const int GuildRewardRow = 4;
+
     /// <summary>The day's chest and the week's.</summary>
     public static IReadOnlyList<TaskBox> Boxes { get; } =
     [
         new(0, FunctionOpenType.DailyTasksReward, InitValueDefs.CompleteDailyTaskCount, ParamNameDefs.DailyTaskCompleteRewardReceived, 2),
         new(1, FunctionOpenType.WeeklyTasksReward, InitValueDefs.CompleteWeeklyTaskCount, ParamNameDefs.WeeklyTaskCompleteRewardReceived, 3),
     ];
+
+    /// <summary>What everybody who has helped gets for a guild's whole week; the hard one pays twice.</summary>
+    public static IEnumerable<Int2> GuildWeekReward(GameTables tables, int difficulty) =>
+        (tables.RewardConfig.GetElement(GuildRewardRow)?.reward ?? []).Select(item => new Int2(item.field1, item.field2 * (difficulty + 1)));
 
     extension(AAvatarCommon avatar)
     {

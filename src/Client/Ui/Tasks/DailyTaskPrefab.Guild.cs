@@ -8,7 +8,7 @@ namespace Client.Ui.Tasks;
 /// <summary>The weekly tasks of the player's guild, whose members share their progress.</summary>
 public sealed partial class DailyTaskPrefab
 {
-    const int GuildRewardRow = 4, LastPaidDifficulty = 1;
+    const int LastPaidDifficulty = 1;
 
     public static TaskState GetGuildTaskState(ZOR_Data_GuildWeeklyTask? row) =>
         row is null || GetGuildTaskProcess(row.ID) < GetGuildTaskCompleteTotalCount(row) ? TaskState.Go : TaskState.Finish;
@@ -41,7 +41,7 @@ public sealed partial class DailyTaskPrefab
         var done = tasks.Count(static row => GetGuildTaskState(row) == TaskState.Finish);
         Show(TaskRowKind.GuildSummary, 0, done < tasks.Count ? TaskState.Go : TaskState.Finish, LanguageManager.GetValue("GuildTaskReward_Tips"), LanguageManager.GetValue("GuildTaskReward_Content"));
         ShowProgress(done, tasks.Count);
-        ShowRewards(GameCommon.RewardsOf(Guild is { thisWeekDiffculty: >= 0 and <= LastPaidDifficulty } ? GameTables.Current.RewardConfig.GetElement(GuildRewardRow)?.reward ?? [] : []));
+        ShowRewards(GameCommon.RewardsOf(Guild is { thisWeekDiffculty: >= 0 and <= LastPaidDifficulty and var difficulty } ? TaskRules.GuildWeekReward(GameTables.Current, difficulty) : []));
         SetBnState();
     }
 
