@@ -21,6 +21,7 @@ public sealed partial class UI_ExpeditionBuildingItem : LayoutScript
         if (ExpeditionData.RowOf(slot) is not { } row)
             return;
         GameCommon.SetSprite(logoImage, Pictures, row.IconName);
+        logoImage.Look = isCleared ? Look.Grey : Look.Normal;
         GameCommon.SetSprite(rewardOpenImage, isCleared ? row.OpenBoxIcon : row.BoxIcon);
     }
 }
