@@ -104,6 +104,7 @@ public sealed partial class UI_UltimateItem : LayoutScript
     void Explain()
     {
         if (GameTables.Current.SkillBase.GetElement(skillid) is { } skill)
-            GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), SkillText.Describe(skill, Player.GetUltimateSkillLevel(skillid), isOnDark: true), skillIconImage.Node.WorldPosition, skillIconImage.Node.Rect!.Size);
+            GameCommon.PushTips(LanguageManager.GetValue(skill.NameKey), LanguageManager.GetValue(skill.LevelZeroDescriptionKey),
+                skillIconImage.Node.WorldPosition, skillIconImage.Node.Rect!.Size, SkillText.Describe(skill, Player.GetUltimateSkillLevel(skillid), isOnDark: true));
     }
 }
