@@ -190,6 +190,10 @@ static class ExpeditionCommands
         var opponent = Describe(world, player, voyage, point);
         var row = Row(player, point);
         int[] songs = row is null ? [] : [row.SkillBaseGroupA1, row.SkillBaseGroupA2], mischief = row is null ? [] : [row.SkillBaseGroupB1, row.SkillBaseGroupB2];
+
+        // The autopilot plays what was chosen for it on every island that allows any.
+        if (request.bAuto && row is not null && !mischief.Any(TABLE.IsInvalid))
+            mischief = [.. player.Tables.YuanZhengRewards.Where(other => other.Difficulty == row.Difficulty).SelectMany(static other => new[] { other.SkillBaseGroupB1, other.SkillBaseGroupB2 })];
         var captainSkill = player.Knows(request.SuperSkillID) ? request.SuperSkillID : 0;
         battle = new()
         {

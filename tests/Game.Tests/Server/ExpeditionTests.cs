@@ -120,4 +120,23 @@ public sealed class ExpeditionTests : IDisposable
         session.Ask(new CGRequestYuanZhengInfoRequest());
         Assert.Contains(session.Last<GCRequestYuanZhengInfoResult>().lYuanZhengs[1].lHeroes, hero => hero.lastHp < hero.maxHp);
     }
+
+    // Island 6 offers 300432 and 300434, island 1 nothing.
+    [Theory]
+    [InlineData(6, 300433, true, true)]
+    [InlineData(6, 300433, false, false)]
+    [InlineData(6, 300434, false, true)]
+    [InlineData(1, 300433, true, false)]
+    public void The_autopilot_plays_the_chosen_mischief_wherever_there_is_any(int island, int skill, bool isAutomatic, bool isPlayed)
+    {
+        game.World.Change(game.Session, player =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                hero.Level = Openings.ExpeditionHeroLevel;
+            player.Voyages.Put(new() { seed = 3, level = 60, star = 3, quality = 3 });
+            (player.Avatar.YuanZhengDifficulty, player.Avatar.YuanzhengCurPoint) = ((int)ExpeditionDifficulty.Hell, island);
+        });
+        game.Session.Ask(new CGEnterYuanZhengLevelRequest { lHeroes = [.. game.Player.Heroes.Keys], startSkillB = skill, bAuto = isAutomatic });
+        Assert.Equal(isPlayed, game.Session.Last<GCEnterYuanZhengLevelResult>().result!.actions.Contains($"{skill}", StringComparison.Ordinal));
+    }
 }

@@ -150,6 +150,6 @@ public sealed partial class UI_ExpeditionProcessor
     {
         var mischief = StartSkills.MischiefOf(voyage.Point);
         var chosen = PlayerPrefsManager.GetAvatarInt(StartSkills.KeyOf("B"), 0);
-        return (StartSkills.Draw(StartSkills.SongsOf(voyage.Point)), Avatar.YuanZhengDifficulty == (int)ExpeditionDifficulty.Hell && mischief.Contains(chosen) ? chosen : StartSkills.Draw(mischief));
+        return (StartSkills.Draw(StartSkills.SongsOf(voyage.Point)), Avatar.YuanZhengDifficulty == (int)ExpeditionDifficulty.Hell && mischief.Length > 0 && chosen > 0 ? chosen : StartSkills.Draw(mischief));
     }
 }
