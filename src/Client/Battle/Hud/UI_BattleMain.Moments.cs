@@ -187,10 +187,8 @@ public sealed partial class UI_BattleMain
             heroitemList.Find(card => card.Hero == caster)?.PlayComBoEffect(cast.c);
             if (isOwn && panel.IsActing)
             {
-                // The heads of two teams leave no room for it.
-                isRecordHurtIng = !Offer.IsTraining;
-                if (isRecordHurtIng)
-                    comboPanel.Extend(cast.c);
+                isRecordHurtIng = true;
+                comboPanel.Extend(cast.c);
             }
         }
 

@@ -22,6 +22,7 @@ public sealed partial class UI_BattleMain
         skillsNote.Scale = new(1 / size); // still to be read
         left.Position = left.Position with { X = Offer.IsTraining ? -120 : 0 };
         right.Position = right.Position with { X = Offer.IsTraining ? 312 : 0 };
+        comboPanel.Node.Parent = Offer.IsTraining ? trainComboPlace : comboPlace;
     }
 
     void TouchField(Pointer pointer)
