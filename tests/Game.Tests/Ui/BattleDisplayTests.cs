@@ -51,6 +51,7 @@ public sealed class BattleDisplayTests : IDisposable
             Display.heroHeadList.First(IsReady).Node.Get<Button>()!.Click();
             game.Step(3);
             Assert.Equal(joined, Display.GetSideComboLevelCount(BATTLE_SIDE.A));
+            Assert.Equal(joined, SoundManager.Instance.Node.Children.Count(static sound => sound.Name == "SE_Game/Sound/SE/special"));
         }
 
         Assert.True(Display.comboPanel.Node.Active);

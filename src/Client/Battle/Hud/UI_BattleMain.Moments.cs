@@ -165,7 +165,7 @@ public sealed partial class UI_BattleMain
         var side = (BATTLE_SIDE)cast.p;
         if (cast.h == (int)CharacterType.TeamCharacter)
         {
-            CallCaptain(cast.i);
+            CallCaptain(cast.i, side);
             return;
         }
 
@@ -179,7 +179,8 @@ public sealed partial class UI_BattleMain
                 isRecordHurtIng = false;
             panel.Open(caster, cast.i);
             MakeWay();
-            SoundManager.StaticPlaySE(cast.z == 2 ? "Game/Sound/SE/awaken" : "Game/Sound/SE/special");
+            if (!TakesOrders(side))
+                SoundManager.StaticPlaySE(cast.z == 2 ? "Game/Sound/SE/awaken" : "Game/Sound/SE/special");
         }
         else
         {
@@ -198,7 +199,10 @@ public sealed partial class UI_BattleMain
             TeachNext();
     }
 
-    void CallCaptain(int skill)
+    /// <summary>The player commands this side, and has heard each skill with the order for it.</summary>
+    bool TakesOrders(BATTLE_SIDE side) => Offer.IsTraining || (side == Offer.OwnSide && !fight!.IsAutomatic);
+
+    void CallCaptain(int skill, BATTLE_SIDE side)
     {
         if (GameTables.Current.SkillBase.GetElement(skill) is { } row)
         {
@@ -211,7 +215,8 @@ public sealed partial class UI_BattleMain
         BeginCall();
         field!.Dim(0.6f, 0.12f);
         Flourish(captainCall, 0.5f);
-        SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+        if (!TakesOrders(side))
+            SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
     }
 
     /// <summary>The captain's sign leaves the band to the hero who is called out there.</summary>
