@@ -118,7 +118,7 @@ public sealed partial class UI_PvpMain : UIBase
         bracketNameText.Text = IsTrio ? LanguageManager.GetValue("Arena_Three") : GameCommon.GetPvpBrackeName(Avatar.Bracket);
         breakTipsText.Node.Active = !IsTrio;
         topVideosToggle.Node.Active = !IsTrio;
-        bracketTopTenToggle.Node.Active = TopTenButton.Node.Active = IsTrio || !IsAmongBest;
+        bracketTopTenToggle.Node.Active = IsTrio || !IsAmongBest;
         RefreshCount();
         RequestData();
     }
