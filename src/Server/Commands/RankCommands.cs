@@ -137,8 +137,8 @@ static class RankCommands
         List<(string Id, long Value)> best = [.. measure is null ? [] : world.Store.FindHighest(measure, BoardLength), .. world.Store.FindHighest(ParamNameDefs.Level, BoardLength).Select(player => (player.Id, 0L))];
         var entries = best.DistinctBy(player => player.Id).Take(BoardLength).Select(player => (Entry: Describe(world.Look(player.Id)), player.Value))
             .OrderByDescending(player => player.Value).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
-        for (var i = 0; i < entries.Count; i++)
-            entries[i].rank = i + 1;
+        foreach (var (place, entry) in entries.Index())
+            (entry.rank, entry.bracket) = (place + 1, (int)world.Ladder.PlaceOf(entry.avatarID).Bracket);
         return entries;
     }
 
@@ -151,7 +151,6 @@ static class RankCommands
         level = player.level,
         firstHero = player.Team().FirstOrDefault()?.contentID ?? 0,
         lHeroes = player.Team(),
-        bracket = player.duelBracket,
         TowerTotalTime = player.towerTime,
     };
 }

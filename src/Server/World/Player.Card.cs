@@ -46,7 +46,6 @@ public sealed partial class Player
             vipLevel = Avatar.VipLevel,
             guildName = Avatar.CurGuildName,
             lastLogin = Avatar.LastLoginTime,
-            duelBracket = Avatar.realtimeBracket,
             towerTime = Avatar.GetIntParamValue(ParamNameDefs.TowerCostTime),
             arenaWins = wins,
             arenaLosses = losses,

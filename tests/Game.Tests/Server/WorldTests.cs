@@ -180,7 +180,8 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(GCFriendGiftReceiveResult.EResult.NoGift, session.Last<GCFriendGiftReceiveResult>().eResult);
 
         session.Ask(new CGGetRankRequest { rankType = (int)ERankType.TotalRank, targetRank = 1, count = 2 });
-        Assert.Equal(1, Assert.Single(session.Last<GCGetRankResult>().lRanks).rank);
+        var strongest = Assert.Single(session.Last<GCGetRankResult>().lRanks);
+        Assert.Equal((1, world.Ladder.PlaceOf(strongest.avatarID).Bracket), (strongest.rank, (EBracket)strongest.bracket));
         session.Ask(new CGMonthHeroRequest());
         Assert.NotNull(world.Rules.Tables.HeroBase.GetElement(session.Last<GCMonthHeroResult>().heroID));
 
