@@ -120,7 +120,11 @@ public sealed class PvpProcessors(Module module) : Processor(module)
         if (answer.result is not { } end)
             return;
         if (end.results.Count > 0)
+        {
+            // Not before: a refused challenge would turn the page for the next fight of one team.
+            lastOpenPvpBattleType = PvpBattleType.ThreeBattle;
             SceneManager.Instance.StartBattle(new ArenaReplay(end.results, PvpAutoFightType.Normal, new(end.targetName, end.level, end.headImage, end.headImageBorder)) { Rewards = end.rewards });
+        }
         else
             GameCommon.Refuse("Arena_ReplayGone");
     }

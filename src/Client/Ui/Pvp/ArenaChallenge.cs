@@ -59,7 +59,6 @@ static class ArenaChallenge
         else
         {
             Hold(rival);
-            PvpProcessors.lastOpenPvpBattleType = PvpBattleType.ThreeBattle;
             NetPromptManager.Instance.AddConnectingPrompt(PvpProcessors.Prompt, WaitSeconds);
             AClientApis.OnChallenge3v3Begin(rival.Rank, rival.Id);
         }
