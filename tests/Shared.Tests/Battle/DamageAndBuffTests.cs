@@ -111,6 +111,16 @@ public class DamageAndBuffTests
         Assert.True(arena[1].IsDead);
     }
 
+    [Fact]
+    public void Enemies_aim_at_the_one_who_comes_back_when_all_had_fallen()
+    {
+        var arena = Duel();
+        foreach (var unit in new[] { 1, 2 })
+            arena[unit].GetDamage(new(arena[0]) { Damage = 5000 });
+        arena.Give(2, Revival);
+        Assert.Equal(arena[2].mData.loc, arena.Maker.teamBFocus);
+    }
+
     sealed record BuffCase(int Id, int Type)
     {
         public string Life { get; init; } = "60";

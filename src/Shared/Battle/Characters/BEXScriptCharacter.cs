@@ -349,6 +349,7 @@ public sealed partial class BEXScriptCharacter : BEXScriptBaseCharacter
             mData.IsPuppet = true;
         }
 
+        mMaker.RefreshFocusHero(); // a team that had quite fallen has nobody yet whom its enemies aim at
         mData.resurrectionsNumber++;
         ReturnToField(giver);
         mData.mTriggerAttackOrderList.Clear();
