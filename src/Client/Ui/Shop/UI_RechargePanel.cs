@@ -218,7 +218,11 @@ public sealed partial class UI_RechargePanel : UIBase
         monthHeroItem.Node.Active = hero is not null;
         monthHeroNameText.Text = hero is null ? "" : LanguageManager.GetValue(hero.NameKey);
         if (hero is not null)
+        {
+            var keepsake = new ItemBase(hero.HeroFragmentId);
+            GameCommon.SetSprite(heroFragmentIcon, keepsake.atlasPath, keepsake.iconName);
             monthHeroItem.SetData(hero.Id);
+        }
 
         int Diamonds(int day) => rewards.TryGetValue(day, out var parts) ? parts.Where(static part => part.field1 == (int)ResourceType.Diamonds).Sum(static part => part.field2) : 0;
     }
