@@ -146,15 +146,18 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
         currencyText.Text = GameCommon.Count(DataManager.Instance.resourceData.GetResourceNum(coins[0]));
     }
 
-    /// <summary>New goods come by themselves. The normal shop asks for them as well, in case its clock is ahead.</summary>
+    /// <summary>New goods come by themselves. The normal shop asks for them once they are due, so that nobody waits for the next sign of life.</summary>
     IEnumerator<Wait> CountDown()
     {
-        while (true)
+        for (var before = long.MaxValue; ;)
         {
             var left = Avatar.SecondsToNewGoods(shopType);
             refreshTimeText.Text = GameCommon.GetTimeString(left);
-            if (shopType == ERandomShopType.NormalShop && left <= 1)
+
+            // A clock that is set back a little makes the time longer, too. Asking then would cost a ticket.
+            if (shopType == ERandomShopType.NormalShop && left > before && Avatar.AreGoodsChanging(shopType))
                 AClientApis.OnRefreshRandomShop(shopType);
+            before = left;
             yield return Wait.RealSeconds(1);
         }
     }
