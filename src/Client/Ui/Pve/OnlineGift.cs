@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Modules;
 using Engine.Scene;
 using Engine.Ui.Layouts;
 using Shared.Model;
@@ -42,7 +43,7 @@ public sealed partial class OnlineGift : LayoutScript
         gift = GameTables.Current.OnlineGift.GetElement(Next);
         Node.Active = gift is not null && HasRoom;
         if (gift?.rewards is [var first, ..])
-            itemCommon.SetData(new ItemInfo { contentID = first.field1, num = first.field2 });
+            itemCommon.SetData(new ItemBase(first.field1) { size = first.field2 });
         shown = -1;
         ShowTime();
     }
