@@ -42,7 +42,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
             Gold = ACommonUtils.Raise(stage.SucMoney, avatar.MultiGold),
             Rewards = Rewards,
             Grade = StarConditions.Of(stage.CompletionConditions, stage.ConditionsParameter),
-            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, [.. Enumerable.Repeat(stage.FailStoryID, waves.Count)]) : null,
+            Stories = isNew ? new(stage.StartStoryID, stage.SuccessStoryID, stage.SuccessAnimationStoryID, TABLE.IsInvalid(stage.FailStoryID) ? [] : [.. Enumerable.Repeat(stage.FailStoryID, waves.Count)]) : null,
             Hud = new()
             {
                 Music = isClosing ? "BattleBGM2" : "BattleBGM",
