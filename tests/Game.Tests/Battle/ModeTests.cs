@@ -337,6 +337,22 @@ public sealed class ModeTests : IDisposable
         RealtimeSessionInform News(int lost) => new() { battle = bout, loserID = "bram", lBattleDatas = [new() { avatarID = own }, new() { avatarID = "bram", loseCount = lost }] };
     }
 
+    /// <summary>The word about the lost bout is still on the screen.</summary>
+    [Fact]
+    public void Whoever_wins_a_live_duel_while_a_lost_bout_is_told_hears_what_it_has_brought()
+    {
+        Assemble();
+        var (duel, bout, own) = (DataManager.Instance.duelData, Decided(true), AClientApis.myAvatar!.AvatarID);
+        (bout.avatarIDA, bout.avatarIDB, duel.Opponent) = (own, "bram", new() { avatarID = "bram" });
+        duel.Begin(new() { battle = bout, lBattleDatas = [] });
+        Scenes.StartBattle(new LiveDuel(duel.Bout!, duel.Opponent));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        duel.Wait(new() { loserID = own, lBattleDatas = [] });
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        duel.Finish(new() { loserID = "bram", lBattleDatas = [], rewards = Finds });
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+    }
+
     /// <summary>The link was lost, and the other one has given up meanwhile.</summary>
     [Fact]
     public void Nobody_stays_in_a_live_duel_that_ends_while_it_loads()

@@ -249,7 +249,6 @@ public sealed class SceneAI_BattleAuto : Component
         };
         Outcome = outcome.Winner == Plan.Hud.OwnSide ? outcome with { Stars = Math.Clamp(Plan.Grade(outcome), 1, 3) } : outcome;
         OpenBattle.Remember(Plan, Outcome, IsVictory);
-        Rewards = Plan.Earnings?.Invoke(Outcome) ?? Plan.Rewards;
         Clock.Speed = 1;
         BattlePhash = BattlePhase.Finish;
         Field.Celebrate(Fight.Winner);
@@ -284,7 +283,6 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>The match of which this was one fight has ended without another one.</summary>
     public void TellAgain()
     {
-        Rewards = Plan.Earnings?.Invoke(Outcome!) ?? Plan.Rewards;
         BattlePhash = BattlePhase.Result;
         Run(CoroutineManagerMonoBehaviour.Catch(TellResult().GetEnumerator(), Fail));
     }
@@ -292,7 +290,8 @@ public sealed class SceneAI_BattleAuto : Component
     IEnumerable<Wait> TellResult()
     {
         HasTold = false;
-        var windows = UIManager.Instance;
+        Rewards = Plan.Earnings?.Invoke(Outcome!) ?? Plan.Rewards;
+        var (windows, goesOn) = (UIManager.Instance, Plan.GoesOn());
         if (windows.Open<UI_BattleVictory>() is { } word)
         {
             if (IsVictory)
@@ -310,10 +309,16 @@ public sealed class SceneAI_BattleAuto : Component
             foreach (var wait in UntilClosed(UITYPE.UI_BoxRewardPreview))
                 yield return wait;
 
-        if (Plan.GoesOn())
+        if (goesOn)
         {
             BattlePhash = BattlePhase.SwitchTeam;
             yield return Wait.Seconds(BetweenBouts);
+            if (!Plan.GoesOn())
+            {
+                // Somebody has given up the match meanwhile, and it may have another winner.
+                TellAgain();
+                yield break;
+            }
         }
 
         HasTold = true;

@@ -30,7 +30,7 @@ public sealed record LiveDuel(LiveRecords Bout, RealtimeAvatarInfo Opponent) : B
             IsVictory = _ => duel.HasWon,
             Earnings = _ => duel is { HasWon: true, End: { } end } ? end.rewards : [],
             Abandon = AClientApis.OnRealtimeQuit,
-            GoesOn = () => duel is { End: null, Bout.Loser: not null },
+            GoesOn = () => duel.IsRunning,
             Closing = _ => GoOn(duel),
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle),
         };
