@@ -17,6 +17,7 @@ public sealed partial class HeroSkills : LayoutScript
             .OrderBy(static skill => skill.hero_Quality_lv).Select(static (skill, index) => (skill.ID, Place: index + 1)).ToList();
         skill.Fill(skills, (entry, known) => entry.SetData(known.ID, hero.heroId, known.Place));
         jiliCostText.Text = $"{hero.SkillTotalCost}/{hero.ValidSkillCost}";
+        equipSKillCountText.Text = GameCommon.Count(hero.equipedSkills.Count);
         ShowPoints();
     }
 
