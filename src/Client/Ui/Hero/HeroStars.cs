@@ -94,8 +94,8 @@ public sealed partial class HeroStars : LayoutScript
 
     void Write()
     {
-        friend.Fill(friends, (card, help) => card.SetData(help, () => Choose(card, help, comrades), () => Take(help, -1)));
-        comrade.Fill(comrades, (card, help) => card.SetData(help, () => Choose(card, help, friends), () => Take(help, -1)));
+        friend.Fill(friends, (card, help) => card.SetData(help, TakesHeroes && help.Hero is not null, () => Choose(card, help, comrades), () => Take(help, -1)));
+        comrade.Fill(comrades, (card, help) => card.SetData(help, TakesHeroes && help.Hero is not null, () => Choose(card, help, friends), () => Take(help, -1)));
         heroFrameCountText.Text = $"{Own + Traded}/{step.needHeroFragment}";
         fragmentMeter.Value = step.needHeroFragment > 0 ? Math.Min((float)(Own + Traded) / step.needHeroFragment, 1) : 1;
         readyDot.Node.Active = IsReady;
@@ -193,24 +193,27 @@ sealed record StarHelp(ZOR_Data_HeroBase? Hero, int Item, int Price, int Star)
 /// <summary>The card of somebody who may help with a star.</summary>
 public sealed partial class HeroStarUpItem : LayoutScript
 {
-    internal void SetData(StarHelp help, Action chosen, Action less)
+    /// <param name="isHero">The hero helps in person, and not with keepsakes.</param>
+    internal void SetData(StarHelp help, bool isHero, Action chosen, Action less)
     {
-        universalFragmentImage.Active = help.Hero is null;
-        card.Node.Active = help.Hero is not null;
-        if (help.Hero is { } row)
+        card.Node.Active = isHero;
+        keepsake.Node.Active = !isHero;
+        if (isHero)
         {
             if (help.Owned is { } owned)
                 card.SetData(owned);
             else
-                card.SetData(row.Id);
+                card.SetData(help.Hero!.Id);
             card.SetSelectState(help.Chosen > 0);
             card.heroHeadImage.Look = card.heroHeadFrame.Look = card.heroHeadBk.Look = help.Most > 0 ? Look.Normal : Look.Grey;
             card.onClickEvent = _ => chosen();
         }
         else
         {
-            universalIcon.Look = help.Most > 0 ? Look.Normal : Look.Grey;
-            universalButton.Clicked = chosen;
+            keepsake.SetData(help.Item);
+            keepsake.SetGraycolor(help.Most > 0);
+            keepsake.selectBorder.Node.Active = help.Chosen > 0;
+            keepsake.SetEvent(_ => chosen());
         }
 
         countText.Text = help.Price > 0 ? $"{help.Chosen * help.Price}/{help.Held}" : "";
