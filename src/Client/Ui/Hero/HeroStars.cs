@@ -107,7 +107,7 @@ public sealed partial class HeroStars : LayoutScript
     /// <param name="others">Those who help in the other way; nobody does both.</param>
     void Choose(HeroStarUpItem card, StarHelp help, List<StarHelp> others)
     {
-        if (!help.HasStar)
+        if (TakesHeroes && !help.HasStar)
             GameCommon.Refuse("HeroBaseUpStar_RequirementsNotMet");
         else if (help.Most < 1)
             GameCommon.Refuse("HeroBaseUpStar_NotShards");
@@ -185,7 +185,9 @@ sealed record StarHelp(ZOR_Data_HeroBase? Hero, int Item, int Price, int Star)
 {
     public int Chosen { get; set; }
     public HeroInfoData? Owned => Hero is null ? null : DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault(Hero.Id);
-    public int Held => GameCommon.GetItemNum(Item);
+
+    /// <summary>Keepsakes of heroes who have not joined are for calling them.</summary>
+    public int Held => Hero is null || Owned is not null ? GameCommon.GetItemNum(Item) : 0;
     public bool HasStar => Hero is null || Owned is { } owned && owned.heroStar >= Star;
     public int Most => !HasStar ? 0 : Price > 0 ? Held / Price : 1;
 }
