@@ -92,6 +92,23 @@ public sealed class HeroTests : IDisposable
     }
 
     [Fact]
+    public void Prisms_fill_up_one_keepsake_and_not_the_next_without_asking()
+    {
+        const int Keepsake = 380003, Prism = 320001;
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Gold, 100_000, false);
+        Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{Prism}", itemCount = 50 } });
+        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(static panel => panel.SetData(new(Keepsake), slot: -1, isequiped: false, heroID: -1, herolevel: 0))!;
+        game.Step();
+        workbench.universalDebrisToggle.IsOn = true;
+        Assert.True(workbench.buttonEquip.Interactable);
+        workbench.buttonEquip.Click();
+        Tell(UEvents.CompositeEvent, GCCompositeResult.EResult.Success);
+        game.Step(120);
+        Assert.False(workbench.universalDebrisToggle.IsOn);
+        Assert.False(workbench.buttonEquip.Interactable);
+    }
+
+    [Fact]
     public void An_outfit_can_be_put_on_after_the_link_was_lost_with_the_first_wish()
     {
         const int OffSeason = 100031;

@@ -201,9 +201,10 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             yield break;
         }
 
-        // Of anything else most people want more.
+        // Of anything else most people want more. What fills up is spent only on what it was meant for.
         if (path.Count > 1)
             path.RemoveAt(path.Count - 1);
+        universalDebrisToggle.IsOn = false;
         Refresh();
     }
 
