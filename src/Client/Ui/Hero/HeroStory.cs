@@ -10,6 +10,7 @@ namespace Client.Ui.Hero;
 public sealed partial class HeroStory : LayoutScript
 {
     Node? playing;
+    ZOR_Data_HeroBase? told;
 
     protected override void Created() => voiceToggle.Changed = isOn =>
     {
@@ -21,6 +22,10 @@ public sealed partial class HeroStory : LayoutScript
 
     public void Show(ZOR_Data_HeroBase row)
     {
+        // Nobody speaks on while somebody else is looked at.
+        if (told != row)
+            playing?.Destroy();
+        told = row;
         heroInfoText.Text = LanguageManager.GetValue(row.HeroDes);
         biographyText.Text = LanguageManager.GetValue(row.HeroBiography);
         soundQualityText.Text = GameCommon.Format("SoundQualityName", LanguageManager.GetValue(row.SoundQuality));
