@@ -38,7 +38,9 @@ public sealed partial class UI_skill : LayoutScript
         unloadButton.Clicked = OnUnloadSkill;
     }
 
-    protected override void Deactivated()
+    protected override void Deactivated() => EndCelebration();
+
+    void EndCelebration()
     {
         skillupEffect.Node.Active = false;
         levelBefore = 0;
@@ -49,7 +51,7 @@ public sealed partial class UI_skill : LayoutScript
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(hero, out var info))
             return;
         if (skill != skillId || info != this.hero)
-            levelBefore = 0;
+            EndCelebration();
         (skillId, this.hero, skillIndex, tableSkill) = (skill, info, index, GameTables.Current.SkillBase.GetElement(skill));
         RefreshSkillData();
     }
