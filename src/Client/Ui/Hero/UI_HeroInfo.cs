@@ -218,7 +218,11 @@ public sealed partial class UI_HeroInfo : UIBase
             card.heroItem.SetData(hero);
             card.heroItem.SetHeroRarityIcon();
             card.heroItem.SetSelectState(hero == mHeroinfodata);
-            card.heroItem.SetEvent(id => LoadHeroInfo(Heroes.GetValueOrDefault(id)));
+            card.heroItem.SetEvent(id =>
+            {
+                if (id != mHeroinfodata?.heroId)
+                    LoadHeroInfo(Heroes.GetValueOrDefault(id));
+            });
         });
 
         // Whoever grows past others stays in view.
