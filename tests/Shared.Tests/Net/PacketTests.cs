@@ -115,6 +115,13 @@ public class PacketTests
         Assert.Equal((9u, 77, 3, LCLoginResult.EResult.Success), (packet.packetIndex, packet.iSessionArg, packet.iPartnerID, packet.eResult));
     }
 
+    [Fact]
+    public void ACardStoredWithADuelBracketCanBeRead()
+    {
+        var card = CaptainCard.Decode(Body(1, 5, 40, 9, 3, 10, 500, 11, 7));
+        Assert.Equal((40, 500, 7), (card.level, card.towerTime, card.arenaWins));
+    }
+
     static byte[] Body(params int[] numbers)
     {
         var bytes = new byte[4 * numbers.Length];
