@@ -218,6 +218,7 @@ public sealed class LoginTests : IDisposable
     [InlineData("ninechars港", "ninechars", true)]
     [InlineData("captain😀😀", "captain", true)]
     [InlineData("Ahoy！", "Ahoy！", false)]
+    [InlineData("◇Marlow◇", "◇Marlow◇", false)]
     public void Names_are_short_and_plain(string typed, string sent, bool allowed)
     {
         Assert.Equal(sent, UI_LoginCreateAvatar.Normalise(typed));

@@ -13,7 +13,7 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
     static readonly SearchValues<char> shieldStr = SearchValues.Create(
         """
         !"#$%&'()*+,-./:;<=>?@[\]^_`{|}~¤§ΘΨ—‖“”…‰※℃№←↑→↓√∟∠∧∨∮∴∵∽≈≌≡≤≥⊕⊙⊥①②③④⑤⑥⑦⑧⑨⑩⑴⑵⑶⑷⑸⑹⑺⑻⑼⑽⑾⑿⒀⒁⒂⒃⒄⒅⒆⒇
-        """ + " ┌┐└┘┛┳╮╯╰◆○◎●★☆♀♂、。々《》「」『』【】〝〞ぁミ㊣卐︵﹃﹄！＄（）＊；＠｜～￠￡￥");
+        """ + " ┌┐└┗┘┛┳╮╯╰◆◇○◎●★☆♀♂、。々《》「」【】〝〞ぁミ㊣卐︵﹃﹄！＄（）＊；＠｜～￠￡￥");
 
     public override void OnInit()
     {
