@@ -239,10 +239,12 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Same(first, field.FocusOf(BATTLE_SIDE.A));
         Assert.Empty(Signs());
 
-        // Nobody turns back to whoever rises again.
+        // Nobody turns back to whoever rises again, and he has left behind what worked on him.
+        Give(first, Weaker);
         field.Show(new BEXScript_ActionDie { mCode = { a = 0, i = 1 } });
         field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = 100, p = new(7, 3) } });
         Assert.Same(second, field.FocusOf(BATTLE_SIDE.A));
+        Assert.Empty(first.mCharaData.Buffs);
         Assert.Empty(game.Errors);
     }
 

@@ -227,6 +227,7 @@ public sealed partial class BattleExCharacter
         var clip = DeathClip;
         IsDead = true;
         (mCharaData.Hp, mCharaData.Casting) = (0, 0);
+        BuffController.ClearBuff(); // at once, as he may rise in the same moment
         Opponent = null;
         (untilGone, untilBlow, untilLeap, untilReturn) = (Lying, 0, 0, -1);
         Node.Pace = type == DIE_TYPE.SUPERSKILL && !flies ? SlowDeath : 1;
