@@ -118,7 +118,7 @@ public sealed partial class BattleComponent
             return;
 
         Aim(attacker, victim, total);
-        if (code.h > 0)
+        if (code.h > 0 && code.i)
         {
             // A shield that holds tells what is left of it, one that breaks what it was worth. The tick of a buff names its damage either way.
             var holds = total == 0 || code.k == BATTLEEX_DAMAGETYPE.B && code.g >= victim.mCharaData.Hp;
