@@ -263,9 +263,10 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Equal("Blocked", string.Join(' ', field.Node.AllBelow<Label>(inactiveToo: false).Select(static label => label.Text).Where(static text => text != "")));
         Assert.Equal((200, 0), (hero.mCharaData.Hp, hero.mCharaData.DamageTaken));
 
-        // Whoever is immune needs no shield.
-        field.Show(new BEXScript_ActionDamage { mCode = { a = 1, b = 0, g = 200, h = 20, j = 2, k = BATTLEEX_DAMAGETYPE.N } });
-        Assert.Contains(field.Node.AllBelow<Label>(inactiveToo: false), static label => label.Text == LanguageManager.GetValue("Battle_AddImmuneDamage"));
+        // Whoever is immune needs no shield. A blow may find him that cannot harm him.
+        field.Show(new BEXScript_ActionDamage { mCode = { a = 1, b = 0, g = 200, h = 20, j = 4, k = BATTLEEX_DAMAGETYPE.N } });
+        field.Show(new BEXScript_ActionDamage { mCode = { a = 0, b = 1, g = 200, i = true, j = 2, k = BATTLEEX_DAMAGETYPE.N } });
+        Assert.Equal(2, field.Node.AllBelow<Label>(inactiveToo: false).Count(static label => label.Text == LanguageManager.GetValue("Battle_AddImmuneDamage")));
 
         // The end of an answer leaves the blow under way alone, its own end does not.
         field.Show(new BEXScript_ActionNormalSkill { mCode = { a = 0, i = Blow } });

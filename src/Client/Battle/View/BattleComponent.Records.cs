@@ -129,7 +129,7 @@ public sealed partial class BattleComponent
 
         victim.mCharaData.Hp = code.g;
         victim.mCharaData.DamageTaken += Math.Max(total, 0);
-        if (total == 0 && !code.i)
+        if (total == 0 && (!code.i || code.j != 0))
         {
             numbers.Show(code.j != 0 || victim.mCharaData.IsInvincible ? DAMAGE_TYPE.IMMUNE_DAMAGE : DAMAGE_TYPE.MISS, 1, victim);
             return;
