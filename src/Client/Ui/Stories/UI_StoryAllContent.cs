@@ -54,8 +54,8 @@ public sealed partial class UI_StoryAllContent : UIBase
         for (var stage = GameTables.Current.PVEStage.GetElement(chapter.ID * 1000 + FirstStage); stage is not null && IsReached(stage.ID); stage = GameTables.Current.PVEStage.GetElement(stage.ID + 1))
         {
             text.Append($"\n<b>{LanguageManager.GetValue(stage.Name)}</b>\n");
-            Tell(text, stage.StartStoryID, "Story_BattleFront");
-            Tell(text, stage.SuccessStoryID, "Story_BattleAfter");
+            Tell(text, stage.StartStoryID, "Story_BattleFront", "#4b3560");
+            Tell(text, stage.SuccessStoryID, "Story_BattleAfter", "#d8801c");
             if (!stage.StartStoryID.Concat(stage.SuccessStoryID).SelectMany(Lines).Any())
                 text.Append($"<color=#6f5782>{LanguageManager.GetValue(stage.StoryDesc)}</color>\n");
         }
@@ -65,13 +65,14 @@ public sealed partial class UI_StoryAllContent : UIBase
         return text.ToString();
     }
 
-    static void Tell(StringBuilder text, IEnumerable<int> stories, string title)
+    /// <param name="names">Colour of the speakers' names, which tells both sides of a fight apart at a glance.</param>
+    static void Tell(StringBuilder text, IEnumerable<int> stories, string title, string names)
     {
         foreach (var (number, row) in stories.SelectMany(Lines).Index())
         {
             if (number == 0)
                 text.Append($"<color=#6f5782>{LanguageManager.GetValue(title)}</color>\n");
-            text.Append($"<b>{LanguageManager.GetValue(NameOf(row))}:</b> {LanguageManager.GetValue(row.TextKey)}\n");
+            text.Append($"<color={names}><b>{LanguageManager.GetValue(NameOf(row))}:</b></color> {LanguageManager.GetValue(row.TextKey)}\n");
         }
     }
 
