@@ -152,6 +152,8 @@ public sealed class SceneManager : Singleton<SceneManager>
         {
             foreach (var wait in SetUp(plan))
                 yield return wait;
+            ShowProgress(1);
+            yield return Wait.NextFrame; // so that the full bar is seen
         }
         else
         {
@@ -185,6 +187,7 @@ public sealed class SceneManager : Singleton<SceneManager>
         OpenBattle.Report();
         Arrived();
         UIManager.Instance.OpenUIWindow(UITYPE.UI_CityMain);
+        ShowProgress(1);
         yield return Wait.Seconds(1);
     }
 
