@@ -63,6 +63,19 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void A_counter_goes_once_the_player_turns_to_something_else()
+    {
+        var steps = new List<int>();
+        GameCommon.PushSelectItem(9, 9, 0, 1, Vector3.Zero, steps.Add);
+        screen.Step(30);
+        Tap(Script<UI_CommonSelectItem>().addOneButton.Node.Middle(screen.Stage.Screen));
+        Assert.Equal([1], steps);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_CommonSelectItem));
+        Tap(Vector2.One);
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_CommonSelectItem));
+    }
+
+    [Fact]
     public void A_tapped_reward_explains_itself_but_ends_a_celebration()
     {
         void TapReward(UIBase panel) => Tap(panel.Node.AllBelow<ItemCommon>(inactiveToo: false).First().Node.Middle(screen.Stage.Screen));

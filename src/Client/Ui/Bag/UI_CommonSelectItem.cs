@@ -1,8 +1,9 @@
+using Engine.Scene;
 using Microsoft.Xna.Framework;
 
 namespace Client.Ui.Bag;
 
-/// <summary>Lets the player choose a count beside a place on the screen, and tells its owner every step.</summary>
+/// <summary>Lets the player choose a count beside a place on the screen, and tells its owner every step. A press beside it ends it.</summary>
 [Panel(UITYPE.UI_CommonSelectItem, "Game/UI/SystemPrompt/UI_CommonSelectItem", Layer = UI_PRIORITY.SYSTEMPROMPT)]
 public sealed partial class UI_CommonSelectItem : UIBase
 {
@@ -40,6 +41,13 @@ public sealed partial class UI_CommonSelectItem : UIBase
         numberText.Text = $"{GameCommon.Count(curSelectTotalNumber)}/{GameCommon.Count(maxNumber)}";
         addOneButton.Interactable = addTenButton.Interactable = curSelectNumber < canSelectMaxNumber && curSelectTotalNumber + groupCount <= maxNumber;
         reduceOneButton.Interactable = reduceTenButton.Interactable = curSelectNumber > 0;
+    }
+
+    // What it counts for may go with the next click, such as the hero or the whole screen.
+    protected override void Update(Time time)
+    {
+        if (Stage.Pointer.WentDown && !selectPanel.Rect!.Holds(Stage.Pointer.In(selectPanel)))
+            CloseUI();
     }
 
     /// <summary>As near as the edges of the screen allow.</summary>

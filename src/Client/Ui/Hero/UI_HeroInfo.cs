@@ -102,12 +102,8 @@ public sealed partial class UI_HeroInfo : UIBase
         });
         Listen<HeroStarUpEvent>(static answer =>
         {
-            if (answer.eResult != GCHeroStarUpResult.EResult.Success)
-                return;
-            SoundManager.Instance.PlaySE("Game/Sound/SE/juexing");
-
-            // What was counted there has gone into the star.
-            UIManager.Instance.CloseUI(UITYPE.UI_CommonSelectItem);
+            if (answer.eResult == GCHeroStarUpResult.EResult.Success)
+                SoundManager.Instance.PlaySE("Game/Sound/SE/juexing");
         });
         Listen<SkillUpEvent>(answer =>
         {
