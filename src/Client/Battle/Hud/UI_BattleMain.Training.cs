@@ -17,12 +17,12 @@ public sealed partial class UI_BattleMain
     void ArrangeHeads()
     {
         var (left, right) = (heroHeadLListObject.Node, heroHeadRListObject.Node);
-        var size = Offer.IsTraining ? 0.62f : 1;
+        var size = CommandsBoth ? 0.62f : 1;
         left.Scale = right.Scale = new(size);
         skillsNote.Scale = new(1 / size); // still to be read
-        left.Position = left.Position with { X = Offer.IsTraining ? -120 : 0 };
-        right.Position = right.Position with { X = Offer.IsTraining ? 312 : 0 };
-        comboPanel.Node.Parent = Offer.IsTraining ? trainComboPlace : comboPlace;
+        left.Position = left.Position with { X = CommandsBoth ? -120 : 0 };
+        right.Position = right.Position with { X = CommandsBoth ? 312 : 0 };
+        comboPanel.Node.Parent = CommandsBoth ? trainComboPlace : comboPlace;
     }
 
     void TouchField(Pointer pointer)

@@ -38,6 +38,10 @@ public sealed partial class UI_BattleMain : UIBase
     public IEnumerable<int> Team => heroitemList.Select(static card => card.Hero?.Hero.contentID ?? 0);
 
     HudLook Offer => battle!.Plan.Hud;
+
+    /// <summary>The player commands both teams. The first lessons are about his own.</summary>
+    bool CommandsBoth => Offer is { IsTraining: true, Lessons: not Lessons.FirstSteps };
+
     BATTLE_SIDE Foe => Offer.OwnSide == BATTLE_SIDE.B ? BATTLE_SIDE.A : BATTLE_SIDE.B;
 
     /// <summary>The other team's energy, where that team stands.</summary>
@@ -140,10 +144,10 @@ public sealed partial class UI_BattleMain : UIBase
         ShowTeams(fight);
 
         heroitemList.Clear();
-        Seat(heroHeadList, Offer.IsTraining ? BATTLE_SIDE.A : Offer.OwnSide, Offer.IsTraining || Offer.OwnSide != BATTLE_SIDE.B);
-        Seat(heroHeadRList, BATTLE_SIDE.B, Offer.IsTraining || Offer.OwnSide == BATTLE_SIDE.B);
-        teamRightSkillItem.Show(Offer.IsTraining ? BATTLE_SIDE.A : Offer.OwnSide, present);
-        if (Offer.IsTraining)
+        Seat(heroHeadList, Offer.OwnSide, Offer.OwnSide != BATTLE_SIDE.B);
+        Seat(heroHeadRList, BATTLE_SIDE.B, CommandsBoth || Offer.OwnSide == BATTLE_SIDE.B);
+        teamRightSkillItem.Show(Offer.OwnSide, present);
+        if (CommandsBoth)
             teamLeftSkillItem.Show(BATTLE_SIDE.B, present);
         else
             teamLeftSkillItem.Node.Active = false;
