@@ -5,6 +5,7 @@ using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Tables;
 
 namespace Client.Battle.Hud;
@@ -52,13 +53,14 @@ public sealed partial class UI_TrainSkillItem : LayoutScript
 /// <summary>What was cast, for who wants to know how it works.</summary>
 public sealed partial class UI_ComboSkillItem : LayoutScript
 {
+    BEXScriptCharacterData? caster;
     int skillid, level;
 
     protected override void Created() => Node.Get<Button>()!.Clicked = Explain;
 
     public void SetData(int skill, int skillLevel, BattleExCharacter whose)
     {
-        (skillid, level) = (skill, skillLevel);
+        (skillid, level, caster) = (skill, skillLevel, whose.Field.UnitOf(whose.charId)?.mData);
         Show(skill, whose, skillIconImage, heronameText);
     }
 
@@ -77,6 +79,6 @@ public sealed partial class UI_ComboSkillItem : LayoutScript
     void Explain()
     {
         if (GameTables.Current.SkillBase.GetElement(skillid) is { } row)
-            GameCommon.PushTips("", SkillText.Describe(row, level, isOnDark: true), Node.WorldPosition, Node.Rect!.Size);
+            GameCommon.PushTips("", SkillText.Describe(row, level, caster), Node.WorldPosition, Node.Rect!.Size);
     }
 }

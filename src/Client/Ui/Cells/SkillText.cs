@@ -1,6 +1,8 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Shared.Battle;
+using Shared.Battle.Characters;
 using Shared.Tables;
 using Shared.Util;
 
@@ -18,6 +20,13 @@ public static class SkillText
     {
         var variables = skill.DescripeFormula.Length > 0 ? Variables(level, hero) : null;
         return Describe(skill, isOnDark ? OnDark : OnPaper, formula => Number(FormulaStringFx.Get(formula).GetData(variables!)));
+    }
+
+    /// <summary>Of somebody in a fight, with the numbers that he has there, for a bubble.</summary>
+    public static string Describe(ZOR_Data_SkillBase skill, int level, BEXScriptCharacterData? fighter)
+    {
+        var scope = new FormulaScope { Unit = fighter, SkillLevel = level, HeroLevel = fighter?.level ?? 1, ProfileLevel = AClientApis.myAvatar?.Level ?? 1 };
+        return Describe(skill, OnDark, formula => Number(new BattleFormula(formula).Value(scope)));
     }
 
     /// <summary>Of somebody whose numbers nobody knows yet, for a bubble.</summary>
