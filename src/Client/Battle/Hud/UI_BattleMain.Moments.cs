@@ -200,7 +200,7 @@ public sealed partial class UI_BattleMain
     }
 
     /// <summary>The player commands this side, and has heard each skill with the order for it.</summary>
-    bool TakesOrders(BATTLE_SIDE side) => Offer.IsTraining || (side == Offer.OwnSide && !fight!.IsAutomatic);
+    bool TakesOrders(BATTLE_SIDE side) => CommandsBoth || (side == Offer.OwnSide && !fight!.IsAutomatic);
 
     void CallCaptain(int skill, BATTLE_SIDE side)
     {
