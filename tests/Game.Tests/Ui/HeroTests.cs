@@ -121,4 +121,22 @@ public sealed class HeroTests : IDisposable
         looks.TryOn(OffSeason);
         Assert.Equal(OffSeason, looks.curSelectSkinId);
     }
+
+    [Fact]
+    public void Nobody_stands_there_in_the_clothes_of_whoever_was_looked_at_before()
+    {
+        const int Sorrel = 10101, BorrowedHat = 101011, Odile = 10026;
+        Tell(UEvents.HeroListEvent, new List<HeroInfo> { new() { contentID = Sorrel, level = 9, star = 3, quality = 1, skinID = BorrowedHat }, new() { contentID = Odile, level = 8, star = 3, quality = 1 } });
+        var page = TestGame.Windows.Open<UI_HeroInfo>(static panel => (panel.page, panel.preSelectionId) = (HeroPage.Skins, Sorrel))!;
+        game.Step(30);
+        page.skinPanel.TryOn(0);
+        game.Step(30);
+        Assert.Same(Looks(Sorrel, 0), page.heroFigure.Figure.Data);
+        page.buttonRight.Click();
+        game.Step(30);
+        Assert.Equal(Odile, page.mHeroinfodata!.heroId);
+        Assert.Same(Looks(Odile, 0), page.heroFigure.Figure.Data);
+
+        static object? Looks(int hero, int skin) => TestGame.Windows.Assets.FindReadyFigure(GameCommon.GetModelResource(hero, skin));
+    }
 }

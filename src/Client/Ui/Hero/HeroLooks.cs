@@ -30,13 +30,7 @@ public sealed partial class HeroLooks : LayoutScript
     // The hero waits behind the stall.
     protected override void Created() => skinshopButton.Clicked = static () => GameCommon.OpenShop(ERandomShopType.SkinShop, isClosePop: false);
 
-    /// <summary>Whoever leaves without wearing it leaves it here.</summary>
-    protected override void Deactivated()
-    {
-        if (hung.Hero != 0 && curSelectSkinId != hung.Worn)
-            TriedOn?.Invoke(hung.Worn);
-        (hung, inMirror, isLoadSkinModeling) = ((0, -1), default, false);
-    }
+    protected override void Deactivated() => (hung, inMirror, isLoadSkinModeling) = ((0, -1), default, false);
 
     public void Show(HeroInfoData hero)
     {

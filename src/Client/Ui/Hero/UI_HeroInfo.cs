@@ -28,6 +28,9 @@ public sealed partial class UI_HeroInfo : UIBase
     /// <summary>Who is shown, and where in the strip.</summary>
     (int Hero, int Place) shownAt;
 
+    /// <summary>Who stands there, in which clothes.</summary>
+    (int Hero, int Skin) dressed;
+
     Download? share;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
@@ -78,16 +81,13 @@ public sealed partial class UI_HeroInfo : UIBase
                 shownTab = tab;
                 Refresh();
             };
-        skinPanel.TriedOn = skin =>
-        {
-            if (mHeroinfodata is { } hero)
-                heroFigure.Show(hero.heroId, skin);
-        };
+        skinPanel.TriedOn = Dress;
     }
 
     public override void OnShow()
     {
         base.OnShow();
+        dressed = default;
         Listen<UpdateHeroEvent>(_ => Refresh());
         Listen<UpdateItemEvent>(_ => Refresh());
         Listen<HeroEquipEvent>(answer =>
@@ -167,6 +167,18 @@ public sealed partial class UI_HeroInfo : UIBase
             if (node.Active)
                 show(hero, row);
         }
+
+        // What is tried on stays in the wardrobe.
+        if (shownTab != skinToggle)
+            Dress(hero.skinId);
+    }
+
+    void Dress(int skin)
+    {
+        if (mHeroinfodata is not { heroId: var hero } || dressed == (hero, skin))
+            return;
+        dressed = (hero, skin);
+        heroFigure.Show(hero, skin);
     }
 
     /// <summary>What made the same hero stronger is seen as the number runs up.</summary>
@@ -188,7 +200,6 @@ public sealed partial class UI_HeroInfo : UIBase
         if (hero is null || GameTables.Current.HeroBase.GetElement(hero.heroId) is null)
             return;
         mHeroinfodata = hero;
-        heroFigure.Show(hero.heroId, hero.skinId);
 
         // Not everybody has more than one set of clothes.
         skinToggle.Node.Active = HeroLooks.HasAny(hero.heroId);
