@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
+using Engine.Ui;
 using Game.Tests.App;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -10,7 +11,7 @@ namespace Game.Tests.Ui;
 
 public sealed class HeroTests : IDisposable
 {
-    const int Hask = 10003, Hammer = 100031, Oak = 100034, Bow = 100036;
+    const int Hask = 10003, Hammer = 100031, Oak = 100034, Bow = 100036, Blade = 200101;
 
     readonly TestGame game = new TestGame().Start();
 
@@ -74,21 +75,43 @@ public sealed class HeroTests : IDisposable
         Assert.True(Health > before);
     }
 
-    [Fact]
-    public void What_was_not_forged_lies_in_the_bag_again()
+    /// <summary>One of five gears is to go into the hero's blade.</summary>
+    (UI_ForgingProcessors Forge, ItemCommon Food) OfferGear()
     {
-        const int Blade = 200101, Gear = 100011;
+        const int Gear = 100011;
         (Hero.mheroEequipList, Hero.equipEnhances) = ([Blade], [0]);
-        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Gold, 1000, false);
         Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{Gear}", itemCount = 5 } });
         var forge = TestGame.Windows.Open<UI_ForgingProcessors>()!;
         game.Step();
         var food = forge.feedItem.Shown.First().item;
         food.OnCLick();
+        return (forge, food);
+    }
+
+    [Fact]
+    public void What_was_not_forged_lies_in_the_bag_again()
+    {
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Gold, 1000, false);
+        var (forge, food) = OfferGear();
         Assert.Equal("1/5", food.itemNumText.Text);
         forge.forg.Click();
         Tell(UEvents.EquipMultiPlusEvent, new object[] { GCEquipMultiPlusResult.EResult.NotEnoughGold, 0, 0, Hask });
         Assert.Equal("5", food.itemNumText.Text);
+    }
+
+    [Fact]
+    public void What_a_piece_no_longer_needs_is_not_offered_to_the_fire()
+    {
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.VipLevel, 3, false);
+        AClientApis.myAvatar.SetParamValue(ParamNameDefs.Money, 100_000, false);
+        var (forge, food) = OfferGear();
+        forge.quickForg.Click();
+        game.Step();
+        TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.grid.Node.AllBelow<Button>().First().Click();
+        Hero.equipEnhances = [new ItemBase(Blade).forgingExp[^1]];
+        Tell(UEvents.EquipMultiPlusEvent, new object[] { GCEquipMultiPlusResult.EResult.Success, 0, 0, Hask });
+        Assert.Equal("5", food.itemNumText.Text);
+        Assert.False(forge.forg.Interactable);
     }
 
     [Fact]

@@ -248,6 +248,9 @@ public sealed partial class UI_ForgingProcessors : UIBase
             {
                 levelBefore = piece.GetForgingLevel(Exp);
                 AClientApis.OnEquipMultiPlus(hero!.heroId, slot);
+
+                // Nothing else is needed any more.
+                fed.Clear();
             });
     }
 
