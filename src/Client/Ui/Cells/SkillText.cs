@@ -41,10 +41,10 @@ public static class SkillText
     }
 
     /// <summary>Seconds between two uses, as players read them.</summary>
-    public static string CoolTime(ZOR_Data_SkillBase skill, int level = 1) => Number(RestSeconds(skill, level));
+    public static string CoolTime(ZOR_Data_SkillBase skill, int level = 1, HeroInfoData? hero = null) => Number(RestSeconds(skill, level, hero));
 
-    public static float RestSeconds(ZOR_Data_SkillBase skill, int level = 1) =>
-        string.IsNullOrEmpty(skill.CoolTime) || TABLE.IsInvalid(skill.CoolTime) ? 0 : FormulaStringFx.Get(skill.CoolTime).GetData(Variables(level, null));
+    public static float RestSeconds(ZOR_Data_SkillBase skill, int level = 1, HeroInfoData? hero = null) =>
+        string.IsNullOrEmpty(skill.CoolTime) || TABLE.IsInvalid(skill.CoolTime) ? 0 : FormulaStringFx.Get(skill.CoolTime).GetData(Variables(level, hero));
 
     static FormulaVariables Variables(int level, HeroInfoData? hero)
     {

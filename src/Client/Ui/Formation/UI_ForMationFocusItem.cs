@@ -40,7 +40,7 @@ public sealed partial class UI_ForMationFocusItem : LayoutScript
             GameCommon.SetSprite(isTeamSkill ? teamSkillIcon : skillIcon, skill._Iconway, skill.SkillIcon);
             skillNameText.Text = LanguageManager.GetValue(skill.NameKey);
             skillLevelText.Text = GameCommon.Format("ExploreGrid_Level", level);
-            cdText.Text = GameCommon.Format("CommonCD", SkillText.CoolTime(skill, level));
+            cdText.Text = GameCommon.Format("CommonCD", SkillText.CoolTime(skill, level, hero));
             skillDescribeText.Text = SkillText.Describe(skill, level, hero);
         }
 

@@ -79,7 +79,7 @@ public sealed partial class UI_skill : LayoutScript
         awakeImage.Node.Active = awakeSkillIcon.Node.Active = Kind == SKILL_TYPE.AWAKEN;
         jiliText.Text = GameCommon.Count(row.SkillPointsCost);
 
-        var rest = SkillText.RestSeconds(row, level);
+        var rest = SkillText.RestSeconds(row, level, hero);
         skillCdText.Node.Active = rest is > 0 and < LongestRest;
         skillCdText.Text = GameCommon.Format("HeroInfo_CoolTime", rest.ToString("0.0", System.Globalization.CultureInfo.InvariantCulture));
         RefreshSkillSelectState();

@@ -77,7 +77,7 @@ public sealed partial class UI_RealTimeBattle
         skillNameText.Text = LanguageManager.GetValue(skill.NameKey);
         skillDesText.Text = SkillText.Describe(skill, level, owned);
         skillLevelText.Text = GameCommon.Format("Common_Level", level);
-        var rest = SkillText.RestSeconds(skill, level);
+        var rest = SkillText.RestSeconds(skill, level, owned);
         skillCdText.Text = rest > 0 ? GameCommon.Format("HeroInfo_CoolTime", rest.ToString("0.0", System.Globalization.CultureInfo.InvariantCulture)) : "";
     }
 
