@@ -68,7 +68,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         RefreshRealTimeState();
         if (realTimeState)
             AClientApis.OnRealtimePvpIgnoreRobotCount();
-        else
+        else if (!search.isSeekIng) // one for players ends by itself, and says why
             ChangePatternType(RealTimePatternType.QuickMatching);
     }
 

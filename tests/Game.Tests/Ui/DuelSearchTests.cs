@@ -1,0 +1,38 @@
+using Client.Api;
+using Client.Ui.Pvp;
+using Game.Tests.Api;
+using Shared.Net.Packets;
+using Shared.Util;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class DuelSearchTests : IDisposable
+{
+    public void Dispose() => ApiDateTime.Clock = new(TimeProvider.System);
+
+    /// <summary>Nobody would ever come, and a quick match could not begin.</summary>
+    [Fact]
+    public async Task A_search_for_players_ends_with_their_hours_also_while_its_screen_waits_behind_another()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Duellist");
+        SetHour(13);
+        var stage = screen.Windows.Open<UI_RealTimeBattle>()!;
+        screen.Step(2);
+        UEventListener.Instance.DispatchEvent(UEvents.RealtimeBattleEnqueueEvent, new object[] { GCRealtimeBattleEnqueueResult.EResult.Success, 0L });
+        UEventListener.Instance.OnTick();
+        Assert.True(stage.seekPanel.Active);
+
+        stage.Push();
+        screen.Windows.OpenUIWindow(UITYPE.UI_DailyTask);
+        SetHour(15);
+        screen.Windows.Pop(UITYPE.UI_DailyTask);
+        screen.Step(90);
+        Assert.False(stage.seekPanel.Active);
+
+        static void SetHour(int hour) => ApiDateTime.SetTime((int)GameClock.SecondsFromBegin(new(2026, 7, 14, hour, 0, 0)));
+    }
+}
