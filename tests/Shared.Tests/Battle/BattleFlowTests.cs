@@ -168,6 +168,21 @@ public class BattleFlowTests
     }
 
     [Fact]
+    public void Who_fell_in_a_combo_pays_the_full_price_when_he_is_back()
+    {
+        var arena = new Arena
+        {
+            Skills = [new() { Id = 1, Type = 4, ConsumePoint = 2, AnimationTime = 1 }],
+            Buffs = [new() { Id = 1, BuffType = 2, GroupID = 1, lifeTime = "9", StateLimit = [1], RezHp = "50" }],
+        }.Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.A, 1).Add(BATTLE_SIDE.B, 0).Start(static request => request.mpA = 310);
+        Assert.True(arena[0].Skill(SKILL_TYPE.ACTIVE, 1));
+        arena[0].GetDamage(new(arena[2]) { Damage = 5000 });
+        arena.Give(0, 1, giver: 1);
+        arena.Maker.teamAmp.value = 290;
+        Assert.False(arena[0].Skill(SKILL_TYPE.ACTIVE, -1));
+    }
+
+    [Fact]
     public void In_a_real_time_battle_each_side_gives_its_own_orders()
     {
         var arena = new Arena { Type = BATTLE_TYPE.REALTIMEPVP, Skills = [new() { Id = 1, Type = 4, AnimationTime = 1, CoolTime = "50" }] }

@@ -341,6 +341,7 @@ public sealed partial class BEXScriptCharacter : BEXScriptBaseCharacter
     {
         mData.hp = percent / 100 * mData.GetAttr(HeroAttr.MaxHp);
         mData.loc = slot;
+        mData.comboLevel = 0; // a combo that he fell in would promise its discount to the next cast
         mBuffController.ClearBuff();
         AddDamageFlag(true, BATTLEEX_DAMAGETYPE.N, mcharId, -mData.hp);
         if (giver.mData.originSide != mData.rootOriginSide)
