@@ -64,7 +64,7 @@ public sealed partial class BEX_ScriptMaker
         currentSuperSkillCharacters.Clear();
         currentAwakenSkillCharacters.Clear();
         nextSkillCharacterList.Clear();
-        actSkillSort.Clear();
+        ForgetWaitingSkills();
         mEffectManager.Clear();
         Field = new(mTableConfig.worldGridSize);
         teamA.ResetCombo();
@@ -82,10 +82,6 @@ public sealed partial class BEX_ScriptMaker
         foreach (var unit in mCharacterHeroList)
         {
             mCharacterList.Add(unit.mcharId, unit);
-
-            // What waited in the order of automatic casts has to line up again.
-            unit.mData.mSuperSkill?.isInQueue = false;
-            unit.mData.mAwakenSkill?.isInQueue = false;
             if (!unit.IsDead)
                 ReturnToFormation(unit);
         }

@@ -117,7 +117,7 @@ public sealed partial class BEX_ScriptMaker
 
         if (!IsTeamAAutomatic)
         {
-            actSkillSort.Clear();
+            ForgetWaitingSkills();
             return;
         }
 
@@ -147,11 +147,9 @@ public sealed partial class BEX_ScriptMaker
 
         unit.OnUpdate(deltaTime);
         if (team == teamA && !IsTeamAAutomatic)
-        {
-            unit.mData.mAwakenSkill?.isInQueue = false;
-            unit.mData.mSuperSkill?.isInQueue = false;
-        }
-        else if (team == teamB && battletype == BATTLE_TYPE.REALTIMEPVP)
+            return;
+
+        if (team == teamB && battletype == BATTLE_TYPE.REALTIMEPVP)
         {
             if (realTimeisAutoSkill)
                 unit.AutoSkillAct();
@@ -178,6 +176,14 @@ public sealed partial class BEX_ScriptMaker
     {
         skill.isInQueue = true;
         actSkillSort.Add(new(unit, skill));
+    }
+
+    /// <summary>All have to line up again, also who has fallen meanwhile and comes back later.</summary>
+    void ForgetWaitingSkills()
+    {
+        foreach (var waiting in actSkillSort)
+            waiting.Skill.isInQueue = false;
+        actSkillSort.Clear();
     }
 
     /// <summary>The queue waits at an entry that cannot be cast yet, and passes one whose hero cannot obey.</summary>

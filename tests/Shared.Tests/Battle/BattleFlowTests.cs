@@ -59,6 +59,29 @@ public class BattleFlowTests
         Assert.Equal([0, 1], casters.Order());
     }
 
+    [Fact]
+    public void Who_waited_to_cast_and_fell_casts_again_though_the_player_took_over_meanwhile()
+    {
+        var arena = new Arena
+        {
+            Skills = [new() { Id = 1, Type = 4, ConsumePoint = 2, AnimationTime = 1 }],
+            Buffs = [new() { Id = 1, BuffType = 2, GroupID = 1, lifeTime = "9", StateLimit = [1], RezHp = "50" }],
+        }.Add(BATTLE_SIDE.A, 0, [1]).Add(BATTLE_SIDE.A, 1, [1], school: 2).Add(BATTLE_SIDE.B, 0).Start(static request => request.mpA = 300);
+        arena.Maker.isAutoSkill = true;
+        arena.Steps(0.1f);
+        var waiting = arena.Maker.mCharacterHeroList.Find(static unit => unit.mData.mSuperSkill is { isInQueue: true })!;
+        waiting.GetDamage(new(arena[2]) { Damage = 5000 });
+        arena.Maker.isAutoSkill = false;
+        arena.Steps(3);
+        arena.Give(waiting.mcharId, 1, giver: 1 - waiting.mcharId);
+        arena.Maker.isAutoSkill = true;
+        arena.Maker.teamAmp.value = 600;
+        var casters = new HashSet<int>();
+        for (var i = 0; i < 60; i++)
+            casters.UnionWith(arena.Steps(0.1f).Maker.currentList.OfType<BEXScript_ActionSuperSkill>().Select(static cast => cast.mCode.a));
+        Assert.Contains(waiting.mcharId, casters);
+    }
+
     [Theory]
     [InlineData("10:2", 20)]
     [InlineData("10:2,10:3", 30)] // of a repeated attribute the last counts
