@@ -2,7 +2,9 @@ using Client.Api;
 using Client.Modules;
 using Client.Modules.Hero;
 using Client.Ui.Formation;
+using Engine.Ui;
 using Game.Tests.Api;
+using Shared.Battle;
 using Shared.Net.Packets;
 using Xunit;
 
@@ -18,15 +20,7 @@ public sealed class FormationOnServerTests
         using var client = new ApiClient();
         await client.SignIn();
         using var screen = new PanelScreen();
-        new HeroModule().RegisterProcessors();
-        client.MakeAvatar("Bosun");
-        client.OnServer($"hero {Bram}");
-        while (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(Bram))
-            client.Expect(UEvents.HeroListEvent);
-
-        Assert.True(GameCommon.OpenFormation(new(ForMationType.Pve, FirstStage)));
-        screen.Step(2);
-        var panel = screen.Windows.GetUIScript<UI_ForMationProcessors>()!;
+        var panel = Open(client, screen);
         foreach (var hero in panel.haveFrontHeroList.Concat(panel.haveBackHeroList).Select(static place => place.heroId).Where(static hero => hero > 0).ToList())
             panel.AddHeroBattle(hero);
 
@@ -38,5 +32,35 @@ public sealed class FormationOnServerTests
         Assert.Equal(GCEnterLevelResult.EResult.Success, ((object[])client.Expect(UEvents.EnterLevelEvent)!)[0]);
         Assert.Equal([Bram, 0, 0, 0, 0, 0], AClientApis.myAvatar!.OnGetHeroQueue(0));
         Assert.Empty(client.Faults);
+    }
+
+    [Fact]
+    public async Task The_order_on_show_forgets_a_captains_skill_that_is_put_away()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        var panel = Open(client, screen);
+        var team = panel.Team!.Team;
+        team.Plan.Add(-1, team.CaptainSkill, CharacterType.TeamCharacter);
+        panel.focusToggle.Click();
+        Assert.NotNull(panel.focusPanel.RowAt(0));
+
+        panel.ultimateSkillOpenButton.Click();
+        panel.ultimateSkillSelectionPanel.Node.AllBelow<UI_UltimateSkillItem>().First(choice => choice.Node.ActiveInTree).Node.Get<Button>()!.Click();
+        Assert.Null(panel.focusPanel.RowAt(0));
+    }
+
+    static UI_ForMationProcessors Open(ApiClient client, PanelScreen screen)
+    {
+        new HeroModule().RegisterProcessors();
+        client.MakeAvatar("Bosun");
+        client.OnServer($"hero {Bram}");
+        while (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(Bram))
+            client.Expect(UEvents.HeroListEvent);
+
+        Assert.True(GameCommon.OpenFormation(new(ForMationType.Pve, FirstStage)));
+        screen.Step(2);
+        return screen.Windows.GetUIScript<UI_ForMationProcessors>()!;
     }
 }

@@ -123,8 +123,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
         ShowAdvice();
         enemyInfoPanel.Refresh();
         RefreshTeam();
-        if (focusPanel.Node.Active)
-            focusPanel.Show(formation);
     }
 
     void SetUp()
@@ -218,8 +216,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
             else
                 place.Clear();
         RefreshTeam();
-        if (focusPanel.Node.Active)
-            focusPanel.Show(formation);
     }
 
     /// <summary>Puts a hero into the team or takes one out.</summary>
@@ -255,8 +251,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
         teamPanel.Select(hero);
         RefreshTeam();
-        if (focusPanel.Node.Active)
-            focusPanel.Show(formation);
     }
 
     void Fly(int hero, Node from, Node to, Action? landed)
@@ -315,6 +309,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
     void RefreshTeam()
     {
         teamPanel.Refresh(formation);
+        if (focusPanel.Node.Active)
+            focusPanel.Show(formation);
         foreach (var place in places)
             place.SetRootImageState(formation.IsFull && place.heroId == 0);
         foreach (var tab in teamItems)
