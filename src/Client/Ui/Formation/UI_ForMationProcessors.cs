@@ -311,8 +311,10 @@ public sealed partial class UI_ForMationProcessors : UIBase
         teamPanel.Refresh(formation);
         if (focusPanel.Node.Active)
             focusPanel.Show(formation);
-        foreach (var place in places)
-            place.SetRootImageState(formation.IsFull && place.heroId == 0);
+
+        // Who has just been chosen is still on the way to the stone.
+        foreach (var (place, hero) in places.Zip(formation.Team.Heroes))
+            place.SetRootImageState(formation.IsFull && hero == 0);
         foreach (var tab in teamItems)
             tab.SetState(tab.index == formation.Current + 1, tab.index <= formation.Teams.Count && formation.Teams[tab.index - 1].Count > 0);
         FormationCaptain.ShowIcon(selectUltimateSkillIcon, formation.Team.CaptainSkill);
@@ -334,9 +336,9 @@ public sealed partial class UI_ForMationProcessors : UIBase
     void RefreshBalanceFraction()
     {
         var total = 0;
-        foreach (var place in places)
+        foreach (var (place, hero) in places.Zip(formation.Team.Heroes))
         {
-            var balance = formation.BalanceOf(place.heroId);
+            var balance = formation.BalanceOf(hero);
             place.heroItem.SetScore(balance);
             total += balance;
         }
