@@ -231,6 +231,9 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         {
             foreach (var end in tier.Where(stage => TABLE.IsInvalid(stage.NextStageId)).SkipLast(1))
                 fault(end, "Only the very last stage of a type has no next one");
+            foreach (var place in tier.Where(static stage => stage.StageGroup == Chapters.Closing).GroupBy(static stage => stage.StagePosition))
+                foreach (var second in place.Skip(1))
+                    fault(second, $"StagePosition: stage {place.First().ID} stands at place {place.Key} of the map already");
         }
 
         NoLoops(tables.PVEStage, stage => stage.NextStageId);

@@ -85,11 +85,11 @@ public sealed class TableContentTests : IDisposable
         Write("tables/HeroAttrType.tsv", "Id | AttrName", "int | string", "10 | PhyAtk", "7 | MaxHp");
         Write("tables/ExpData.tsv", "id | MaxHeroLevel", "int | int", "1 | 1", "2 | 9", "4 | 1");
         Write("tables/PVEMap.tsv", "ID", "int", "100", "200");
-        Write("tables/PVEStage.tsv", "ID | ChapterI | StageType | NextStageId | ParentStageID | DBattleTimes",
-            "int | int | int | int | int | int",
-            "100100 | 100 | 1 | 100101 | | 1",
-            "100101 | 100 | 1 | 100100 | | 0",
-            "100103 | 100 | 1 | | 5 | 1");
+        Write("tables/PVEStage.tsv", "ID | ChapterI | StageType | NextStageId | ParentStageID | DBattleTimes | StageGroup | StagePosition",
+            "int | int | int | int | int | int | int | int",
+            "100100 | 100 | 1 | 100101 | | 1 | 2 | 1",
+            "100101 | 100 | 1 | 100100 | | 0 | 2 | 1",
+            "100103 | 100 | 1 | | 5 | 1 | 2 | 2");
         Write("tables/PVEStageFarm.tsv", "ID", "int", "100101");
         Write("tables/RealTimeOpenHours.tsv", "ID | Game_Channel | Server_Time_Open | OpenDuration | validTimes",
             "int | string | string | string | arrayint",
@@ -117,6 +117,7 @@ public sealed class TableContentTests : IDisposable
                 "PVEMap 4: Chapters have ids from 100 to 199, or their rounds would meet",
                 "PVEStage 3: The way on from PVEStage 100100 leads back to it",
                 "PVEStage 4: DBattleTimes: without a battle a day nobody could go there",
+                "PVEStage 4: StagePosition: stage 100100 stands at place 1 of the map already",
                 "PVEStage 5: ParentStageID: There is no PVEStage 5",
                 "PVEStage 5: Stages of chapter 100 and type Explore count up from 100100",
                 "PVEStageFarm 3: PVEStage has a stage with this id too",
