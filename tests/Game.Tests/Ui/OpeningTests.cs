@@ -1,6 +1,8 @@
 using System.Globalization;
 using Client.Api;
+using Client.Ui.Pve.Map;
 using Shared.Model;
+using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
 
@@ -46,6 +48,36 @@ public sealed class OpeningTests
             (AClientApis.myAvatar!.Level, AClientApis.myAvatar.VipLevel) = (playerLevel, playerVip);
             Assert.Equal(isOpen, GameCommon.FunctionIsOpen(FunctionOpenType.Forging));
             Assert.True(GameCommon.FunctionIsOpen(FunctionOpenType.Chat));
+        }
+        finally
+        {
+            AClientApis.myAvatar = null;
+            GameTables.Publish(before);
+        }
+    }
+
+    [Theory]
+    [InlineData(1, 101100)]
+    [InlineData(0, null)]
+    public void The_way_ends_before_a_chapter_that_is_only_announced(int enable, int? next)
+    {
+        const int Won = 100100;
+        var before = GameTables.Current;
+        try
+        {
+            GameTables.Publish(new()
+            {
+                PVEMap = [new() { ID = 100, enable = 1, Type = 1 }, new() { ID = 101, enable = enable, Type = 1 }],
+                PVEStage =
+                [
+                    new() { ID = Won, ChapterI = 100, StageType = 1, StageGroup = 2, NextStageId = 101100, ParentStageID = int.MaxValue },
+                    new() { ID = 101100, ChapterI = 101, StageType = 1, StageGroup = 2, NextStageId = int.MaxValue, ParentStageID = Won },
+                ],
+            });
+            AClientApis.SetOffLineAvatarDate();
+            AClientApis.myAvatar!.OnLevelUpdate([new() { levelID = Won, levelStar = 3 }], GCLevelInfoUpdate.EOp.Update);
+            Assert.Equal(next, AdventureWorld.NextOf(StageMapType.PveStage)?.ID);
+            Assert.Equal(next ?? Won, AdventureWorld.CurrentOf(StageMapType.PveStage)?.ID);
         }
         finally
         {

@@ -11,7 +11,7 @@ static class StageWays
     /// <summary>Leads into the stage that comes next for the player; null where the way ends or is closed.</summary>
     public static Action? Next(ZOR_Data_PVEStage stage)
     {
-        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { } chapter || !AClientApis.myAvatar!.IsReached(chapter))
+        if (Row(stage.NextStageId) is not { } next || GameTables.Current.PVEMap.GetElement(next.ChapterI) is not { enable: not 0 } chapter || !AClientApis.myAvatar!.IsReached(chapter))
             return null;
         return () =>
         {

@@ -62,8 +62,15 @@ public sealed partial class AdventureWorld : LayoutScript
         return goal is not null && ClosedAt(goal) is not null && GameTables.Current.PVEStage.GetElement(goal.ParentStageID) is { } before ? before : goal;
     }
 
-    /// <summary>The stage to which the way leads next, also where its chapter is still closed. After the last one it stays there.</summary>
-    public static ZOR_Data_PVEStage? GoalOf(StageMapType map) => AClientApis.myAvatar?.OnGetLastPveStage(Chapters.TypeOf(map, StageType.Explore));
+    /// <summary>
+    /// The stage to which the way leads next, also where its chapter is still closed. After the last one it stays there, and before a
+    /// chapter that is only announced.
+    /// </summary>
+    public static ZOR_Data_PVEStage? GoalOf(StageMapType map, StageType round = StageType.Explore)
+    {
+        var goal = AClientApis.myAvatar?.OnGetLastPveStage(Chapters.TypeOf(map, round));
+        return goal is not null && GameTables.Current.PVEMap.GetElement(goal.ChapterI) is { enable: 0 } ? GameTables.Current.PVEStage.GetElement(goal.ParentStageID) : goal;
+    }
 
     /// <summary>
     /// What is still to be won: the way on and, where it has ended, the later rounds. While those wait for stars, the stage that lacks
@@ -74,7 +81,7 @@ public sealed partial class AdventureWorld : LayoutScript
         if (AClientApis.myAvatar is not { } avatar)
             return null;
         for (var round = StageType.Explore; round <= StageType.Nightmare; round++)
-            if (avatar.OnGetLastPveStage(Chapters.TypeOf(map, round)) is { } next && avatar.GetLevelInfo(next.ID) is null)
+            if (GoalOf(map, round) is { } next && avatar.GetLevelInfo(next.ID) is null)
                 return round > StageType.Explore && GameTables.Current.RunsOf(map, next.ChapterI, round - 1).Find(LacksStars) is { } run ? GameTables.Current.PVEStage.GetElement(run.Closing) : next;
         return null;
 
