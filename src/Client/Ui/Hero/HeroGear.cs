@@ -132,7 +132,7 @@ public sealed partial class HeroGear : LayoutScript
         // The last piece leads on to the next rank, unless the player has turned to somebody else meanwhile.
         equipSlot.ElementAtOrDefault(slot)?.ShowEffectEvent(!IsComplete ? null : () =>
         {
-            if (id == hero.heroId && IsComplete)
+            if (IsComplete)
                 OnClickGradUp();
         });
     }

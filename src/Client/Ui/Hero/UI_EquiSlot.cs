@@ -37,6 +37,8 @@ public sealed partial class UI_EquiSlot : LayoutScript
             return;
         }
 
+        if (hero != heroID)
+            EndCelebration();
         (this.index, heroID, itemBase) = (index, hero, new(item) { size = 1 });
         State = StateOf(info, index, itemBase);
         var isWorn = State == EquipState.Installed;
@@ -74,6 +76,12 @@ public sealed partial class UI_EquiSlot : LayoutScript
     protected override void Deactivated()
     {
         blinking?.Kill();
+        EndCelebration();
+    }
+
+    void EndCelebration()
+    {
+        hiding?.Stop();
         equipSlotEffect1.Node.Active = equipSlotEffect2.Node.Active = false;
     }
 
