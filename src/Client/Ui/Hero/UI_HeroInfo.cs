@@ -87,7 +87,7 @@ public sealed partial class UI_HeroInfo : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        dressed = default;
+        (dressed, shownAt) = (default, default);
         Listen<UpdateHeroEvent>(_ => Refresh());
         Listen<UpdateItemEvent>(_ => Refresh());
         Listen<HeroEquipEvent>(answer =>
