@@ -72,9 +72,14 @@ public sealed partial class HeroTalk : LayoutScript
             return;
         sending?.Destroy();
         commentSendButton.Interactable = false;
-        sending = HeroService.Comment(hero, AClientApis.Masked(text), isDone =>
+        var about = hero;
+        sending = HeroService.Comment(about, AClientApis.Masked(text), isDone =>
         {
             GameCommon.Tell(isDone ? "Comment_Tips02" : "Comment_Unreachable", isDone ? TipsType.Reward : TipsType.Error);
+
+            // Meanwhile the player may read about somebody else.
+            if (about != hero)
+                return;
             if (isDone)
                 Ask();
             else
