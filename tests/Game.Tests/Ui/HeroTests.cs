@@ -162,4 +162,20 @@ public sealed class HeroTests : IDisposable
 
         static object? Looks(int hero, int skin) => TestGame.Windows.Assets.FindReadyFigure(GameCommon.GetModelResource(hero, skin));
     }
+
+    [Fact]
+    public void Whoever_is_met_at_the_lamp_is_shown_also_when_the_way_there_began_at_another_hero()
+    {
+        const int Odile = 10026;
+        Tell(UEvents.HeroListEvent, new List<HeroInfo> { new() { contentID = Odile, level = 1, star = 3, quality = 1 } });
+        var page = TestGame.Windows.Open<UI_HeroInfo>(static panel => panel.preSelectionId = Hask)!;
+        game.Step();
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
+        game.Step();
+        TestGame.Windows.Push(UITYPE.UI_LuckyDraw);
+        TestGame.Windows.Open<UI_HeroInfo>(static panel => (panel.page, panel.preSelectionId) = (HeroPage.StarUp, Odile));
+        game.Step(2);
+        Assert.Equal(Odile, page.mHeroinfodata!.heroId);
+        Assert.True(page.starUpToggle.IsOn);
+    }
 }

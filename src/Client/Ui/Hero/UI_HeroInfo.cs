@@ -32,14 +32,32 @@ public sealed partial class UI_HeroInfo : UIBase
     (int Hero, int Skin) dressed;
 
     Download? share;
+    HeroPage firstPage = HeroPage.Equipment;
+    int firstHero = -1;
 
     public HeroInfoData? mHeroinfodata { get; private set; }
 
-    /// <summary>The page on show; whoever opens the panel may choose it before the first frame.</summary>
-    public HeroPage page { get; set; } = HeroPage.Equipment;
+    /// <summary>The page to begin with; whoever opens the panel may choose it. One that stands behind other screens already begins anew.</summary>
+    public HeroPage page
+    {
+        get => firstPage;
+        set
+        {
+            firstPage = value;
+            StartAgain();
+        }
+    }
 
-    /// <summary>Whom to show first; whoever opens the panel may choose it.</summary>
-    public int preSelectionId { get; set; } = -1;
+    /// <summary>Whom to show first; whoever opens the panel may choose it, too.</summary>
+    public int preSelectionId
+    {
+        get => firstHero;
+        set
+        {
+            firstHero = value;
+            StartAgain();
+        }
+    }
 
     /// <summary>Which skill of the list was trained last.</summary>
     public int skillIndex { get; set; }
@@ -126,10 +144,9 @@ public sealed partial class UI_HeroInfo : UIBase
             if (answer.heroContentID == mHeroinfodata?.heroId)
                 informationPanel.combatExpertiseText.Text = GameCommon.GetHeroSpeciality(answer);
         });
-        (pages.Find(entry => entry.Page == page).Tab ?? equipTogle).IsOn = true;
-        page = HeroPage.Equipment;
-        var hero = Heroes.GetValueOrDefault(preSelectionId) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
-        preSelectionId = -1;
+        (pages.Find(entry => entry.Page == firstPage).Tab ?? equipTogle).IsOn = true;
+        var hero = Heroes.GetValueOrDefault(firstHero) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
+        (firstPage, firstHero) = (HeroPage.Equipment, -1);
         LoadHeroInfo(hero);
     }
 
