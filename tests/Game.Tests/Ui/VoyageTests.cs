@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Ui.Expedition;
+using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Model;
 using Shared.Tables;
@@ -74,6 +75,31 @@ public sealed class VoyageTests
             var isOpen = screen.Windows.IsOpen(UITYPE.UI_ExpeditionSelectDifficulty);
             screen.Windows.CloseUI(UITYPE.UI_ExpeditionSelectDifficulty);
             return isOpen;
+        }
+    }
+
+    [Fact]
+    public async Task A_fight_on_the_way_does_not_forget_the_skill_that_was_chosen_on_an_island()
+    {
+        const int Island = 6, OnTheWay = -1;
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Songbird");
+        AClientApis.myAvatar!.YuanZhengDifficulty = (int)ExpeditionDifficulty.Normal;
+        Meet(Island, static panel => panel.skillGroupA2.Node.Get<Button>()!.Click());
+        Meet(OnTheWay, static _ => { });
+        Meet(Island, static panel => Assert.True(panel.skillGroupA2.isSelecting));
+
+        void Meet(int slot, Action<UI_ExpeditionBattlePanel> choose)
+        {
+            var panel = screen.Windows.Open<UI_ExpeditionBattlePanel>(panel => panel.SetData(new() { slot = slot }))!;
+            screen.Step(2);
+            choose(panel);
+            panel.battleButton.Click();
+            screen.Windows.CloseUI(UITYPE.UI_ForMation);
+            screen.Windows.CloseUI(UITYPE.UI_ExpeditionBattlePanel);
+            screen.Step(30);
         }
     }
 

@@ -49,7 +49,12 @@ sealed class SkillPair
         Choose(wishes.FirstOrDefault(skills.Contains));
     }
 
-    public void Keep() => PlayerPrefsManager.SetAvatarInt(key, Chosen);
+    /// <summary>A fight without anything to choose from leaves the last choice as it is.</summary>
+    public void Keep()
+    {
+        if (Chosen > 0)
+            PlayerPrefsManager.SetAvatarInt(key, Chosen);
+    }
 
     void Choose(int skill)
     {
