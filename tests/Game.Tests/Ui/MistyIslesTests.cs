@@ -38,4 +38,20 @@ public sealed class MistyIslesTests
             screen.Step(30);
         }
     }
+
+    [Fact]
+    public async Task A_new_VIP_level_makes_room_for_crews_at_once()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Patron");
+        var panel = screen.Windows.Open<UI_ExploreGrid>()!;
+        screen.Step(3);
+        Assert.Contains(panel.exploreGridInfos, static slot => slot.notUnlockImage.Active);
+
+        client.Server.Do(() => client.Server.World.Change(client.Server.World.Online.First(), static player => player.AddVipExp(GameTables.Current.VIPData.Max(static row => row.vipExp))));
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.VipLevel > 0);
+        Assert.DoesNotContain(panel.exploreGridInfos, static slot => slot.notUnlockImage.Active);
+    }
 }

@@ -70,7 +70,11 @@ public sealed partial class UI_ExploreGrid : UIBase
             ShowCrews();
         });
         Listen<AbondonGatherEvent>(_ => ShowCrews());
-        Listen<ResourcesUpdateEvent>(_ => ShowCounts());
+        Listen<ResourcesUpdateEvent>(_ =>
+        {
+            ShowCounts();
+            ShowCrews();
+        });
         Run(Watch());
 
         IEnumerator<Wait> Watch()
