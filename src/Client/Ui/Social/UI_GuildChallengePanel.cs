@@ -50,7 +50,11 @@ public sealed partial class UI_GuildChallengePanel : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Listen<SetForMationEvent>(_ => RefreshMation());
+        Listen<SetForMationEvent>(_ =>
+        {
+            RefreshMation();
+            AskForMembers();
+        });
         Listen<GuildMateListEvent>(answer => ShowMembers(answer.lMateInfo));
         Listen<IncludeBattleEvent>(answer =>
         {
