@@ -330,6 +330,9 @@ sealed class Guilds
             state.counts.Clear();
             state.helpers.Clear();
             (state.week, info.thisWeekDiffculty) = (world.Rules.Now, info.nextWeekDiffculty);
+
+            // Its fighters have grown, and their teams are others by now.
+            Measure(guild);
         }
 
         if (world.FindOnline(state.leader) is null && world.Rules.Now - world.Look(state.leader).lastLogin > LongAway && !Neighbours.Contains(world, state.leader)

@@ -161,6 +161,22 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void A_guild_grows_stronger_with_its_fighters_from_week_to_week()
+    {
+        Found("Night Owls");
+        var before = Strength();
+        game.World.Change(game.Session, static player =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                hero.OnSetLevel(30);
+        });
+        game.GoTo(TestWorld.Start.AddDays(7));
+        Assert.True(Strength() > before);
+
+        int Strength() => Ask<GCGuildInfoResult>(game.Session, new CGGuildInfoRequest { guildID = game.Avatar.CurGuildID }).guildInfo!.guildFightPower;
+    }
+
+    [Fact]
     public void Two_who_fight_on_the_voyage_at_the_same_moment_both_leave_wounds()
     {
         var jobs = new Queue<Func<Action>>();
