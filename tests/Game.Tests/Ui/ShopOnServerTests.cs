@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Ui.Shop;
+using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Tables;
 using Shared.Util;
@@ -36,5 +37,32 @@ public sealed class ShopOnServerTests : IDisposable
             ApiDateTime.SetTime((int)time);
             screen.Step(90);
         }
+    }
+    [Fact]
+    public async Task An_outfit_waits_while_chalk_is_bought_for_it_in_the_same_market()
+    {
+        using var client = new ApiClient();
+        await client.SignIn();
+        using var screen = new PanelScreen();
+        client.MakeAvatar("Dandy");
+        var windows = screen.Windows;
+        windows.Open<UI_GeneralShopProcessors>(static panel => panel.SetData(ERandomShopType.SkinShop));
+        var outfit = GameTables.Current.HeroSkin.First();
+        var mirror = windows.Open<UI_SkinBuyConfirm>(panel => panel.SetData(outfit.HeroId, outfit.Id))!;
+        screen.Step(2);
+        mirror.buyButton.Click();
+        screen.Step(2);
+        windows.GetUIScript<UI_SecondConfirm>()!.Node.AllBelow<Button>(inactiveToo: false).First().Clicked!();
+        screen.Step(2);
+
+        var market = windows.GetShown<UI_GeneralShopProcessors>()!;
+        var chalk = AClientApis.myAvatar!.GetShopOffers(market.shopType).Find(static offer => offer.Goods.itemID == (int)ResourceType.HeroSkinTicket);
+        windows.Open<UI_BuyConfirmProcessors>(panel => panel.SetPanelInfo(chalk))!.CloseUI();
+        screen.Step(2);
+        Assert.Null(windows.GetShown<UI_SkinBuyConfirm>());
+
+        market.closeButton.Click();
+        screen.Step(2);
+        Assert.NotNull(windows.GetShown<UI_SkinBuyConfirm>());
     }
 }

@@ -38,11 +38,16 @@ public static partial class GameCommon
     }
 
     /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
-    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true) => UIManager.Instance.Open<UI_GeneralShopProcessors>(panel =>
+    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true)
     {
-        panel.SetData(shop);
-        panel.isClosePop = isClosePop;
-    });
+        // It may stand behind the window that leads here, which is to wait until the player leaves it.
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop, isRepeat: true);
+        UIManager.Instance.Open<UI_GeneralShopProcessors>(panel =>
+        {
+            panel.SetData(shop);
+            panel.isClosePop = isClosePop;
+        });
+    }
 
     public static void CommonOpenApplicationInNews(int message)
     {
