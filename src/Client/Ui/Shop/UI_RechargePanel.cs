@@ -84,6 +84,11 @@ public sealed partial class UI_RechargePanel : UIBase
             if (answer.eResult == GCAppleVerifyResult.EResult.Success)
                 BuyCompleteRefresh();
         });
+        Listen<CmdCheckOrder>(answer =>
+        {
+            if (answer.eResult == GCCheckOrderResult.EResult.Success)
+                BuyCompleteRefresh();
+        });
         purchasePanel.Active = monthCardPanel.Active = false;
         monthlyCardDescription.Node.Active = IsApple;
         (beginsWithVip ? vipToggle : beginsWithPasses ? passToggle : shadowCardToggle).IsOn = true;
