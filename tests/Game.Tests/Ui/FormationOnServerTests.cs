@@ -6,6 +6,7 @@ using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Battle;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -51,16 +52,40 @@ public sealed class FormationOnServerTests
         Assert.Null(panel.focusPanel.RowAt(0));
     }
 
+    [Fact]
+    public async Task Orders_of_three_teams_are_switched_off_one_by_one()
+    {
+        const int Skill = InitValueDefs.DefaultSuperSkillID, First = InitValueDefs.Pvp3V3QueueType_1;
+        using var client = new ApiClient();
+        await client.SignIn();
+        Recruit(client);
+        AClientApis.OnSetHeroQueue([Bram, 0, 0, 0, 0, 0], First, Skill, [new() { heroID = -1, skillID = Skill, bCombo = -1, type = (int)CharacterType.TeamCharacter }]);
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.IsHeroesSkillsQueueEnabled(First));
+
+        var formation = FormationStore.Load(new(ForMationType.Pvp3V3));
+        for (; formation.Current < formation.Teams.Count; formation.Current++)
+        {
+            FormationStore.SwitchPlan(formation, on: false);
+            client.Expect(UEvents.EnableHeroSkillQueueEvent);
+        }
+
+        Assert.False(AClientApis.myAvatar!.IsHeroesSkillsQueueEnabled(First));
+    }
+
     static UI_ForMationProcessors Open(ApiClient client, PanelScreen screen)
+    {
+        Recruit(client);
+        Assert.True(GameCommon.OpenFormation(new(ForMationType.Pve, FirstStage)));
+        screen.Step(2);
+        return screen.Windows.GetUIScript<UI_ForMationProcessors>()!;
+    }
+
+    static void Recruit(ApiClient client)
     {
         new HeroModule().RegisterProcessors();
         client.MakeAvatar("Bosun");
         client.OnServer($"hero {Bram}");
         while (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(Bram))
             client.Expect(UEvents.HeroListEvent);
-
-        Assert.True(GameCommon.OpenFormation(new(ForMationType.Pve, FirstStage)));
-        screen.Step(2);
-        return screen.Windows.GetUIScript<UI_ForMationProcessors>()!;
     }
 }

@@ -145,6 +145,12 @@ public sealed class FormationTests : IDisposable
         Assert.Equal([Hask, 0, 0, 0, 0, 0], again.Heroes);
         Assert.True(again.UsesPlan);
         Assert.Equal(100034, Assert.Single(again.Plan.Entries).skillID);
+
+        // Whoever is sent back at the start may still think better of the order.
+        FormationStore.SwitchPlan(formation, on: false);
+        again = FormationStore.Load(new(ForMationType.PvpManual)).Team;
+        Assert.Equal([Hask, 0, 0, 0, 0, 0], again.Heroes);
+        Assert.Empty(again.Plan.Entries);
     }
 
     static SkillPlan PlanOf(string heroes) => new(heroes.Split(',').Select(int.Parse).Select(static hero => new HeroSkillQueue

@@ -80,18 +80,17 @@ public static class FormationStore
         {
             if (!on)
             {
-                PlayerPrefsManager.OnSetHeroQueue(key, number, team.StoredHeroes);
                 PlayerPrefsManager.OnSetSuperSkillID(CaptainKey(key, number, mode), team.CaptainSkill);
                 PlayerPrefsManager.OnSetHeroesSkillQueue([], key, number);
             }
 
             PlayerPrefsManager.SetHeroesSkillsQueueEnabled(key, number, on);
         }
-        else if (mode.Queues(request) is var queues && formation.Current < queues.Length)
+        else if (AClientApis.myAvatar is { } avatar && mode.Queues(request) is var queues && formation.Current < queues.Length)
         {
-            // All teams are stored, as they share the captain's skill.
+            // All teams are stored, as they share the captain's skill. What else the server keeps of them stays.
             foreach (var (queue, other) in on ? [] : queues.Zip(formation.Teams))
-                AClientApis.OnSetHeroQueue(other.StoredHeroes, queue, team.CaptainSkill, other == team ? [] : other.StoredPlan.Entries);
+                AClientApis.OnSetHeroQueue(avatar.OnGetHeroQueue(queue), queue, team.CaptainSkill, other == team ? [] : avatar.GetHeroesSkillsQueue(queue));
             AClientApis.OnEnableHeroSkillQueue(queues[formation.Current], on);
         }
     }

@@ -10,9 +10,7 @@ public sealed class FormationTeam(IReadOnlyList<int> heroes, SkillPlan plan, boo
 
     readonly int[] heroes = [.. heroes.Concat(new int[Places]).Take(Places).Select(static hero => Math.Max(hero, 0))];
 
-    /// <summary>As it was stored last; what is switched off is stored with this line-up.</summary>
-    public IReadOnlyList<int> StoredHeroes { get; } = heroes;
-
+    /// <summary>As it was when the team was loaded.</summary>
     public SkillPlan StoredPlan { get; } = new(plan.Entries);
 
     /// <summary>By place; 0 for nobody.</summary>
