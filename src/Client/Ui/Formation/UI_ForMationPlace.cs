@@ -65,7 +65,8 @@ public sealed partial class UI_ForMationPlace : LayoutScript
             who.Enabled = false;
             After(delay, () =>
             {
-                heroItem.Node.Active = true;
+                // Meanwhile the player may have taken the hero out, or turned to another team.
+                heroItem.Node.Active = heroId > 0;
                 who.Enabled = true;
                 who.Play("win", loops: false);
                 who.Queue("idle", loops: true);
