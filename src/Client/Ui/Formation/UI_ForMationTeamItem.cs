@@ -15,7 +15,7 @@ public sealed partial class UI_ForMationTeamItem : LayoutScript
 
     protected override void Created() => Node.Get<Button>()!.Clicked = () =>
     {
-        if (isCanSelectin)
+        if (isCanSelectin && !selectionImage.Node.Active)
             Clicked?.Invoke(index);
     };
 
