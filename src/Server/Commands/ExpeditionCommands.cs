@@ -217,12 +217,12 @@ static class ExpeditionCommands
             superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,
             teamAStartSkills = [.. songs.Intersect([request.startSkillA]).Concat(mischief.Intersect([request.startSkillB])).Where(static skill => skill > 0)],
         };
-        Keep(avatar, battle);
+        Keep(avatar, battle, request.bAuto);
         return EResult.Success;
     }
 
     /// <summary>The same team is offered for the next fight. Who has fallen keeps the place for the next voyage.</summary>
-    static void Keep(AAvatarCommon avatar, CGPVPBattleRequest battle)
+    static void Keep(AAvatarCommon avatar, CGPVPBattleRequest battle, bool isAutomatic)
     {
         const int queue = InitValueDefs.YuanZhengHeroQueueType;
         var wounds = avatar.dYuanZhengHeroLastHps;
@@ -232,7 +232,10 @@ static class ExpeditionCommands
             else if (wounds.GetValueOrDefault(before, 1) > 0 || battle.teamAHeroList.Exists(other => other.contentID == before))
                 avatar.OnSetHeroContentIDFromSlot(slot, 0, queue);
         avatar.SetSuperSkillID(queue, battle.superSkillA);
-        avatar.SetHeroesSkillsQueue(queue, AAvatarCommon.HeroSkillQueueToString(battle.teamAHeroSkillQueues));
+
+        // The autopilot does without the plan once somebody has fallen, but the next voyage begins with it again.
+        if (!isAutomatic || !avatar.OnGetHeroQueue(queue).Exists(hero => wounds.GetValueOrDefault(hero, 1) < 1))
+            avatar.SetHeroesSkillsQueue(queue, AAvatarCommon.HeroSkillQueueToString(battle.teamAHeroSkillQueues));
     }
 
     /// <summary>Both sides keep their wounds; whoever has won may go on.</summary>

@@ -121,6 +121,28 @@ public sealed class ExpeditionTests : IDisposable
         Assert.Contains(session.Last<GCRequestYuanZhengInfoResult>().lYuanZhengs[1].lHeroes, hero => hero.lastHp < hero.maxHp);
     }
 
+    [Fact]
+    public void The_autopilot_leaves_the_order_of_skills_for_the_next_voyage_when_somebody_has_fallen()
+    {
+        const int queue = InitValueDefs.YuanZhengHeroQueueType;
+        var heroes = game.Player.Heroes.Keys.Take(2).ToList();
+        var plan = $"{heroes[0]}:1:0:0,{heroes[1]}:2:0:0";
+        game.World.Change(game.Session, player =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                hero.Level = Openings.ExpeditionHeroLevel;
+            player.Voyages.Put(new() { seed = 3, level = 60, star = 3, quality = 3 });
+            player.Avatar.YuanzhengCurPoint = 1;
+            foreach (var (slot, hero) in heroes.Index())
+                player.Avatar.OnSetHeroContentIDFromSlot(slot, hero, queue);
+            player.Avatar.SetHeroesSkillsQueue(queue, plan);
+            player.Avatar.SetYuanZhengHeroLastHp([KeyValuePair.Create(heroes[1], 0)]);
+        });
+        game.Session.Ask(new CGEnterYuanZhengLevelRequest { lHeroes = [heroes[0], 0], HeroesSkillsQueue = "", bAuto = true });
+        Assert.Equal(GCEnterYuanZhengLevelResult.EResult.Success, game.Session.Last<GCEnterYuanZhengLevelResult>().eResult);
+        Assert.Equal(plan, AAvatarCommon.HeroSkillQueueToString(game.Avatar.GetHeroesSkillsQueue(queue)));
+    }
+
     // Island 6 offers 300432 and 300434, island 1 nothing.
     [Theory]
     [InlineData(6, 300433, true, true)]
