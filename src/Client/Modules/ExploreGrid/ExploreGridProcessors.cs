@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Battle.Modes;
 using Client.Ui.Expedition;
 using Shared.Net.Packets;
@@ -43,7 +44,8 @@ public sealed class ExploreGridProcessors(Module module) : BaseProcessor(module)
             {
                 GCExploreSetHeroesResult.EResult.HeroIsBusy => "ExploreGrid_Busy",
                 GCExploreSetHeroesResult.EResult.Explored => "ExploreGrid_Error03",
-                GCExploreSetHeroesResult.EResult.LowVipLevel => "ExploreGrid_Error01",
+                // There are line-ups for three contests, whatever the VIP level.
+                GCExploreSetHeroesResult.EResult.LowVipLevel => Harvest.Running.Count < AClientApis.myAvatar!.vipData.maxExploreGatherCount ? "ExploreGrid_ContestsFull" : "ExploreGrid_Error01",
                 GCExploreSetHeroesResult.EResult.InvalidTargetRank => "ExploreInfoErrorTips_01",
                 GCExploreSetHeroesResult.EResult.NotEnoughCount => "ExploreGrid_NoContests",
                 _ => "ExploreGrid_CannotEnter",
