@@ -67,7 +67,7 @@ public sealed partial class HeroSkills : LayoutScript
             GameCommon.Refuse(answer.eResult switch
             {
                 GCBuySkillPointResult.EResult.SkillPointIsFull => "MaxSkillPoint",
-                GCBuySkillPointResult.EResult.LowVipLevel => "NotEnoughSkillPoint",
+                GCBuySkillPointResult.EResult.LowVipLevel => "CommonLowVip",
                 _ => "CommonMaterialNotEnough",
             });
     }
