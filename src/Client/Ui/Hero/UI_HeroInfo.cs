@@ -21,7 +21,6 @@ public sealed partial class UI_HeroInfo : UIBase
 
     readonly List<(Toggle Tab, HeroPage Page, Node Node, Action<HeroInfoData, ZOR_Data_HeroBase> Show)> pages = [];
     AHeroRankManager? ranks;
-    Toggle shownTab = null!;
     Tween? counting;
     (int Hero, int Power) counted;
 
@@ -32,32 +31,15 @@ public sealed partial class UI_HeroInfo : UIBase
     (int Hero, int Skin) dressed;
 
     Download? share;
-    HeroPage firstPage = HeroPage.Equipment;
-    int firstHero = -1;
+    (int Hero, HeroPage Page) first = (-1, HeroPage.Equipment);
 
     public HeroInfoData? mHeroinfodata { get; private set; }
 
-    /// <summary>The page to begin with; whoever opens the panel may choose it. One that stands behind other screens already begins anew.</summary>
-    public HeroPage page
-    {
-        get => firstPage;
-        set
-        {
-            firstPage = value;
-            StartAgain();
-        }
-    }
+    /// <summary>Whom to show first; whoever opens the panel may choose it.</summary>
+    public int preSelectionId { get => first.Hero; set => Begin(value, first.Page); }
 
-    /// <summary>Whom to show first; whoever opens the panel may choose it, too.</summary>
-    public int preSelectionId
-    {
-        get => firstHero;
-        set
-        {
-            firstHero = value;
-            StartAgain();
-        }
-    }
+    /// <summary>The page to begin with; whoever opens the panel may choose it, too.</summary>
+    public HeroPage page { get => first.Page; set => Begin(first.Hero, value); }
 
     /// <summary>Which skill of the list was trained last.</summary>
     public int skillIndex { get; set; }
@@ -90,14 +72,11 @@ public sealed partial class UI_HeroInfo : UIBase
             (skinToggle, HeroPage.Skins, skinPanel.Node, (hero, _) => skinPanel.Show(hero)),
             (commentToggle, 0, commonPanel.Node, (hero, _) => commonPanel.Show(hero.heroId)),
         ]);
-        shownTab = equipTogle;
         foreach (var (tab, _, _, _) in pages)
             tab.Changed = on =>
             {
-                if (!on)
-                    return;
-                shownTab = tab;
-                Refresh();
+                if (on)
+                    Refresh();
             };
         skinPanel.TriedOn = Dress;
     }
@@ -144,10 +123,9 @@ public sealed partial class UI_HeroInfo : UIBase
             if (answer.heroContentID == mHeroinfodata?.heroId)
                 informationPanel.combatExpertiseText.Text = GameCommon.GetHeroSpeciality(answer);
         });
-        (pages.Find(entry => entry.Page == firstPage).Tab ?? equipTogle).IsOn = true;
-        var hero = Heroes.GetValueOrDefault(firstHero) ?? mHeroinfodata ?? Sorted().FirstOrDefault();
-        (firstPage, firstHero) = (HeroPage.Equipment, -1);
-        LoadHeroInfo(hero);
+        pages.Find(entry => entry.Page == first.Page).Tab.IsOn = true;
+        LoadHeroInfo(Heroes.GetValueOrDefault(first.Hero) ?? mHeroinfodata ?? Sorted().FirstOrDefault());
+        first = (-1, HeroPage.Equipment);
     }
 
     public override void OnHide()
@@ -180,13 +158,13 @@ public sealed partial class UI_HeroInfo : UIBase
         starUpRedPoint.Node.Active = HeroStars.HasDot(hero, row);
         foreach (var (tab, _, node, show) in pages)
         {
-            node.Active = tab == shownTab;
+            node.Active = tab.IsOn;
             if (node.Active)
                 show(hero, row);
         }
 
         // What is tried on stays in the wardrobe.
-        if (shownTab != skinToggle)
+        if (!skinToggle.IsOn)
             Dress(hero.skinId);
     }
 
@@ -212,6 +190,13 @@ public sealed partial class UI_HeroInfo : UIBase
             heroBattleValue.Text = GameCommon.Count(now);
     }
 
+    /// <summary>A panel that stands behind other screens already begins anew.</summary>
+    void Begin(int hero, HeroPage page)
+    {
+        first = (hero, page);
+        StartAgain();
+    }
+
     void LoadHeroInfo(HeroInfoData? hero)
     {
         if (hero is null || GameTables.Current.HeroBase.GetElement(hero.heroId) is null)
@@ -220,7 +205,7 @@ public sealed partial class UI_HeroInfo : UIBase
 
         // Not everybody has more than one set of clothes.
         skinToggle.Node.Active = HeroLooks.HasAny(hero.heroId);
-        if (shownTab == skinToggle && !skinToggle.Node.Active)
+        if (skinToggle.IsOn && !skinToggle.Node.Active)
             equipTogle.IsOn = true;
         informationPanel.acquisitionRateText.Text = informationPanel.combatExpertiseText.Text = "";
         share?.Destroy();
