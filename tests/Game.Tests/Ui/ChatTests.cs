@@ -1,3 +1,4 @@
+using Client.Modules;
 using Client.Modules.Chat;
 using Client.Ui.Social;
 using Game.Tests.Api;
@@ -65,6 +66,27 @@ public sealed class ChatTests
             UEventListener.Instance.DispatchEvent(UEvents.PrivateChatEvent, new object[] { EPktChatResult.EResult.Success, sender, $"Captain {sender}", words, "me", "", "", "" });
             game.Step(2);
         }
+    }
+
+    [Fact]
+    public void Nothing_more_is_whispered_to_whom_the_player_has_blocked()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        UIManager.Instance.Open<UI_ChatSystemProcessors>(static chat => chat.SetPrivateChat("Ben", "7"));
+        game.Step(3);
+
+        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        Assert.Equal("Ben", panel.toWhoField.Prompt);
+        UEventListener.Instance.DispatchEvent(UEvents.PrivateChatEvent, new object[] { EPktChatResult.EResult.Success, "8", "Ida", "Psst", "me", "", "", "" });
+        game.Step(2);
+        Assert.True(DataManager.Instance.friendsData.isNewChatInfo);
+        foreach (var blocked in new[] { "7", "8" })
+            UEventListener.Instance.DispatchEvent(UEvents.FriendOperationEvent,
+                new object[] { GCFriendOperationResult.EResult.Success, CGFriendOperationRequest.EOp.ToBlackList, new List<GCFriendInfo>(), blocked });
+        game.Step(2);
+        Assert.False(DataManager.Instance.friendsData.isNewChatInfo);
+        Assert.Equal(LanguageManager.GetValue("Chat_ToWhom"), panel.toWhoField.Prompt);
     }
 
     [Fact]

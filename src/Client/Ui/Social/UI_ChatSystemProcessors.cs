@@ -205,9 +205,13 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnBlocked(FriendOperationEvent answer)
     {
-        if (answer is { eOp: CGFriendOperationRequest.EOp.ToBlackList, eResult: GCFriendOperationResult.EResult.Success })
+        if (answer is { eOp: CGFriendOperationRequest.EOp.ToBlackList, eResult: GCFriendOperationResult.EResult.Success, avatarID: var blocked })
         {
             GameCommon.Tell("Chat_Blocked", TipsType.Reward);
+            if (partner == blocked)
+                (partner, avatarName, toWhoField.Prompt) = ("", "", LanguageManager.GetValue("Chat_ToWhom"));
+            if (caller == blocked)
+                (DataManager.Instance.friendsData.isNewChatInfo, caller) = (false, "");
             showAllInfo(isNew: false);
         }
         else if (answer.eOp == CGFriendOperationRequest.EOp.Add)
