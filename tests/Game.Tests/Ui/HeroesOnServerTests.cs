@@ -64,6 +64,13 @@ public sealed class HeroesOnServerTests
         screen.Step(180);
         Assert.False(screen.Windows.IsOpen(UITYPE.UI_FunctionTip));
         page.buttonLeft.Click();
+
+        // Nor over the page to which the player has turned before the answer came.
+        page.skillTogle.IsOn = true;
+        page.EquipContent.OnEquipped(new(GCHeroEquipResult.EResult.Success, heroes[Bram].mheroEequipList[5], 5, Bram));
+        screen.Step(180);
+        Assert.False(screen.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
+        page.equipTogle.IsOn = true;
         page.EquipContent.equipSlot[0].equip.OnCLick();
         screen.Step(2);
         screen.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!.confirmButton.Click();

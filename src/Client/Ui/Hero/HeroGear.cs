@@ -122,10 +122,10 @@ public sealed partial class HeroGear : LayoutScript
         UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel));
     }
 
-    /// <summary>A piece was put on.</summary>
+    /// <summary>A piece was put on, and the player may have turned to another page since.</summary>
     public void OnEquipped(HeroEquipEvent answer)
     {
-        if (answer is not { eResult: GCHeroEquipResult.EResult.Success, equipSlot: var slot, heroID: var id } || id != hero.heroId)
+        if (!Node.ActiveInTree || answer is not { eResult: GCHeroEquipResult.EResult.Success, equipSlot: var slot, heroID: var id } || id != hero.heroId)
             return;
         SoundManager.Instance.PlaySE("Game/Sound/SE/zhuangbeiwuqi");
 
