@@ -77,6 +77,12 @@ public sealed class HeroesOnServerTests
         while (heroes[Bram].heroClassLevel == 1)
             client.Expect(UEvents.HeroInfoUpdateEvent);
         Assert.Equal(2, heroes[Bram].heroClassLevel);
+
+        // His new rank is not celebrated on the next hero either.
+        page.EquipContent.OnRankedUp(new(GCHeroUpgradeResult.EResult.Success, Bram, []));
+        Assert.True(page.EquipContent.upgradStartEffect.Node.Active);
+        page.buttonRight.Click();
+        Assert.False(page.EquipContent.upgradStartEffect.Node.Active);
         Assert.Empty(client.Faults);
     }
 }

@@ -53,6 +53,8 @@ public sealed partial class HeroGear : LayoutScript
 
     public void Show(HeroInfoData hero)
     {
+        if (hero.heroId != this.hero.heroId)
+            EndCelebration();
         (this.hero, pieces) = (hero, GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel));
         for (var i = 0; i < equipSlot.Length; i++)
         {
@@ -169,5 +171,11 @@ public sealed partial class HeroGear : LayoutScript
         cell.Node.MoveWorldTo(rankIcon.Node.WorldPosition, FlightSeconds).Eased(Ease.InQuad).Then(cell.Node.Destroy);
     }
 
-    protected override void Deactivated() => flights.DestroyChildren();
+    protected override void Deactivated() => EndCelebration();
+
+    void EndCelebration()
+    {
+        flights.DestroyChildren();
+        upgradStartEffect.Node.Active = false;
+    }
 }
