@@ -4,7 +4,6 @@ using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Shared.Util;
 
 namespace Server.World;
 

@@ -1,10 +1,7 @@
 using Client.Api;
 using Shared.Battle;
-using Shared.Battle.Characters;
 using Shared.Battle.Script;
-using Shared.Battle.Skills;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Client.Battle.Flow;
 

@@ -1,7 +1,6 @@
 using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Net.Packets;
-using Shared.Tables;
 
 namespace Client.Battle.Flow;
 

@@ -1,5 +1,4 @@
 using Shared.Battle;
-using Shared.Battle.Characters;
 using Shared.Battle.Script;
 
 namespace Client.Battle.Flow;
