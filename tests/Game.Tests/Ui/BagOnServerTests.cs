@@ -12,13 +12,10 @@ public sealed class BagOnServerTests
     const int Potion = 100003, Shard = 110401, PaperBoat = 110121;
 
     [Fact]
-    public async Task What_is_sold_turns_into_gold()
+    public void What_is_sold_turns_into_gold()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-
-        // From here on there is no waiting, which could go on in another thread than the panels'.
-        using var screen = new PanelScreen();
+        using var screen = PanelScreen.Play(client, "Seller", new BackPackModule());
         var (bag, item) = Open(client, screen, Potion, 5);
         var (count, gold) = (item.size, AClientApis.myAvatar!.Gold);
 
@@ -37,11 +34,10 @@ public sealed class BagOnServerTests
     }
 
     [Fact]
-    public async Task Bits_are_joined_to_something_that_the_player_hears_of()
+    public void Bits_are_joined_to_something_that_the_player_hears_of()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
+        using var screen = PanelScreen.Play(client, "Seller", new BackPackModule());
         var (bag, bits) = Open(client, screen, Shard, 15);
 
         bag.descPanel.useButton.Click();
@@ -60,8 +56,6 @@ public sealed class BagOnServerTests
     /// <summary>A new avatar's bag at an item that it was given.</summary>
     static (UI_BackPackProcessor Bag, ItemBase Item) Open(ApiClient client, PanelScreen screen, int item, int count)
     {
-        new BackPackModule().RegisterProcessors();
-        client.MakeAvatar("Seller");
         client.OnServer($"give {item} {count}");
         while (!DataManager.Instance.bagData.GetHasItem(item))
             client.Expect(UEvents.BagUpdateEvent);

@@ -4,7 +4,6 @@ using Client.Ui.Social;
 using Game.Tests.Api;
 using Game.Tests.App;
 using Shared.Net.Packets;
-using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -16,13 +15,11 @@ public sealed class ChatTests
     public void News_of_the_guild_leave_readers_at_older_messages()
     {
         using var game = new TestGame().Start();
-        game.EnterCity();
-        ChatSystemProcessor.worldChatInfo.Clear();
-        ChatSystemProcessor.worldChatInfo.AddRange(Enumerable.Range(0, 20).Select(static number => new PktChat { content = $"Message {number}", senderAvartarID = "7", senderName = "Ben" }));
-        UIManager.Instance.Open<UI_ChatSystemProcessors>();
-        game.Step(3);
-
-        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        var panel = Open(game, static _ =>
+        {
+            ChatSystemProcessor.worldChatInfo.Clear();
+            ChatSystemProcessor.worldChatInfo.AddRange(Enumerable.Range(0, 20).Select(static number => new PktChat { content = $"Message {number}", senderAvartarID = "7", senderName = "Ben" }));
+        });
         panel.ScrollView.Position = new(0, 0.5f);
         UEventListener.Instance.DispatchEvent(UEvents.GuildInfoReceivedEvent, new GCGuildInfo());
         game.Step(3);
@@ -33,11 +30,7 @@ public sealed class ChatTests
     public void What_was_written_to_friends_is_not_said_to_everybody()
     {
         using var game = new TestGame().Start();
-        game.EnterCity();
-        UIManager.Instance.Open<UI_ChatSystemProcessors>();
-        game.Step(3);
-
-        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        var panel = Open(game);
         panel.personalToggle.IsOn = true;
         panel.ChatContentField.Text = "The cake is a surprise";
         panel.worldToggle.IsOn = true;
@@ -48,11 +41,7 @@ public sealed class ChatTests
     public void The_tab_for_friends_shows_who_has_written_meanwhile()
     {
         using var game = new TestGame().Start();
-        game.EnterCity();
-        UIManager.Instance.Open<UI_ChatSystemProcessors>();
-        game.Step(3);
-
-        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        var panel = Open(game);
         Whisper("8", "Ahoy");
         panel.personalToggle.IsOn = true;
         Whisper("9", "Psst");
@@ -72,11 +61,7 @@ public sealed class ChatTests
     public void Nothing_more_is_whispered_to_whom_the_player_has_blocked()
     {
         using var game = new TestGame().Start();
-        game.EnterCity();
-        UIManager.Instance.Open<UI_ChatSystemProcessors>(static chat => chat.SetPrivateChat("Ben", "7"));
-        game.Step(3);
-
-        var panel = UIManager.Instance.GetUIScript<UI_ChatSystemProcessors>()!;
+        var panel = Open(game, static chat => chat.SetPrivateChat("Ben", "7"));
         Assert.Equal("Ben", panel.toWhoField.Prompt);
         UEventListener.Instance.DispatchEvent(UEvents.PrivateChatEvent, new object[] { EPktChatResult.EResult.Success, "8", "Ida", "Psst", "me", "", "", "" });
         game.Step(2);
@@ -90,12 +75,10 @@ public sealed class ChatTests
     }
 
     [Fact]
-    public async Task Whoever_was_refused_or_says_the_same_again_can_go_on_speaking()
+    public void Whoever_was_refused_or_says_the_same_again_can_go_on_speaking()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Parrot");
+        using var screen = PanelScreen.Play(client, "Parrot");
         screen.Windows.Open<UI_ChatSystemProcessors>();
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_ChatSystemProcessors>()!;
@@ -110,5 +93,13 @@ public sealed class ChatTests
             if (isRefused)
                 client.OnServer("fail PktChat");
         }
+    }
+
+    static UI_ChatSystemProcessors Open(TestGame game, Action<UI_ChatSystemProcessors>? prepare = null)
+    {
+        game.EnterCity();
+        var panel = UIManager.Instance.Open(prepare)!;
+        game.Step(3);
+        return panel;
     }
 }

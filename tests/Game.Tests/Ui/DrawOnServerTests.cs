@@ -18,14 +18,10 @@ public sealed class DrawOnServerTests
     readonly Dictionary<LuckyDrawItem, int> seen = [];
 
     [Fact]
-    public async Task The_chosen_card_brings_the_first_guest_and_more_boats_come_when_cards_run_out()
+    public void The_chosen_card_brings_the_first_guest_and_more_boats_come_when_cards_run_out()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        new HeroModule().RegisterProcessors();
-        new BackPackModule().RegisterProcessors();
-        client.MakeAvatar("Lamplighter");
+        using var screen = PanelScreen.Play(client, "Lamplighter", new HeroModule(), new BackPackModule());
         client.OnServer($"give {BrassBoat} 10");
         while (GameCommon.GetItemNum(BrassBoat) < 10)
             client.Expect(UEvents.BagUpdateEvent);

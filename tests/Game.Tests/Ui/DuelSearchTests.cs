@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Ui.Pvp;
 using Game.Tests.Api;
 using Shared.Net.Packets;
@@ -13,12 +12,10 @@ public sealed class DuelSearchTests : IDisposable
 
     /// <summary>Nobody would ever come, and a quick match could not begin.</summary>
     [Fact]
-    public async Task A_search_for_players_ends_with_their_hours_also_while_its_screen_waits_behind_another()
+    public void A_search_for_players_ends_with_their_hours_also_while_its_screen_waits_behind_another()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Duellist");
+        using var screen = PanelScreen.Play(client, "Duellist");
         SetHour(13);
         var stage = screen.Windows.Open<UI_RealTimeBattle>()!;
         screen.Step(2);

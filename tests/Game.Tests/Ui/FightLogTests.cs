@@ -16,12 +16,10 @@ public sealed class FightLogTests
     [InlineData(BATTLE_SIDE.B, false, false)]
     [InlineData(BATTLE_SIDE.NONE, false, false)]
     [InlineData(BATTLE_SIDE.NONE, true, true)]
-    public async Task Only_one_side_has_won(BATTLE_SIDE winner, bool wasAttacked, bool isWon)
+    public void Only_one_side_has_won(BATTLE_SIDE winner, bool wasAttacked, bool isWon)
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Fighter");
+        using var screen = PanelScreen.Play(client, "Fighter");
         var (me, other) = (AClientApis.myAvatar!.AvatarID, "other");
         var (attacker, target) = wasAttacked ? (other, me) : (me, other);
         List<int> FallenOf(BATTLE_SIDE side) => winner == BATTLE_SIDE.NONE || winner == side ? [] : [10101];

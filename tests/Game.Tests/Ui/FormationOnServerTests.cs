@@ -16,11 +16,10 @@ public sealed class FormationOnServerTests
     const int FirstStage = 100100, Bram = 10106;
 
     [Fact]
-    public async Task The_team_on_the_stones_goes_to_the_stage()
+    public void The_team_on_the_stones_goes_to_the_stage()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
         var panel = Open(client, screen);
         foreach (var hero in panel.haveFrontHeroList.Concat(panel.haveBackHeroList).Select(static place => place.heroId).Where(static hero => hero > 0).ToList())
             panel.AddHeroBattle(hero);
@@ -36,11 +35,10 @@ public sealed class FormationOnServerTests
     }
 
     [Fact]
-    public async Task The_order_on_show_forgets_a_captains_skill_that_is_put_away()
+    public void The_order_on_show_forgets_a_captains_skill_that_is_put_away()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
         var panel = Open(client, screen);
         var team = panel.Team!.Team;
         team.Plan.Add(-1, team.CaptainSkill, CharacterType.TeamCharacter);
@@ -53,11 +51,11 @@ public sealed class FormationOnServerTests
     }
 
     [Fact]
-    public async Task Orders_of_three_teams_are_switched_off_one_by_one()
+    public void Orders_of_three_teams_are_switched_off_one_by_one()
     {
         const int Skill = InitValueDefs.DefaultSuperSkillID, First = InitValueDefs.Pvp3V3QueueType_1;
         using var client = new ApiClient();
-        await client.SignIn();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
         Recruit(client);
         AClientApis.OnSetHeroQueue([Bram, 0, 0, 0, 0, 0], First, Skill, [new() { heroID = -1, skillID = Skill, bCombo = -1, type = (int)CharacterType.TeamCharacter }]);
         client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.IsHeroesSkillsQueueEnabled(First));
@@ -82,8 +80,6 @@ public sealed class FormationOnServerTests
 
     static void Recruit(ApiClient client)
     {
-        new HeroModule().RegisterProcessors();
-        client.MakeAvatar("Bosun");
         client.OnServer($"hero {Bram}");
         while (!DataManager.Instance.heroTeamData.havaHeroList.ContainsKey(Bram))
             client.Expect(UEvents.HeroListEvent);

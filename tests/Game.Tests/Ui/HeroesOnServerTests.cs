@@ -15,14 +15,10 @@ public sealed class HeroesOnServerTests
     const int Bram = 10106, Ysme = 10119, Tale = 100003;
 
     [Fact]
-    public async Task A_hero_out_of_the_collection_puts_on_gear_and_rises_in_rank()
+    public void A_hero_out_of_the_collection_puts_on_gear_and_rises_in_rank()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        new HeroModule().RegisterProcessors();
-        new BackPackModule().RegisterProcessors();
-        client.MakeAvatar("Steward");
+        using var screen = PanelScreen.Play(client, "Steward", new HeroModule(), new BackPackModule());
         client.OnServer($"hero {Bram}");
         client.OnServer($"hero {Ysme}");
         var heroes = DataManager.Instance.heroTeamData.havaHeroList;

@@ -12,13 +12,11 @@ public sealed class MailOnServerTests
     static int Heart => GameTables.Current.RewardConfig.GetElement(1)!.reward[0].field1;
 
     [Fact]
-    public async Task Who_takes_everything_at_once_sees_letters_and_hearts_arrive()
+    public void Who_takes_everything_at_once_sees_letters_and_hearts_arrive()
     {
         using var client = new ApiClient();
         client.Server.Do(() => Neighbours.Settle(client.Server.World));
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Reader");
+        using var screen = PanelScreen.Play(client, "Reader");
         AClientApis.OnFriendList(false, default);
         client.Expect(UEvents.FriendListEvent);
 

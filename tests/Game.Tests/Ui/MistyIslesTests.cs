@@ -9,12 +9,10 @@ namespace Game.Tests.Ui;
 public sealed class MistyIslesTests
 {
     [Fact]
-    public async Task A_new_page_is_shown_once_and_then_the_place_that_the_player_looked_at_last()
+    public void A_new_page_is_shown_once_and_then_the_place_that_the_player_looked_at_last()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Explorer");
+        using var screen = PanelScreen.Play(client, "Explorer");
         var pages = GameTables.Current.ExploreData.ToLookup(static cell => cell.y);
         client.Server.Do(() => client.Server.World.Change(client.Server.World.Online.First(), player =>
         {
@@ -40,12 +38,10 @@ public sealed class MistyIslesTests
     }
 
     [Fact]
-    public async Task A_new_VIP_level_makes_room_for_crews_at_once()
+    public void A_new_VIP_level_makes_room_for_crews_at_once()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Patron");
+        using var screen = PanelScreen.Play(client, "Patron");
         var panel = screen.Windows.Open<UI_ExploreGrid>()!;
         screen.Step(3);
         Assert.Contains(panel.exploreGridInfos, static slot => slot.notUnlockImage.Active);

@@ -1,6 +1,8 @@
+using Client.App.Features;
 using Client.Ui;
 using Engine.Assets;
 using Engine.Scene;
+using Game.Tests.Api;
 
 namespace Game.Tests.Ui;
 
@@ -21,6 +23,17 @@ public sealed class PanelScreen : IDisposable
         Windows.Attach(Stage, kit);
         Windows.Initialize();
         Step();
+    }
+
+    /// <summary>The screen of a new captain who plays on the client's server. Whoever calls it stays on one thread, as panels need it.</summary>
+    internal static PanelScreen Play(ApiClient client, string name, params Module[] modules)
+    {
+        Task.Run(client.SignIn).GetAwaiter().GetResult();
+        var screen = new PanelScreen();
+        foreach (var module in modules)
+            module.RegisterProcessors();
+        client.MakeAvatar(name);
+        return screen;
     }
 
     public Stage Stage { get; } = new();

@@ -13,12 +13,10 @@ public sealed class ShopOnServerTests : IDisposable
     public void Dispose() => ApiDateTime.Clock = new(TimeProvider.System);
 
     [Fact]
-    public async Task New_goods_are_asked_for_once_they_are_due_and_not_before()
+    public void New_goods_are_asked_for_once_they_are_due_and_not_before()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Haggler");
+        using var screen = PanelScreen.Play(client, "Haggler");
         var due = ApiDateTime.SecondsFromBegin() / InitValueDefs.ThreeHourSeconds * InitValueDefs.ThreeHourSeconds;
         ApiDateTime.SetTime((int)due - 30);
         screen.Windows.Open<UI_GeneralShopProcessors>(panel => panel.SetData(ERandomShopType.NormalShop));
@@ -38,13 +36,12 @@ public sealed class ShopOnServerTests : IDisposable
             screen.Step(90);
         }
     }
+
     [Fact]
-    public async Task An_outfit_waits_while_chalk_is_bought_for_it_in_the_same_market()
+    public void An_outfit_waits_while_chalk_is_bought_for_it_in_the_same_market()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Dandy");
+        using var screen = PanelScreen.Play(client, "Dandy");
         var windows = screen.Windows;
         windows.Open<UI_GeneralShopProcessors>(static panel => panel.SetData(ERandomShopType.SkinShop));
         var outfit = GameTables.Current.HeroSkin.First();

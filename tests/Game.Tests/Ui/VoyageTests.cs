@@ -35,13 +35,11 @@ public sealed class VoyageTests
         Assert.Equal([(0, 1), (0, 2), (1, 3)], new Voyage(Avatar("0,1")).Roads);
 
     [Fact]
-    public async Task Whoever_looks_away_from_the_wheel_still_sees_the_present()
+    public void Whoever_looks_away_from_the_wheel_still_sees_the_present()
     {
         const int Present = 2;
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Steward");
+        using var screen = PanelScreen.Play(client, "Steward");
         screen.Windows.OpenUIWindow(UITYPE.UI_Expedition);
         screen.Step(2);
         UEventListener.Instance.DispatchEvent(UEvents.CmdYuanzhengDice, Present);
@@ -54,12 +52,10 @@ public sealed class VoyageTests
     }
 
     [Fact]
-    public async Task No_other_voyage_begins_under_the_autopilots_hands()
+    public void No_other_voyage_begins_under_the_autopilots_hands()
     {
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Helmsman");
+        using var screen = PanelScreen.Play(client, "Helmsman");
         AClientApis.myAvatar!.YuanZhengDifficulty = (int)ExpeditionDifficulty.Normal;
         Chart(AClientApis.myAvatar, "0");
         var panel = screen.Windows.Open<UI_ExpeditionProcessor>()!;
@@ -79,13 +75,11 @@ public sealed class VoyageTests
     }
 
     [Fact]
-    public async Task A_fight_on_the_way_does_not_forget_the_skill_that_was_chosen_on_an_island()
+    public void A_fight_on_the_way_does_not_forget_the_skill_that_was_chosen_on_an_island()
     {
         const int Island = 6, OnTheWay = -1;
         using var client = new ApiClient();
-        await client.SignIn();
-        using var screen = new PanelScreen();
-        client.MakeAvatar("Songbird");
+        using var screen = PanelScreen.Play(client, "Songbird");
         AClientApis.myAvatar!.YuanZhengDifficulty = (int)ExpeditionDifficulty.Normal;
         Meet(Island, static panel => panel.skillGroupA2.Node.Get<Button>()!.Click());
         Meet(OnTheWay, static _ => { });
