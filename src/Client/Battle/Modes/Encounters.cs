@@ -60,7 +60,7 @@ public sealed record MapEventBattle(int Event, IReadOnlyList<ItemInfo> Rewards) 
             Team = new(ForMationType.MapEvent, row.id),
             Rewards = Rewards,
             Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
-            Return = static () => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore)),
+            Return = UI_BuildingItem.OpenAdventure,
         };
     }
 }

@@ -147,7 +147,7 @@ public sealed record GuildStageReplay(int Stage) : Replay([])
     public override BattlePlan Plan() => Plan(GameTables.Current.GuildPVEStage.GetElement(Stage)?.Name ?? "Guild_Title", Watched with { Speed = 2, CanPause = true }, static () =>
     {
         UIManager.Instance.Push(UITYPE.UI_TradeUnion);
-        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage));
     }) with
     {
         Win = OnlyRewards, Rewards = [new() { contentID = InitValueDefs.ID_GuildGold, num = InitValueDefs.GuildEnterLevelCoins }],

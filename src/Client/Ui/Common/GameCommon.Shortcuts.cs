@@ -93,7 +93,7 @@ public static partial class GameCommon
         switch (windows.GetUIData(screen)!.uibase)
         {
             case UI_PveMainMap map:
-                map.SetMapStageType(page == (int)StageMapType.ActivityStage ? StageMapType.ActivityStage : StageMapType.PveStage, -1, -1, StageType.Explore);
+                map.SetMapStageType(page == (int)StageMapType.ActivityStage ? StageMapType.ActivityStage : StageMapType.PveStage);
                 break;
             case UI_HeroInfo hero when Enum.IsDefined((HeroPage)page):
                 hero.page = (HeroPage)page;

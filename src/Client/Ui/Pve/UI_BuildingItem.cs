@@ -238,7 +238,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     }
 
     /// <summary>The world map, wherever the player is on it.</summary>
-    internal static void OpenAdventure() => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
+    internal static void OpenAdventure() => UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage));
 
     /// <summary>The first training shows how fights go; later ones are fought with heroes that the player does not have yet.</summary>
     static void Train()

@@ -92,7 +92,7 @@ public sealed partial class UI_PveMainMap
     /// <summary>Shows the voyage again from which the player went to fight.</summary>
     public void ReturnToVoyage(ZOR_Data_EndlessDoungon row)
     {
-        SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore);
+        SetMapStageType(StageMapType.PveStage);
         returned = row;
         if (IsInitialization)
             PresentVoyage();

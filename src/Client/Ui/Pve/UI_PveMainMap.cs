@@ -31,7 +31,7 @@ public sealed partial class UI_PveMainMap : UIBase
     static UIManager Windows => UIManager.Instance;
 
     /// <summary>Shows a line of stories, and in it a stage; -1 for wherever the player is.</summary>
-    public void SetMapStageType(StageMapType map, int chapter, int stage, StageType tier)
+    public void SetMapStageType(StageMapType map, int chapter = -1, int stage = -1, StageType tier = StageType.Explore)
     {
         wanted = (map, chapter, stage, tier);
         if (IsInitialization)
@@ -47,6 +47,7 @@ public sealed partial class UI_PveMainMap : UIBase
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
         world.VoyageTapped = () => OpenStages(GuildChapter, StageType.Explore, -1);
         world.Sailed = ShowSea;
+        world.Moved = GoOn;
         seaBackButton.Clicked = () => Sail(-1);
         seaOnButton.Clicked = () => Sail(1);
         closeButton.Clicked = Leave;
@@ -87,10 +88,8 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<GetGuildLevelInfoEvent>(_ => OnVoyage());
         if (wanted is not null)
             Present();
-        else if (world.Map == StageMapType.GuildStage)
+        else if (world.IsVoyage)
             AClientApis.OnGetGuildLevelInfo();
-        else if (world.Map != StageMapType.None)
-            world.Show(world.Map, GoOn);
         PresentVoyage();
     }
 
@@ -99,17 +98,14 @@ public sealed partial class UI_PveMainMap : UIBase
         functions.Refresh();
         if (world.Map == StageMapType.None)
             return;
-        if (world.Map == StageMapType.GuildStage && AClientApis.myAvatar is { IsInGuild: false })
+        if (world.IsVoyage && AClientApis.myAvatar is { IsInGuild: false })
         {
             GameCommon.Refuse("Guild_SentAway");
             Leave();
             return;
         }
 
-        if (world.Map == StageMapType.GuildStage)
-            world.ShowVoyage();
-        else
-            world.Show(world.Map, GoOn);
+        world.Show(world.Map);
         ShowLines();
         ShowGoal();
         ShowTrouble();
@@ -124,7 +120,7 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnHide()
     {
         returnItemInfo = null;
-        if (world.Map == StageMapType.GuildStage)
+        if (world.IsVoyage)
             wanted ??= (StageMapType.PveStage, -1, -1, StageType.Explore);
         list.Place(false);
         replicaActivituPanel.Node.Active = false;
@@ -144,19 +140,23 @@ public sealed partial class UI_PveMainMap : UIBase
             (map, stage) = (StageMapType.PveStage, -1);
 
         Data.lastStageMapType = map;
-        menus.Node.Active = map != StageMapType.GuildStage;
-        if (map == StageMapType.GuildStage)
-        {
-            PresentGuild();
-            return;
-        }
 
-        if (world.Map == StageMapType.GuildStage)
-            linesDrawer.Place(true);
-        world.Show(map, GoOn);
+        // Nobody is met on the guild's sea, and no other line leads away from it.
+        var isVoyage = map == StageMapType.GuildStage;
+        menus.Node.Active = !isVoyage;
+        if (isVoyage || world.IsVoyage)
+            linesDrawer.Place(!isVoyage);
+        world.Show(map);
         ShowLines();
         ShowTrouble();
         ShowVoyages();
+        if (isVoyage)
+        {
+            AClientApis.OnGetGuildLevelInfo();
+            OpenStages(GuildChapter, StageType.Explore, -1);
+            return;
+        }
+
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
         {
             world.SailTo(stage);
@@ -176,24 +176,13 @@ public sealed partial class UI_PveMainMap : UIBase
         ShowGoal();
     }
 
-    /// <summary>The sea that all members of the guild sail together. Nobody else is met there.</summary>
-    void PresentGuild()
-    {
-        AClientApis.OnGetGuildLevelInfo();
-        linesDrawer.Place(false);
-        world.ShowVoyage();
-        ShowTrouble();
-        ShowVoyages();
-        OpenStages(GuildChapter, StageType.Explore, -1);
-    }
-
     /// <summary>The guild may have sailed on while this player was elsewhere.</summary>
     void OnVoyage()
     {
         // Wounds of enemies change nothing here, and the player may be looking around.
-        if (world.Map != StageMapType.GuildStage || stages.currentSeleciton?.cuttentStageId == Data.guildLevelInfo?.levelID)
+        if (!world.IsVoyage || stages.currentSeleciton?.cuttentStageId == Data.guildLevelInfo?.levelID)
             return;
-        world.ShowVoyage();
+        world.Show(world.Map);
         if (list.IsOpen)
             stages.RefreshUI();
     }
@@ -281,8 +270,7 @@ public sealed partial class UI_PveMainMap : UIBase
 
     void OnProgress()
     {
-        if (world.Map != StageMapType.GuildStage)
-            world.Show(world.Map, GoOn);
+        world.Show(world.Map);
         ShowLines();
         ShowGoal();
         stages.OnProgress();
@@ -315,7 +303,7 @@ public sealed partial class UI_PveMainMap : UIBase
         list.Close();
         ShowGoal();
         functionsDrawer.Open();
-        if (world.Map != StageMapType.GuildStage)
+        if (!world.IsVoyage)
             linesDrawer.Open();
     }
 
@@ -335,7 +323,7 @@ public sealed partial class UI_PveMainMap : UIBase
         else if (RefusalOf(map) is { } reason)
             Windows.PushFunctionTip(reason, TipsType.Error);
         else
-            SetMapStageType(map, -1, -1, StageType.Explore);
+            SetMapStageType(map);
     }
 
     /// <summary>A line opens with the stage from which it branches off, and with the level of its first chapter.</summary>

@@ -45,7 +45,7 @@ public sealed partial class UI_GuildActivityPanel : UIBase
         if (DataManager.Instance.pveStageData.guildLevelInfo is null)
             return;
         UIManager.Instance.Push(UITYPE.UI_TradeUnion);
-        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage));
     }
 
     void UpdateGuildInfo()

@@ -13,7 +13,7 @@ public sealed partial class AdventureWorld
         .SelectMany(static chapter => GameTables.Current.RunsOf(StageMapType.GuildStage, chapter.ID, StageType.Explore)).Select(static run => run.Closing)];
 
     /// <summary>Shows how far the guild has come.</summary>
-    public void ShowVoyage()
+    void ShowVoyage()
     {
         (Map, Current) = (StageMapType.GuildStage, null);
         var (stops, reached) = (Stops, Memory.guildLevelInfo?.levelID ?? 0);

@@ -23,6 +23,9 @@ public sealed partial class AdventureWorld : LayoutScript
 
     public StageMapType Map { get; private set; }
 
+    /// <summary>The sea that all members of the guild sail together is shown.</summary>
+    public bool IsVoyage => Map == StageMapType.GuildStage;
+
     /// <summary>New stars are landing; the way goes on when they have.</summary>
     public bool IsCelebrating { get; private set; }
 
@@ -44,12 +47,15 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>Told when another sea is shown.</summary>
     public Action? Sailed { get; set; }
 
+    /// <summary>Told the stage to play when the way has gone on, after the celebration if there is one.</summary>
+    public Action<ZOR_Data_PVEStage>? Moved { get; set; }
+
     /// <summary>The text key of the sea that is shown.</summary>
     public string SeaTitle => sea.Title;
 
     /// <summary>Whether another sea follows this one, or lies before it, that the player may enter.</summary>
     /// <param name="way">1 or -1.</param>
-    public bool CanSail(int way) => Map != StageMapType.GuildStage && Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
+    public bool CanSail(int way) => !IsVoyage && Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
 
     IEnumerable<ZOR_Data_PVEMap> ChaptersOfMap => GameTables.Current.PVEMap.Where(row => row.Type == (int)Map);
 
@@ -120,7 +126,9 @@ public sealed partial class AdventureWorld : LayoutScript
     public bool IsNew(int stage) => newlyWon.Contains(stage);
 
     /// <summary>What stands for a stage on the map, in whichever round it is, or for the one to which it leads.</summary>
-    public Node? PlaceOf(int stage) => Map == StageMapType.GuildStage ? StopOf(stage)?.Node : LanternOf(GameTables.Current.PVEStage.GetElement(stage))?.Node;
+    public Node? PlaceOf(int stage) => LanternAt(stage)?.Node;
+
+    StageLantern? LanternAt(int stage) => IsVoyage ? StopOf(stage) : LanternOf(GameTables.Current.PVEStage.GetElement(stage));
 
     /// <summary>Shows the sea in which a stage lies.</summary>
     public void SailTo(int stage)
@@ -142,9 +150,14 @@ public sealed partial class AdventureWorld : LayoutScript
     }
 
     /// <summary>Shows a line as it is now. What was won since the player last looked is celebrated.</summary>
-    /// <param name="moved">Told the stage to play once the celebration has come to it.</param>
-    public void Show(StageMapType map, Action<ZOR_Data_PVEStage>? moved = null)
+    public void Show(StageMapType map)
     {
+        if (map == StageMapType.GuildStage)
+        {
+            ShowVoyage();
+            return;
+        }
+
         if (IsCelebrating && map == Map)
             return;
         var (isSame, last) = (map == Map, Current);
@@ -177,22 +190,22 @@ public sealed partial class AdventureWorld : LayoutScript
         Enter(won.Count > 0 ? SeaOf(won[0].Item1.Row) : isSame && !leadsOn ? sea : SeaOf(Current));
         if (won.Count > 0)
         {
-            Run(Celebrate(won, moved));
+            Run(Celebrate(won));
             return;
         }
 
         Arrive();
         if (leadsOn)
-            moved?.Invoke(Current!);
+            Moved?.Invoke(Current!);
     }
 
     /// <summary>Calls the player to the stage to play.</summary>
-    public void ShowLastStage() => ShowCall(Map == StageMapType.GuildStage ? Memory.guildLevelInfo?.levelID ?? -1 : GoalOf(Map)?.ID ?? -1);
+    public void ShowLastStage() => ShowCall(IsVoyage ? Memory.guildLevelInfo?.levelID ?? -1 : GoalOf(Map)?.ID ?? -1);
 
     /// <summary>Lets the call stand over one stage.</summary>
     public void ShowCall(int stage)
     {
-        var place = Map == StageMapType.GuildStage ? StopOf(stage) : LanternOf(GameTables.Current.PVEStage.GetElement(stage));
+        var place = LanternAt(stage);
         for (var i = 0; i < mStageMapList.Length; i++)
         {
             var isHere = stageLanterns[i] == place;
@@ -200,7 +213,7 @@ public sealed partial class AdventureWorld : LayoutScript
             {
                 // Lanterns further up would lie over the call and take its taps.
                 mStageMapList[i].Node.Parent!.SiblingIndex = int.MaxValue;
-                if (Map == StageMapType.GuildStage)
+                if (IsVoyage)
                     mStageMapList[i].SetStop(Stops.IndexOf(stage) + 1);
                 else
                     mStageMapList[i].SetData(stage);
@@ -270,7 +283,7 @@ public sealed partial class AdventureWorld : LayoutScript
     }
 
     /// <summary>Stars land, the lantern lights up, and only then the way goes on.</summary>
-    IEnumerator<Wait> Celebrate(List<(StageLantern Lantern, int Before)> won, Action<ZOR_Data_PVEStage>? moved)
+    IEnumerator<Wait> Celebrate(List<(StageLantern Lantern, int Before)> won)
     {
         IsCelebrating = true;
         try
@@ -295,7 +308,7 @@ public sealed partial class AdventureWorld : LayoutScript
             Enter(SeaOf(Current));
         Arrive();
         if (Current is not null)
-            moved?.Invoke(Current);
+            Moved?.Invoke(Current);
         Ended = null;
     }
 
