@@ -62,6 +62,20 @@ public abstract class Component
         }
     }
 
+    /// <summary>Calls back now and then once in every second of real time, as long as this component is shown.</summary>
+    public Routine EverySecond(Action action)
+    {
+        return Run(Steps());
+        IEnumerator<Wait> Steps()
+        {
+            while (true)
+            {
+                action();
+                yield return Wait.RealSeconds(1);
+            }
+        }
+    }
+
     /// <summary>Takes over something that has to be undone when this component is destroyed, such as a subscription.</summary>
     public T Own<T>(T subscription) where T : IDisposable
     {

@@ -1,7 +1,6 @@
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Formation;
-using Engine.Motion;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -53,7 +52,11 @@ public sealed partial class IsleDetails : LayoutScript
         adandonButton.Clicked = () => GameCommon.OpenSecondUI(LanguageManager.GetValue("ExploreGrid_AdandonGrid"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", Abandon), new("CommonCancel")]);
     }
 
-    protected override void Activated() => Run(Watch());
+    protected override void Activated() => EverySecond(() =>
+    {
+        if (mineInfoPanel.Active)
+            ShowHarvest();
+    });
 
     /// <summary>Heroes who are at work somewhere.</summary>
     public static List<int> Busy() => [.. Harvest.Running.SelectMany(static place => place.lHeroes).Distinct()];
@@ -75,16 +78,6 @@ public sealed partial class IsleDetails : LayoutScript
             ShowGuards();
         else if (miningPanel.Active)
             ShowGathering();
-    }
-
-    IEnumerator<Wait> Watch()
-    {
-        while (true)
-        {
-            yield return Wait.RealSeconds(1);
-            if (mineInfoPanel.Active)
-                ShowHarvest();
-        }
     }
 
     void ShowGuards()

@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Engine.Motion;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -62,17 +61,11 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         cancelAutoBattleButton.Node.Active = false;
         ShowHours();
         AskForNews();
-        Run(Watch());
-
-        IEnumerator<Wait> Watch()
+        EverySecond(() =>
         {
-            while (true)
-            {
-                yield return Wait.RealSeconds(1);
-                if (unlockPanel.Active == GameCommon.RefreshYuanZhengState())
-                    ShowHours();
-            }
-        }
+            if (unlockPanel.Active == GameCommon.RefreshYuanZhengState())
+                ShowHours();
+        });
     }
 
     public override void Refresh()

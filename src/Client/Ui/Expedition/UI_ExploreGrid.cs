@@ -75,16 +75,7 @@ public sealed partial class UI_ExploreGrid : UIBase
             ShowCounts();
             ShowCrews();
         });
-        Run(Watch());
-
-        IEnumerator<Wait> Watch()
-        {
-            while (true)
-            {
-                ShowCounts();
-                yield return Wait.RealSeconds(1);
-            }
-        }
+        EverySecond(ShowCounts);
     }
 
     public override void Refresh()

@@ -4,7 +4,6 @@ using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
-using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -79,17 +78,11 @@ public sealed partial class UI_BuildingItem : LayoutScript
         UpdateBuildingData();
         FortuneUpdate();
         DataManager.Instance.buildData.AddBuildingItem(this);
-        Run(Watch());
-
-        IEnumerator<Wait> Watch()
+        EverySecond(() =>
         {
-            while (true)
-            {
-                ShowHours();
-                shutImage.Node.Active = !OpenTipImage.Active && IsShut;
-                yield return Wait.RealSeconds(1);
-            }
-        }
+            ShowHours();
+            shutImage.Node.Active = !OpenTipImage.Active && IsShut;
+        });
     }
 
     /// <summary>Tells how long it is until a building with hours opens again.</summary>

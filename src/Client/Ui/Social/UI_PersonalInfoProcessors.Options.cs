@@ -1,4 +1,3 @@
-using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Shared.Tables;
@@ -107,15 +106,6 @@ public sealed partial class UI_PersonalInfoProcessors
             Game.SystemLanguage = language;
             Game.GameCancellation();
         });
-    }
-
-    IEnumerator<Wait> Repeat()
-    {
-        while (true)
-        {
-            RefreshBoosts();
-            yield return Wait.RealSeconds(1);
-        }
     }
 
     void RefreshBoosts()

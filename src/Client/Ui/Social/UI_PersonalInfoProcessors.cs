@@ -35,7 +35,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         Listen<AccountUnbindEvent>(_ => UpdateBindingUI());
         UpdateBindingUI();
         GetMyInfo();
-        Run(Repeat());
+        EverySecond(RefreshBoosts);
 
         // Whether a leader may leave depends on who else is there by now.
         if (Avatar is { IsInGuild: true } avatar)
