@@ -80,7 +80,7 @@ public sealed partial class UI_BattleMain
     }
 
     /// <summary>A live fight goes on while the player thinks about it.</summary>
-    void AskToGiveUp() => GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", () => battle?.Leave()), new("CommonCancel")]);
+    void AskToGiveUp() => GameCommon.Confirm(LanguageManager.GetValue("RealTimeBattle_Quit"), () => battle?.Leave());
 
     void SetButtons(bool areOn) => giveUpButton.Interactable = gameSpeedButton.Interactable = autoButton.Interactable = spikButton.Interactable = areOn;
 

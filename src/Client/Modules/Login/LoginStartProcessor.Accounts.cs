@@ -39,10 +39,7 @@ public sealed partial class LoginStartProcessor
                 GameCommon.Refuse("Login_TempUserNameBound");
                 break;
             case GCBindResult.EResult.AccountBound:
-                GameCommon.OpenSecondUI(
-                    LanguageManager.GetValue("Login_AccountBound"), "",
-                    [new DataSecondButton("CommonConfirm", () => SdkPlugins.ChangeLoginInfo(token)), new DataSecondButton("CommonCancel")],
-                    onTop: true);
+                GameCommon.Confirm(LanguageManager.GetValue("Login_AccountBound"), () => SdkPlugins.ChangeLoginInfo(token), onTop: true);
                 break;
         }
     }

@@ -79,7 +79,7 @@ public sealed partial class UI_LinkAccountProcessors : UIBase
     void Choose(Platform platform)
     {
         if (platform.Kinds.Contains(bindType))
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("Loing_CancelSignOutGame"), "", [new("CommonConfirm", SdkPlugins.Unbind, destroys: true), new("CommonCancel")], onTop: true);
+            GameCommon.Confirm(LanguageManager.GetValue("Loing_CancelSignOutGame"), SdkPlugins.Unbind, destroys: true, onTop: true);
         else
             SdkPlugins.Login(platform.Type, isBind: true);
     }

@@ -17,6 +17,13 @@ public static partial class GameCommon
     public static void OpenSecondUI(string? content, string? title, IReadOnlyList<DataSecondButton?>? buttons, bool onTop = false, bool showClose = false, int resourceId = -1) =>
         Ask(new(content, title ?? "", buttons ?? [], onTop, showClose, resourceId));
 
+    /// <summary>Asks the player whether to go on.</summary>
+    /// <param name="question">The finished text.</param>
+    /// <param name="title">Its key.</param>
+    /// <param name="destroys">Something is lost for good.</param>
+    internal static void Confirm(string question, Action confirmed, string title = "", bool destroys = false, bool onTop = false) =>
+        OpenSecondUI(question, LanguageManager.GetValue(title), [new("CommonConfirm", confirmed, destroys: destroys), new("CommonCancel")], onTop);
+
     /// <summary>Takes back a question that no longer needs an answer.</summary>
     public static void Withdraw(string content) => UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Withdraw(content);
 

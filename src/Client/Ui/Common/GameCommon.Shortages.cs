@@ -56,7 +56,7 @@ public static partial class GameCommon
 
         if (type is ResourceType.Money or ResourceType.Diamonds or ResourceType.VipLevel)
             FaceBookAnalyticsaManager.LogUser_ErrorEvent(type == ResourceType.VipLevel ? "VIP_Limit" : "Credit_Limit", (int)type);
-        OpenSecondUI(LanguageManager.GetValue(shortage.Question), "", [new("CommonConfirm", Go), new("CommonCancel")]);
+        Confirm(LanguageManager.GetValue(shortage.Question), Go);
 
         void Go()
         {

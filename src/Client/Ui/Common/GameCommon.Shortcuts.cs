@@ -154,7 +154,7 @@ public static partial class GameCommon
             AClientApis.OnGetTrigger(now.Day, now.Hour);
     }
 
-    public static void ShowQualificationSystemPayBought() => Ask(Format("GoToOpenQualificationsIntegral", 1), CommonOpenPasses);
+    public static void ShowQualificationSystemPayBought() => Confirm(Format("GoToOpenQualificationsIntegral", 1), CommonOpenPasses);
 
     /// <summary>Offers to buy what is left of the pass.</summary>
     public static void ShowQualificationSystemCompleteAll()
@@ -164,14 +164,12 @@ public static partial class GameCommon
         var steps = GameTables.Current.DoubleTaskRewards.Where(step => step.ActivityID == 0).ToList();
         var score = GameTables.Current.ItemParams.GetElement(steps.LastOrDefault()?.NeedScoreType ?? 0) is { } row ? avatar.GetIntParamValue(row.ParamDBName) : 0;
         var price = avatar.DoubleTaskCompleteAllNeedMoney;
-        Ask(Format("QualificationsIntegral_OneKeyComplete", price, steps.Select(step => step.NeedScoreCount).DefaultIfEmpty().Max() - score), () =>
+        Confirm(Format("QualificationsIntegral_OneKeyComplete", price, steps.Select(step => step.NeedScoreCount).DefaultIfEmpty().Max() - score), () =>
         {
             if (IsMaterialEnough(ResourceType.Diamonds, price, autoBuy: false))
                 AClientApis.OnDoubleTaskCompleteAll();
         });
     }
-
-    static void Ask(string question, Action confirmed) => OpenSecondUI(question, "", [new("CommonConfirm", confirmed), new("CommonCancel")]);
 
     /// <summary>The VIP level that so much more experience would lead to.</summary>
     public static int IncreaseVipExp(int more)

@@ -49,7 +49,7 @@ public sealed partial class IsleDetails : LayoutScript
             AClientApis.OnExploreGatherResource(record.dataID);
             Report("Claim", record, harvest.Count);
         };
-        adandonButton.Clicked = () => GameCommon.OpenSecondUI(LanguageManager.GetValue("ExploreGrid_AdandonGrid"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", Abandon), new("CommonCancel")]);
+        adandonButton.Clicked = () => GameCommon.Confirm(LanguageManager.GetValue("ExploreGrid_AdandonGrid"), Abandon, "CommonPrompt");
     }
 
     protected override void Activated() => EverySecond(() =>

@@ -38,7 +38,7 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
         else if (MissingBracket(difficulty) is { } bracket)
             UIManager.Instance.PushFunctionTip(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket)), TipsType.Error);
         else
-            GameCommon.OpenSecondUI(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + Warnings(), "", [new("CommonConfirm", () => SetOut(difficulty)), new("CommonCancel")]);
+            GameCommon.Confirm(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + Warnings(), () => SetOut(difficulty));
     }
 
     /// <summary>What a new voyage ends, and whether it can sail at all today.</summary>

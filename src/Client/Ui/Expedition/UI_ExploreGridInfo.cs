@@ -22,8 +22,7 @@ public sealed partial class UI_ExploreGridInfo : LayoutScript
             OfferVip();
     };
 
-    public static void OfferVip() => GameCommon.OpenSecondUI(
-        LanguageManager.GetValue("Explore_UpgradeVIPLevel"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", GameCommon.CommonOpenVipLevels), new("CommonCancel")]);
+    public static void OfferVip() => GameCommon.Confirm(LanguageManager.GetValue("Explore_UpgradeVIPLevel"), GameCommon.CommonOpenVipLevels, "CommonPrompt");
 
     /// <param name="cell">Null where nobody is at work.</param>
     public void SetData(ExploreInfo? cell, bool isUnlocked)

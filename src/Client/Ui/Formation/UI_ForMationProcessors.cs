@@ -448,7 +448,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
         {
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", AClientApis.OnRealtimeQuit), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("RealTimeBattle_Quit"), AClientApis.OnRealtimeQuit);
             return;
         }
 

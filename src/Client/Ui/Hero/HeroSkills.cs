@@ -50,7 +50,7 @@ public sealed partial class HeroSkills : LayoutScript
         if (avatar.SkillPoint >= avatar.MaxSkillPoint)
             GameCommon.Refuse("MaxSkillPoint");
         else if (avatar.vipData.enableHeroPointRefresh != 1)
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("NotEnoughSkillPoint"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("NotEnoughSkillPoint"), GameCommon.CommonVIPNotLevel);
         else
             GameCommon.AskToPay(GameCommon.Format("SkillPointPurchasePrompt", 1), ResourceType.RefreshTicket, 1, AClientApis.OnBuySkillPoint);
     }

@@ -83,7 +83,7 @@ sealed class PotionGiver : Behaviour, IPointerHandler
         else if (now.Room <= 0)
             GameCommon.Refuse("CommonLevelError");
         else if (now.Room < Value)
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("HeroExpMax_Tips"), "", [new("CommonConfirm", Give), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("HeroExpMax_Tips"), Give);
         else
             Give();
 

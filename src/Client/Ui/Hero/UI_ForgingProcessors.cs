@@ -207,7 +207,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
         if (missing <= 0)
             GameCommon.Refuse("ForgingLevelMax_Tips");
         else if (food.enhancePoint > missing)
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("ForgingExpMax_Tips"), "", [new("CommonConfirm", () => Feed(food, 1)), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("ForgingExpMax_Tips"), () => Feed(food, 1));
         else
             Feed(food, 1);
     }

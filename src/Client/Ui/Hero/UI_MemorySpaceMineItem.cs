@@ -93,6 +93,6 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
     void Abandon()
     {
         if (exploreInfo is { dataID: var hero })
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("Soul_Abandon"), LanguageManager.GetValue("CommonPrompt"), [new("CommonConfirm", () => AClientApis.OnAbondonSoulMineGather(hero)), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("Soul_Abandon"), () => AClientApis.OnAbondonSoulMineGather(hero), "CommonPrompt");
     }
 }

@@ -141,6 +141,5 @@ public sealed partial class UI_skill : LayoutScript
             GameCommon.Refuse("HeroInfo_SelectSkillNotEnoughCost");
     }
 
-    void OnUnloadSkill() => GameCommon.OpenSecondUI(LanguageManager.GetValue("HeroInfo_UnloadSkillTips"), "",
-        [new("CommonConfirm", () => AClientApis.OnEquipSkill(hero.heroId, skillId, true)), new("CommonCancel")]);
+    void OnUnloadSkill() => GameCommon.Confirm(LanguageManager.GetValue("HeroInfo_UnloadSkillTips"), () => AClientApis.OnEquipSkill(hero.heroId, skillId, true));
 }

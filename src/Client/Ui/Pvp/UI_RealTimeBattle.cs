@@ -208,10 +208,10 @@ public sealed partial class UI_RealTimeBattle : UIBase
         if (!search.isSeekIng)
             Pop();
         else
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("RealBattle_QuiteTips"), "", [new("CommonConfirm", () =>
+            GameCommon.Confirm(LanguageManager.GetValue("RealBattle_QuiteTips"), () =>
             {
                 search.Cancel();
                 Pop();
-            }), new("CommonCancel")], onTop: true);
+            }, onTop: true);
     }
 }

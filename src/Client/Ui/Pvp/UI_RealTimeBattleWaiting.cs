@@ -18,8 +18,7 @@ public sealed partial class UI_RealTimeBattleWaiting : UIBase
         TeamCards.Show(lineupItems, side == BATTLE_SIDE.A ? Duel.Bout?.Start.heroAInit ?? [] : Duel.Bout?.Start.heroBInit ?? []);
     }
 
-    public override void OnInit() => closeButton.Clicked = static () => GameCommon.OpenSecondUI(
-        LanguageManager.GetValue("RealTimeBattle_Quit"), "", [new("CommonConfirm", AClientApis.OnRealtimeQuit), new("CommonCancel")]);
+    public override void OnInit() => closeButton.Clicked = static () => GameCommon.Confirm(LanguageManager.GetValue("RealTimeBattle_Quit"), AClientApis.OnRealtimeQuit);
 
     public override void OnShow()
     {

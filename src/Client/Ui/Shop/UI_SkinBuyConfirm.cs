@@ -95,7 +95,6 @@ public sealed partial class UI_SkinBuyConfirm : UIBase
         if (GameCommon.IsHaveHero(heroId))
             AClientApis.OnUnlockSkin(skin.Id);
         else
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("BuyHeroSkin_Tips01"), LanguageManager.GetValue("CommonPrompt"),
-                [new("CommonConfirm", () => AClientApis.OnUnlockSkin(skin.Id)), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("BuyHeroSkin_Tips01"), () => AClientApis.OnUnlockSkin(skin.Id), "CommonPrompt");
     }
 }

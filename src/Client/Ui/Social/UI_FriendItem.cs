@@ -36,11 +36,7 @@ public sealed partial class UI_FriendItem : LayoutScript
         {
             // By the time of the answer somebody else may stand in this row.
             var friend = friendInfo!;
-            GameCommon.OpenSecondUI(GameCommon.Format("RemoveFriendTitle", GameCommon.Plain(friend.avatarName)), LanguageManager.GetValue("CommonPrompt"),
-            [
-                new("CommonConfirm", () => AClientApis.OnRemoveFriendByAvatarID(friend.avatarID), destroys: true),
-                new("CommonCancel"),
-            ]);
+            GameCommon.Confirm(GameCommon.Format("RemoveFriendTitle", GameCommon.Plain(friend.avatarName)), () => AClientApis.OnRemoveFriendByAvatarID(friend.avatarID), "CommonPrompt", destroys: true);
         };
     }
 

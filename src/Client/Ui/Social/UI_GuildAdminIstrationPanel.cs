@@ -165,7 +165,7 @@ public sealed partial class UI_GuildHumanItem : LayoutScript
     void Ask(string key, Action<string> confirmed, bool destroys = false)
     {
         var mate = mateInfo!;
-        GameCommon.OpenSecondUI(GameCommon.Format(key, GameCommon.Plain(mate.avatarName)), "", [new("CommonConfirm", () => confirmed(mate.avatarID), destroys: destroys), new("CommonCancel")]);
+        GameCommon.Confirm(GameCommon.Format(key, GameCommon.Plain(mate.avatarName)), () => confirmed(mate.avatarID), destroys: destroys);
     }
 }
 

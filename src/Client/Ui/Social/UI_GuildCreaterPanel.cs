@@ -29,7 +29,7 @@ public sealed partial class UI_GuildCreaterPanel : UIBase
         if (GameCommon.GetStringLength(name) is < ShortestName or > LongestName)
             GameCommon.Refuse("Guild_CreateGuildError08");
         else if (GameTables.Current.VIPData.GetElement(AClientApis.myAvatar!.VipLevel) is not { CreatGuild: 1 })
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("CreatGuild_VipLevelTips"), "", [new("CommonConfirm", GameCommon.CommonVIPNotLevel), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("CreatGuild_VipLevelTips"), GameCommon.CommonVIPNotLevel);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, Price, autoBuy: true))
         {
             AClientApis.OnGuildUpdate([new ParamUpdate { paramHash = ParamNameDefs.GetIndex("gtdn"), paramValue = guildTaskDropDown.Value.ToString(CultureInfo.InvariantCulture) }]);

@@ -101,11 +101,11 @@ public sealed partial class UI_PersonalInfoProcessors
             return;
         }
 
-        Ask(LanguageManager.GetValue("ChangeLanguageTip"), "CommonPrompt", () =>
+        GameCommon.Confirm(LanguageManager.GetValue("ChangeLanguageTip"), () =>
         {
             Game.SystemLanguage = language;
             Game.GameCancellation();
-        });
+        }, "CommonPrompt");
     }
 
     void RefreshBoosts()

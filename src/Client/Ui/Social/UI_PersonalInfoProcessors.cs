@@ -132,18 +132,18 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
     static void OnSelectServerEvent(string server, string name)
     {
         if (server != Game.curSelectServerId)
-            Ask(GameCommon.Format("ChangeServer_Tips", LanguageManager.GetValue(name)), "CommonPrompt", () =>
+            GameCommon.Confirm(GameCommon.Format("ChangeServer_Tips", LanguageManager.GetValue(name)), () =>
             {
                 Game.LastLoginServer = server;
                 SdkPlugins.ChangeServer();
-            });
+            }, "CommonPrompt");
     }
 
     static void LogOut()
     {
         // Guests are told where their captain is to be found again.
         if (SdkPlugins.currentLoginType == LoginType.Tourist)
-            Ask(LanguageManager.GetValue("GuestLogoutTitle"), "", Leave);
+            GameCommon.Confirm(LanguageManager.GetValue("GuestLogoutTitle"), Leave);
         else
             Leave();
 
@@ -161,7 +161,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         if (avatar is { CurGuildPriority: Leader, myGuildInfo.mateCount: > 1 })
             GameCommon.Refuse("Guild_QuitPrompt");
         else
-            GameCommon.OpenSecondUI(LanguageManager.GetValue("QuitGuild"), "", [new("CommonConfirm", AClientApis.OnQuitGuild, destroys: true), new("CommonCancel")]);
+            GameCommon.Confirm(LanguageManager.GetValue("QuitGuild"), AClientApis.OnQuitGuild, destroys: true);
     }
 
     void QuitGuildResultCb(bool succeeded)
@@ -176,7 +176,4 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
 
         SetGuideName();
     }
-
-    static void Ask(string question, string title, Action confirmed) => GameCommon.OpenSecondUI(
-        question, LanguageManager.GetValue(title), [new DataSecondButton("CommonConfirm", confirmed), new DataSecondButton("CommonCancel")]);
 }

@@ -334,7 +334,7 @@ public sealed partial class StageBrowser : LayoutScript
     void SweepAll()
     {
         if (currentSeleciton is { } item && Left is var count && CanSweep(item, count))
-            GameCommon.OpenSecondUI(GameCommon.Format("PveSweepTen_Tips_01", count), "", [new("CommonConfirm", () => Rush(item, count)), new("CommonCancel")]);
+            GameCommon.Confirm(GameCommon.Format("PveSweepTen_Tips_01", count), () => Rush(item, count));
     }
 
     bool CanSweep(UI_StageItem item, int times)
