@@ -88,7 +88,7 @@ public sealed partial class UI_BattleMain
     {
         if (AClientApis.myAvatar is { VipLevel: var level } && !OpensSpeed(level))
         {
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("Battle_GameSpeedError01", LevelThatOpensSpeed(level)), TipsType.Error);
+            GameCommon.Refuse("Battle_GameSpeedError01", LevelThatOpensSpeed(level));
             return;
         }
 

@@ -38,7 +38,7 @@ static class StageWays
         else if (!avatar.IsOpen(chapter, Chapters.RoundOf(stage.StageType)))
             GameCommon.Refuse("PveStage_StageLocked");
         else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("Pve_NextChapterLevel", chapter.OpenLevel), TipsType.Error);
+            GameCommon.Refuse("Pve_NextChapterLevel", chapter.OpenLevel);
         else
             Start(stage);
     }

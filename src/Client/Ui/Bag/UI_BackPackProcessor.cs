@@ -60,7 +60,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
         if (answer.iResult != 0)
             GameCommon.Refuse("CommonMaterialNotEnough");
         else if (item.materialType != MaterialType.SynthesisItem)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("Bag_Used", LanguageManager.GetValue(item.itemName)), TipsType.Reward);
+            GameCommon.Tell("Bag_Used", TipsType.Reward, LanguageManager.GetValue(item.itemName));
     }
 
     /// <summary>The answer of a draw whose screen was left before it came.</summary>

@@ -11,6 +11,11 @@ public static partial class GameCommon
 
     public static void Tell(string key, TipsType kind) => UIManager.Instance.PushFunctionTip(LanguageManager.GetValue(key), kind);
 
+    /// <param name="values">What the text names.</param>
+    internal static void Refuse(string key, params object[] values) => Tell(key, TipsType.Error, values);
+
+    internal static void Tell(string key, TipsType kind, params object[] values) => UIManager.Instance.PushFunctionTip(Format(key, values), kind);
+
     /// <summary>Asks the player something. Questions wait for each other; the same one again takes the place of the first.</summary>
     /// <param name="onTop">Before all others and above waiting prompts and loading screens: nothing goes on without an answer.</param>
     /// <param name="resourceId">Shows how much of this item the player holds.</param>

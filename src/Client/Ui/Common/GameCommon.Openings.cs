@@ -49,7 +49,7 @@ public static partial class GameCommon
         bool IsOnTime(bool isOpen, Func<int> secondsToOpen)
         {
             if (!isOpen && isShowTips)
-                UIManager.Instance.PushFunctionTip(Format("YuanZheng_Error01", GetTimeDayString(secondsToOpen())), TipsType.Error);
+                Refuse("YuanZheng_Error01", GetTimeDayString(secondsToOpen()));
             return isOpen;
         }
     }

@@ -43,14 +43,14 @@ public static partial class GameCommon
         var isHighVip = type == ResourceType.VipLevel && AClientApis.myAvatar is { VipLevel: >= 1 };
         if (isHighVip || !Shortages.TryGetValue(type, out var shortage))
         {
-            windows.PushFunctionTip(LanguageManager.GetValue(type switch
+            Refuse(type switch
             {
                 ResourceType.FGift => "CommonFGiftScoreNotEnought",
                 ResourceType.PvpScore => "CommonPvpScoreNotEnought",
                 ResourceType.ExpeditionaryCoin => "ExpeditionaryCoinNotEnought",
                 ResourceType.VipLevel => "VipMaxLevel_Tips01",
                 _ => "GameCommon_InsufficientCurrency",
-            }), TipsType.Error);
+            });
             return;
         }
 

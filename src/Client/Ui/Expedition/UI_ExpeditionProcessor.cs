@@ -243,7 +243,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     void OnMoved(CmdYuanzhengMove answer)
     {
         if (answer.moveCount > 0)
-            Windows.PushFunctionTip(GameCommon.Format("Expedition_Tips04", answer.moveCount), TipsType.Reward);
+            GameCommon.Tell("Expedition_Tips04", TipsType.Reward, answer.moveCount);
         chart.Fly(answer.curPoint, () =>
         {
             isSailing = false;

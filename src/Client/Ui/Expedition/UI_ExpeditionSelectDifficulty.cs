@@ -36,7 +36,7 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
         if (AClientApis.myAvatar!.LastYuanZhengPoints < CostOf(difficulty))
             GameCommon.Refuse("Expedition_NotEnoughPoints");
         else if (MissingBracket(difficulty) is { } bracket)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket)), TipsType.Error);
+            GameCommon.Refuse("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(bracket));
         else
             GameCommon.Confirm(GameCommon.Format($"Expedition_{difficulty}Tips01", CostOf(difficulty)) + Warnings(), () => SetOut(difficulty));
     }

@@ -101,15 +101,13 @@ public sealed partial class HeroGear : LayoutScript
     void OnClickGradUp()
     {
         if (IsLastRank(hero))
-            Refuse(LanguageManager.GetValue("HeroInfo_MaxClassLevel"));
+            GameCommon.Refuse("HeroInfo_MaxClassLevel");
         else if (hero.heroLevel < LevelOfNextRank(hero))
-            Refuse(GameCommon.Format("HeroInfo_UpgradeClassLevelError01", LevelOfNextRank(hero)));
+            GameCommon.Refuse("HeroInfo_UpgradeClassLevelError01", LevelOfNextRank(hero));
         else if (!CanRankUp)
-            Refuse(LanguageManager.GetValue("HeroInfo_PiecesMissing"));
+            GameCommon.Refuse("HeroInfo_PiecesMissing");
         else
             GameCommon.OpenHeroUpgradePanel(AskForRank, hero.heroId);
-
-        static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
     }
 
     void OpenPiece(UI_EquiSlot slot)

@@ -242,7 +242,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
         if (Exp >= piece.forgingExp[^1])
             GameCommon.Refuse("CommonForgMaxLevel");
         else if (AClientApis.myAvatar?.vipData.enableEnchantMax != 1)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("UnOpenQuickForgLevel", GameTables.Current.VIPData.FirstOrDefault(static row => row.enableEnchantMax == 1)?.ID ?? 0), TipsType.Error);
+            GameCommon.Refuse("UnOpenQuickForgLevel", GameTables.Current.VIPData.FirstOrDefault(static row => row.enableEnchantMax == 1)?.ID ?? 0);
         else
             GameCommon.AskToPay(LanguageManager.GetValue("EquipFining_Tips01"), ResourceType.Diamonds, Diamonds(piece), () =>
             {

@@ -182,9 +182,9 @@ public sealed partial class UI_BuildingItem : LayoutScript
         if (buildingData is not { MinPlayerLevel: var needed })
             return;
         if (needed == NeverOpens)
-            Refuse(GameCommon.Format("CommonTemporaryNotOpen", needed));
+            GameCommon.Refuse("CommonTemporaryNotOpen", needed);
         else if (!DataManager.Instance.buildData.BuildActive(BuildingId))
-            Refuse(GameCommon.Format("CommonPlayerLevelOpen", needed));
+            GameCommon.Refuse("CommonPlayerLevelOpen", needed);
         else
             Enter();
     }
@@ -247,10 +247,8 @@ public sealed partial class UI_BuildingItem : LayoutScript
         if (!GameCommon.FunctionuiIsOpen(UITYPE.UI_Expedition, isShowTips: true))
             return;
         if (MissingBracket is { } needed)
-            Refuse(GameCommon.Format("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(needed)));
+            GameCommon.Refuse("Expedition_NotOpenTips1", GameCommon.GetPvpBrackeName(needed));
         else
             UIManager.Instance.OpenUIWindow(UITYPE.UI_Expedition);
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
 }

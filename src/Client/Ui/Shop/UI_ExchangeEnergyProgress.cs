@@ -55,6 +55,6 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
         if (GameCommon.GetItemNum(ItemId) > 0)
             AClientApis.OnUseProp(ItemId, 1);
         else
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("ExchangeEnergy_Insufficient", LanguageManager.GetValue(new ItemBase(ItemId).itemName)), TipsType.Error);
+            GameCommon.Refuse("ExchangeEnergy_Insufficient", LanguageManager.GetValue(new ItemBase(ItemId).itemName));
     }
 }

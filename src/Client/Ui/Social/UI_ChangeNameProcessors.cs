@@ -77,5 +77,5 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         }
     }
 
-    static void TellToWait() => UIManager.Instance.PushFunctionTip(GameCommon.Format("ChangeNameCD", GameCommon.GetTimeFormat(WaitSeconds)), TipsType.Error);
+    static void TellToWait() => GameCommon.Refuse("ChangeNameCD", GameCommon.GetTimeFormat(WaitSeconds));
 }

@@ -235,7 +235,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
             foreach (var row in seeGrid.Node.AllBelow<UI_FriendItem>().Where(row => given.Contains(row.friendInfo!.avatarID)))
                 row.Give();
             FaceBookAnalyticsaManager.LogFriend_GiftEvent(given.Count);
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("GiveSuccessTitle", given.Count), TipsType.Reward);
+            GameCommon.Tell("GiveSuccessTitle", TipsType.Reward, given.Count);
         }
 
         Refresh();

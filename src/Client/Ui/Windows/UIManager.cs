@@ -130,7 +130,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         {
             AOutput.LogError($"Panel {type} cannot be opened");
             if (panel.uipriority == UI_PRIORITY.FUNCTION)
-                PushFunctionTip(LanguageManager.GetValue("Panel_Closed"), TipsType.Error);
+                GameCommon.Refuse("Panel_Closed");
             return false;
         }
 

@@ -16,7 +16,7 @@ public sealed partial class UI_ActiveBarrier : LayoutScript
         Node.Get<Button>()!.Clicked = () =>
         {
             if (GameTables.Current.PVEMap.GetElement(tableid) is { } row)
-                UIManager.Instance.PushFunctionTip(GameCommon.Format("Activity_NeedLevelPrompt", row.OpenLevel), TipsType.Error);
+                GameCommon.Refuse("Activity_NeedLevelPrompt", row.OpenLevel);
         };
         barrierNameText.Node.Active = false;
     }

@@ -75,11 +75,11 @@ static class Farms
     public static void Enter(UIBase from, IFarmRow level)
     {
         if ((Avatar?.Level ?? 1) < level.difficulty)
-            Refuse(GameCommon.Format("PveFarm_ErrorNotLevel", level.difficulty));
+            GameCommon.Refuse("PveFarm_ErrorNotLevel", level.difficulty);
         else if (!IsOpen(level.validTimes))
-            Refuse(LanguageManager.GetValue("PveFarm_NotOpenToday"));
+            GameCommon.Refuse("PveFarm_NotOpenToday");
         else if (!IsReached(level))
-            Refuse(LanguageManager.GetValue("PveFarm_WinBefore"));
+            GameCommon.Refuse("PveFarm_WinBefore");
         else if (!GameCommon.IsMaterialEnough(ResourceType.Stamina, level.EnterEnergy + level.WinEnergy, autoBuy: true))
             return;
         else if (StarsOf(level.id) >= Chapters.AllStars)
@@ -93,7 +93,7 @@ static class Farms
         {
             if (GameCommon.GetItemNum(ResourceType.SweepTicket) < 1)
             {
-                Refuse(LanguageManager.GetValue("CommonNotEnoughTicket"));
+                GameCommon.Refuse("CommonNotEnoughTicket");
                 return;
             }
 
@@ -101,6 +101,4 @@ static class Farms
             AClientApis.OnRushFarm(level.id);
         }
     }
-
-    static void Refuse(string reason) => UIManager.Instance.PushFunctionTip(reason, TipsType.Error);
 }

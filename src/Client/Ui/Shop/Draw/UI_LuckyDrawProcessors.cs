@@ -242,7 +242,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     public void BuySoulBN()
     {
         if (Avatar.VipLevel < needVipLevel)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("ObjLanguageKey_103006", needVipLevel), TipsType.Error);
+            GameCommon.Refuse("ObjLanguageKey_103006", needVipLevel);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, DrawKind.DiamondPrice, autoBuy: true))
             Send(LuckyDrawType.heroDraw, 1, useMoney: true);
     }
@@ -284,7 +284,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         if (Refusals.TryGetValue(answer.eResult, out var reason))
             GameCommon.Refuse(reason);
         else if (answer.eResult == EResult.LowVipLevel)
-            UIManager.Instance.PushFunctionTip(GameCommon.Format("needVipLevel", needVipLevel), TipsType.Error);
+            GameCommon.Refuse("needVipLevel", needVipLevel);
         else
             GameCommon.ShowBuyResourceWindow((ResourceType)DrawKind.Of(answer.couponID)!.Ticket(GameTables.Current));
     }
