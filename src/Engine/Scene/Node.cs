@@ -132,6 +132,9 @@ public sealed class Node
 
     public bool ActiveInTree { get; private set; }
 
+    /// <summary>Takes the colours from all that is drawn here and below, or gives them back. It still answers.</summary>
+    public bool IsGrey { set => GetOrAdd<Group>().Look = value ? Look.Grey : Look.Normal; }
+
     public Vector3 Position
     {
         get => Rect is null ? position : new(Rect.PivotInParent, position.Z);

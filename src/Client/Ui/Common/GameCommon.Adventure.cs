@@ -20,9 +20,11 @@ public static partial class GameCommon
         UIManager.Instance.Open<UI_SweepProcessors>(panel => panel.ShowPanel(rounds, extra));
 
     /// <summary>Greys a button while the player's level does not open what it leads to. It still answers with the level that does.</summary>
-    internal static void ShowOpening(Button button, FunctionOpenType function)
+    internal static void ShowOpening(Button button, FunctionOpenType function) => ShowOpen(button, FunctionIsOpen(function));
+
+    internal static void ShowOpen(Button button, bool isOpen)
     {
-        if (FunctionIsOpen(function))
+        if (isOpen)
             SetImageNormalChild(button.Node, on: false);
         else
             SetImageGrayChild(button.Node, off: false);

@@ -95,7 +95,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         surplusCount.Text = GameCommon.Format("Expedition_SurplusCount", Avatar.LastYuanZhengPoints, Avatar.vipData.dailyYuanZhengCount);
         getBoxCount.Text = GameCommon.Format("Expedition_Tips09", Data.lYuanZhengs.Count(static island => island.ReceivedRewards), Voyage.LastIsland);
         roulettePanel.SetThrows(now.ThrowsLeft);
-        forwardButton.Node.GetOrAdd<Group>().Look = autoBattleButton.Node.GetOrAdd<Group>().Look = now.IsComplete ? Look.Grey : Look.Normal;
+        forwardButton.Node.IsGrey = autoBattleButton.Node.IsGrey = now.IsComplete;
         selectDiffcultyButton.Node.Active = now.HasBegun;
         if (now.HasBegun)
         {

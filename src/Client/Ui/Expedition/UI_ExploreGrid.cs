@@ -134,8 +134,8 @@ public sealed partial class UI_ExploreGrid : UIBase
         });
         MarkCrews(Harvest.Running);
         depthText.Text = GameCommon.Format("Mist_Depth", curPage);
-        leftPageButton.Node.GetOrAdd<Group>().Look = curPage > 1 ? Look.Normal : Look.Grey;
-        rightPageButton.Node.GetOrAdd<Group>().Look = curPage < maxPage ? Look.Normal : Look.Grey;
+        leftPageButton.Node.IsGrey = curPage <= 1;
+        rightPageButton.Node.IsGrey = curPage >= maxPage;
         Uncover();
         selected = null;
         var first = cells.GetValueOrDefault(openGridId) ?? cells.Values.FirstOrDefault(static cell => cell.gridState == GridState.CanExplored) ?? cells.Values.FirstOrDefault();

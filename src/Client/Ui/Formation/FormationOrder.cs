@@ -46,7 +46,7 @@ public sealed partial class FormationOrder : LayoutScript
         place.heroItem.SetData(info);
 
         // The card still answers, with the reason.
-        place.heroItem.Node.GetOrAdd<Group>().Look = Find(info, SKILL_TYPE.ACTIVE) + Find(info, SKILL_TYPE.AWAKEN) > 0 ? Look.Normal : Look.Grey;
+        place.heroItem.Node.IsGrey = Find(info, SKILL_TYPE.ACTIVE) + Find(info, SKILL_TYPE.AWAKEN) == 0;
         place.heroItem.SetEvent(OnClickHeroItem, (id, pointer) => OnDragHeroItem(id, pointer, place));
         NewPlayerGuideManager.Instance.AddGuideObject(hero, place.Node);
     }
@@ -59,7 +59,7 @@ public sealed partial class FormationOrder : LayoutScript
         openFocusCheckMark.Node.Active = tapHint.Node.Active = follows;
 
         // It still tells from which level on.
-        openFocusToggle.Node.GetOrAdd<Group>().Look = GameCommon.FunctionIsOpen(FunctionOpenType.SkillQueue, isShowTips: false) ? Look.Normal : Look.Grey;
+        openFocusToggle.Node.IsGrey = !GameCommon.FunctionIsOpen(FunctionOpenType.SkillQueue);
         openFocusText.Text = LanguageManager.GetValue(follows ? "Common_BattleManual" : "Common_BattleAuto");
         FormationCaptain.ShowIcon(focusselectUltimateSkillIcon, formation.Team.CaptainSkill);
         captainButton.Interactable = follows && GameTables.Current.SkillBase.GetElement(formation.Team.CaptainSkill) is not null;

@@ -56,7 +56,7 @@ public sealed partial class UI_ForMationItem : LayoutScript
         var other = formation.OtherTeamOf(heroId);
         otherTeam.Node.Active = other > 0;
         otherTeamText.Text = GameCommon.Count(other);
-        heroItem.Node.GetOrAdd<Group>().Look = formation.MayFight(heroId) ? Look.Normal : Look.Grey;
+        heroItem.Node.IsGrey = !formation.MayFight(heroId);
     }
 
     public void SetDetailsButtonState(bool on) => detailsButton.Node.Active = selectImage.Node.Active = on;

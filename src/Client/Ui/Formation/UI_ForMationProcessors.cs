@@ -360,7 +360,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         obstacleText.Node.Active = obstacle is not null;
         battleText.Text = LanguageManager.GetValue(Mode.Gathers ? "Mist_Send" : Mode.OnlySaves ? "Formation_Save" : "Stage_SetOut");
         obstacleText.Text = obstacle ?? "";
-        battleButton.Node.GetOrAdd<Group>().Look = obstacle is null ? Look.Normal : Look.Grey;
+        battleButton.Node.IsGrey = obstacle is not null;
     }
 
     void OpenConditions() => UIManager.Instance.Open<UI_ForMationCondition>(panel => panel.SetData(request!.Mode, Mode.Points(request) ?? 0));

@@ -77,7 +77,7 @@ public sealed partial class HeroGear : LayoutScript
         var isReady = CanRankUp && !isLast && hero.heroLevel >= LevelOfNextRank(hero);
         equipComplete.Node.Active = isReady;
         onekeyEquipButton.Interactable = Missing.Any(IsWearable);
-        levelUpButton.Node.GetOrAdd<Group>().Look = isReady ? Look.Normal : Look.Grey;
+        levelUpButton.Node.IsGrey = !isReady;
     }
 
     bool IsWearable(int slot) => IsWearable(hero, pieces[slot]);

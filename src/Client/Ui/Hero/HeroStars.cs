@@ -101,7 +101,7 @@ public sealed partial class HeroStars : LayoutScript
         readyDot.Node.Active = IsReady;
 
         // It still tells what is missing.
-        herostarUpButton.Node.GetOrAdd<Group>().Look = IsReady ? Look.Normal : Look.Grey;
+        herostarUpButton.Node.IsGrey = !IsReady;
     }
 
     /// <param name="others">Those who help in the other way; nobody does both.</param>

@@ -143,7 +143,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
         quickForg.Interactable = piece is not null;
 
         // It still tells who may.
-        quickForg.Node.GetOrAdd<Group>().Look = piece is not null && AClientApis.myAvatar?.vipData.enableEnchantMax == 1 ? Look.Normal : Look.Grey;
+        quickForg.Node.IsGrey = piece is null || AClientApis.myAvatar?.vipData.enableEnchantMax != 1;
         if (piece is null)
         {
             moneyNum.Text = iapMoneyNum.Text = "0";

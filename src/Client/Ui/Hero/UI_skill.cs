@@ -66,7 +66,7 @@ public sealed partial class UI_skill : LayoutScript
         buttonLevelUp.Node.Active = levelText.Node.Active = isTrained;
 
         // It still answers a tap, with the reason.
-        buttonLevelUp.Node.GetOrAdd<Group>().Look = level < hero.heroLevel ? Look.Normal : Look.Grey;
+        buttonLevelUp.Node.IsGrey = level >= hero.heroLevel;
         ShowLevel();
         if (isTrained && GameTables.Current.SkillCostConfig.GetElement(level) is { } cost)
             resourceCost.Text = GameCommon.Count(cost.goldCost);

@@ -345,10 +345,7 @@ public sealed partial class UI_PveMainMap : UIBase
             var isOpen = AdventureWorld.CurrentOf(map) is not null && RefusalOf(map) is null;
             chosen.Active = map == world.Map;
             closed?.Active = !isOpen;
-            if (isOpen)
-                GameCommon.SetImageNormalChild(tab.Node, on: false);
-            else
-                GameCommon.SetImageGrayChild(tab.Node, off: false);
+            GameCommon.ShowOpen(tab, isOpen);
         }
 
         activityButton.Node.Active = AdventureWorld.CurrentOf(StageMapType.ActivityStage) is not null && AClientApis.myAvatar is { IsFestivalOn: true };

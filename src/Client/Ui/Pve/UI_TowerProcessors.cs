@@ -109,7 +109,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         var end = isOpen ? Openings.TowerCloses(ApiDateTime.Now) : Openings.TowerOpens(ApiDateTime.Now);
         var key = isOpen ? "MapEvent_RemainingTime" : "Tower_OpensIn";
         Countdown.Start(supperTimeText, () => (long)Math.Ceiling((end - ApiDateTime.Now).TotalSeconds), time => GameCommon.Format(key, time), ShowHours);
-        battleButton.Node.GetOrAdd<Group>().Look = isOpen && !isComplete ? Look.Normal : Look.Grey;
+        battleButton.Node.IsGrey = !isOpen || isComplete;
     }
 
     void RefreshCount()
@@ -122,7 +122,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         static void Show(Label label, Engine.Scene.Node button, int used, int limit)
         {
             label.Text = GameCommon.Format("TowerTips02", used, limit);
-            button.GetOrAdd<Group>().Look = used < limit && !isComplete ? Look.Normal : Look.Grey;
+            button.IsGrey = used >= limit || isComplete;
         }
     }
 

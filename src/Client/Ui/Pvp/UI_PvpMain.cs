@@ -243,7 +243,7 @@ public sealed partial class UI_PvpMain : UIBase
         remainingNumber.Text = $"{GameCommon.Count(left)}/{GameCommon.Count(most)}";
         var isResting = !IsTrio && left > 0 && Avatar.ArenaChallengeColdTime > 0;
         buybattleCountButton.Node.Active = isResting;
-        buybattleCountButton.Node.GetOrAdd<Group>().Look = MayEndRest ? Look.Normal : Look.Grey;
+        buybattleCountButton.Node.IsGrey = !MayEndRest;
         if (isResting)
         {
             Countdown.Start(coolingTimeText, static () => Avatar.ArenaChallengeColdTime, static time => LanguageManager.GetValue("CommonCoolDown") + time, RefreshCount);

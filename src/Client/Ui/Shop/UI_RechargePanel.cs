@@ -165,7 +165,7 @@ public sealed partial class UI_RechargePanel : UIBase
         vipNext.Node.Active = !isHighest;
         vipNeedText.Text = GameCommon.Count(Math.Max(needed - exp, 0));
         nextVipText.Text = GameCommon.Format("Common_VIP", level + 1);
-        vipRechargeButton.Node.GetOrAdd<Group>().Look = isHighest ? Look.Grey : Look.Normal;
+        vipRechargeButton.Node.IsGrey = isHighest;
     }
 
     public void ShowNextVipContent() => ShowVip(curShowIndex + 1);

@@ -44,16 +44,14 @@ sealed class GuildForm
     {
         minLevel = Math.Clamp(wanted, 0, HighestLevel);
         level.Text.Text = GameCommon.Count(minLevel);
-        Allow(level.Down, minLevel > 0);
-        Allow(level.Up, minLevel < HighestLevel);
+        (level.Down.Interactable, level.Up.Interactable) = (minLevel > 0, minLevel < HighestLevel);
     }
 
     void SetDoor(EGuildJoinStyle wanted)
     {
         joinStyle = wanted;
         door.Text.Text = LanguageManager.GetValue($"GuildJoinStyle_{wanted}");
-        Allow(door.Down, wanted != EGuildJoinStyle.Directly);
-        Allow(door.Up, wanted != EGuildJoinStyle.Closed);
+        (door.Down.Interactable, door.Up.Interactable) = (wanted != EGuildJoinStyle.Directly, wanted != EGuildJoinStyle.Closed);
     }
 
     /// <summary>The badge hangs over the fire at once.</summary>
@@ -65,12 +63,6 @@ sealed class GuildForm
         GuildBadgeItem.Show(cloth, badge);
         cloth.Node.Scale = new Vector3(1.2f);
         cloth.Node.ScaleTo(1, 0.25f);
-    }
-
-    internal static void Allow(Button button, bool isAllowed)
-    {
-        button.Interactable = isAllowed;
-        button.Node.GetOrAdd<Group>().Look = isAllowed ? Look.Normal : Look.Grey;
     }
 }
 

@@ -58,11 +58,7 @@ public sealed partial class UI_FriendItem : LayoutScript
         GameCommon.SetFontData(label, time < 1 ? OnlineFont : AwayFont);
     }
 
-    public void SetFriendGiftState(bool isGiven)
-    {
-        giftButton.Interactable = !isGiven;
-        giftButton.Node.GetOrAdd<Group>().Look = isGiven ? Look.Grey : Look.Normal;
-    }
+    public void SetFriendGiftState(bool isGiven) => giftButton.Interactable = !isGiven;
 
     /// <summary>The heart has left.</summary>
     public void Give()

@@ -224,7 +224,6 @@ public sealed partial class UI_FriendsProcessors : UIBase
         receiveTipsPoint.Node.Active = players.Count > 0;
         noRequestsText.Node.Active = players.Count == 0;
         oneClickRefuseButton.Interactable = players.Count > 0;
-        oneClickRefuseButton.Node.GetOrAdd<Group>().Look = players.Count > 0 ? Look.Normal : Look.Grey;
         friendsreceiveItem.Fill([.. players.Take(MostRequestsShown)], static (row, player) => row.SetData(player));
     }
 

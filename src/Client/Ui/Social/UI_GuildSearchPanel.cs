@@ -110,12 +110,12 @@ public sealed partial class UI_GuildSearchItem : LayoutScript
             _ => ("GuildJoinStyle_Closed", false),
         };
         guildJoinType.Text = LanguageManager.GetValue(key);
-        GuildForm.Allow(joinButton, mayJoin);
+        joinButton.Interactable = mayJoin;
     }
 
     public void SetHaveApplied()
     {
         guildJoinType.Text = LanguageManager.GetValue("GuildHaveApplied");
-        GuildForm.Allow(joinButton, false);
+        joinButton.Interactable = false;
     }
 }

@@ -118,7 +118,7 @@ public sealed partial class DailyTaskPrefab : LayoutScript
         finishImage.Node.Active = taskState == TaskState.Finish;
         lockBn.Node.Active = taskState == TaskState.Lock;
         sliderGo.Active = taskState == TaskState.Go;
-        scrollView.Node.GetOrAdd<Group>().Look = isOver ? Look.Grey : Look.Normal;
+        scrollView.Node.IsGrey = isOver;
 
         // A chest keeps its night sky.
         if (!IsBox)

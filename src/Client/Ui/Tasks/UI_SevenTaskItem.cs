@@ -38,7 +38,7 @@ public sealed partial class UI_SevenTaskItem : LayoutScript
         goButton.Node.Active = mytaskState == TaskState.Go;
         completeImage.Node.Active = mytaskState == TaskState.Finish;
         lockImage.Node.Active = mytaskState == TaskState.Lock;
-        itemCommon.Node.GetOrAdd<Group>().Look = mytaskState == TaskState.Finish ? Look.Grey : Look.Normal;
+        itemCommon.Node.IsGrey = mytaskState == TaskState.Finish;
     }
 }
 
@@ -69,7 +69,7 @@ public sealed partial class UI_SevenIntegralItem : LayoutScript
     {
         mytaskState = loginTaskData is { } row ? AClientApis.myAvatar?.GetTaskState(row) ?? TaskState.Go : TaskState.Go;
         (completeImage.Node.Active, canReceiveImage.Node.Active) = (mytaskState == TaskState.Finish, mytaskState == TaskState.Clam);
-        itemCommon.Node.GetOrAdd<Group>().Look = mytaskState == TaskState.Finish ? Look.Grey : Look.Normal;
+        itemCommon.Node.IsGrey = mytaskState == TaskState.Finish;
     }
 
     public void ReceiveEvent()

@@ -14,7 +14,7 @@ public sealed partial class UI_PveFarmCorporateLevelItem : LayoutScript
         SelectionImage.Node.Active = isOpen && Farms.IsOpen(level.validTimes) && Farms.StarsOf(level.ID) is null;
         LevelText.Text = GameCommon.Format("Common_Level", level.difficulty);
         itemCommon.SetData(level.reward);
-        itemCommon.Node.GetOrAdd<Group>().Look = isOpen ? Look.Normal : Look.Grey;
+        itemCommon.Node.IsGrey = !isOpen;
         itemCommon.eventCall = _ => enter();
         enterButton.Clicked = enter;
     }

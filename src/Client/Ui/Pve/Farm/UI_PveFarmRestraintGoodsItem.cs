@@ -17,6 +17,6 @@ public sealed partial class UI_PveFarmRestraintGoodsItem : LayoutScript
         itemcommon.eventCall = _ => enter();
         selectionImage.Node.Active = isOpen && Farms.StarsOf(level.ID) is null;
         Node.Get<Button>()!.Clicked = enter;
-        itemcommon.Node.GetOrAdd<Group>().Look = starObject.Node.GetOrAdd<Group>().Look = isOpen ? Look.Normal : Look.Grey;
+        itemcommon.Node.IsGrey = starObject.Node.IsGrey = !isOpen;
     }
 }

@@ -237,16 +237,8 @@ public sealed partial class StageBrowser : LayoutScript
     {
         (exploreImage.Node.Active, recruitImage.Node.Active, nightmareImage.Node.Active) = (stageType == StageType.Explore, stageType == StageType.Recruit, stageType == StageType.Nightmare);
         recruitButton.Node.Active = nightmareButton.Node.Active = stageMaptype != StageMapType.GuildStage;
-        SetOpen(recruitButton.Node, StageType.Recruit);
-        SetOpen(nightmareButton.Node, StageType.Nightmare);
-
-        void SetOpen(Engine.Scene.Node tab, StageType round)
-        {
-            if (WhyClosed(round) is null)
-                GameCommon.SetImageNormalChild(tab, on: false);
-            else
-                GameCommon.SetImageGrayChild(tab, off: false);
-        }
+        GameCommon.ShowOpen(recruitButton, WhyClosed(StageType.Recruit) is null);
+        GameCommon.ShowOpen(nightmareButton, WhyClosed(StageType.Nightmare) is null);
     }
 
     string? WhyClosed(StageType round)

@@ -130,7 +130,7 @@ public sealed partial class UI_LuckyDrawProcessors
         var isPatron = Avatar.VipLevel >= needVipLevel;
         heroMoneyText.Text = isPatron ? GameCommon.Count(DrawKind.DiamondPrice) : GameCommon.Format("Call_Patron", needVipLevel);
         GameCommon.SetSprite(heroMoneyIcon, isPatron ? "icons/gem" : "icons/lock");
-        heroMoneyButton.Node.GetOrAdd<Group>().Look = isPatron ? Look.Normal : Look.Grey;
+        heroMoneyButton.Node.IsGrey = !isPatron;
         (onceMoreText.Text, OnceAgainText.Text) = (CostOf(luckyDrawType, 1), CostOf(luckyDrawType, ManyDraws));
         RefreshLotteryCount();
     }
