@@ -116,7 +116,7 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
         }
         else if (result == EResult.Failed)
         {
-            var isEnough = AClientApis.myAvatar is { } avatar && avatar.DailyRealtimeBattleCount >= GameTables.Current.VIPData.GetElement(avatar.VipLevel)?.dailyRealtimeBattleCount;
+            var isEnough = AClientApis.myAvatar is { } avatar && avatar.DailyRealtimeBattleCount >= avatar.vipData.dailyRealtimeBattleCount;
             GameCommon.Refuse(isEnough ? "RealTime_NoTimesToday" : "RealTimeBattle_Failed");
         }
     }

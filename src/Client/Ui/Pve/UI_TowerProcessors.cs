@@ -27,15 +27,14 @@ public sealed partial class UI_TowerProcessors : UIBase
     static int maxLayer => GameTables.Current.Tower.Count;
     static int curLayer => Avatar.TowerFloor + 1;
     static bool isComplete => curLayer > maxLayer;
-    static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
 
     public override void OnInit()
     {
         closeButton.Clicked = Pop;
         battleButton.Clicked = Climb;
         checkBtton.Clicked = static () => UIManager.Instance.Open<Pvp.UI_RankPanel>(static boards => boards.OnShowTower());
-        changeEnemyButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Monsters, "Tower_BuyChangeEnemyCount", Avatar.TowerRefreshMonsterCount, Vip?.TowerEnemyChangeCount);
-        changeSkillButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Debuffs, "Tower_BuyDebuffCount", Avatar.TowerRefreshDebuffCount, Vip?.TowerSkillChangeCount);
+        changeEnemyButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Monsters, "Tower_BuyChangeEnemyCount", Avatar.TowerRefreshMonsterCount, Avatar.vipData.TowerEnemyChangeCount);
+        changeSkillButton.Clicked = () => Change(CGRefreshTowerRequest.EType.Debuffs, "Tower_BuyDebuffCount", Avatar.TowerRefreshDebuffCount, Avatar.vipData.TowerSkillChangeCount);
         skillItem1.Chosen = skillItem2.Chosen = Choose;
     }
 
@@ -114,10 +113,8 @@ public sealed partial class UI_TowerProcessors : UIBase
 
     void RefreshCount()
     {
-        if (Vip is not { } vip)
-            return;
-        Show(changeEnemyCountText, changeEnemyButton.Node, Avatar.TowerRefreshMonsterCount, vip.TowerEnemyChangeCount);
-        Show(changeSkillCountText, changeSkillButton.Node, Avatar.TowerRefreshDebuffCount, vip.TowerSkillChangeCount);
+        Show(changeEnemyCountText, changeEnemyButton.Node, Avatar.TowerRefreshMonsterCount, Avatar.vipData.TowerEnemyChangeCount);
+        Show(changeSkillCountText, changeSkillButton.Node, Avatar.TowerRefreshDebuffCount, Avatar.vipData.TowerSkillChangeCount);
 
         static void Show(Label label, Engine.Scene.Node button, int used, int limit)
         {
@@ -212,9 +209,9 @@ public sealed partial class UI_TowerProcessors : UIBase
         floors.MoveTo(home, ClimbSeconds).Eased(Ease.InOutCubic);
     }
 
-    void Change(CGRefreshTowerRequest.EType what, string question, int used, int? limit)
+    void Change(CGRefreshTowerRequest.EType what, string question, int used, int limit)
     {
-        if (isWaiting || isComplete || limit is null)
+        if (isWaiting || isComplete)
             return;
         if (used >= limit)
             GameCommon.ShowBuyResourceWindow(ResourceType.VipLevel);

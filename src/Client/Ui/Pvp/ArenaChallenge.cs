@@ -52,10 +52,8 @@ static class ArenaChallenge
     {
         if (FormationModes.Of(ForMationType.Pvp3V3).Queues(new(ForMationType.Pvp3V3)).Any(static queue => !GameCommon.CheckForMationState(queue)))
             AskForTeam("Arena_ThreeLineups", PvpBattleType.ThreeBattle);
-        else if (GameTables.Current.VIPData.GetElement(Avatar.VipLevel) is not { } vip)
-            return;
-        else if (Avatar.Arena3V3ChallengeCount >= vip.ThreePVPChallenage)
-            OfferMore(vip.pvp3v3BoughtCount - Avatar.Arena3V3RefreshCount, AClientApis.OnRefresh3V3Count);
+        else if (Avatar.Arena3V3ChallengeCount >= Avatar.vipData.ThreePVPChallenage)
+            OfferMore(Avatar.vipData.pvp3v3BoughtCount - Avatar.Arena3V3RefreshCount, AClientApis.OnRefresh3V3Count);
         else
         {
             Hold(rival);

@@ -27,8 +27,7 @@ public sealed partial class UI_PvpMain : UIBase
     int climbed;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
-    static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
-    static bool MayEndRest => Vip is { disablePvpTimer: not 0 };
+    static bool MayEndRest => Avatar.vipData.disablePvpTimer != 0;
 
     public PvpBattleType curBattleType { get; private set; } = PvpBattleType.OneBattle;
 
@@ -239,7 +238,8 @@ public sealed partial class UI_PvpMain : UIBase
     /// <summary>What is left for today, and how long the team still rests.</summary>
     void RefreshCount()
     {
-        var (left, most) = IsTrio ? ((Vip?.ThreePVPChallenage ?? 0) - Avatar.Arena3V3ChallengeCount, Vip?.ThreePVPChallenage ?? 0) : (Avatar.ArenaDailyLastChallengeCount, Vip?.pvpReplay ?? 0);
+        var vip = Avatar.vipData;
+        var (left, most) = IsTrio ? (vip.ThreePVPChallenage - Avatar.Arena3V3ChallengeCount, vip.ThreePVPChallenage) : (Avatar.ArenaDailyLastChallengeCount, vip.pvpReplay);
         remainingNumber.Text = $"{GameCommon.Count(left)}/{GameCommon.Count(most)}";
         var isResting = !IsTrio && left > 0 && Avatar.ArenaChallengeColdTime > 0;
         buybattleCountButton.Node.Active = isResting;

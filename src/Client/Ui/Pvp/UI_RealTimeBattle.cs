@@ -23,7 +23,6 @@ public sealed partial class UI_RealTimeBattle : UIBase
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
     static PlayerData Player => DataManager.Instance.platerData;
-    static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
 
     public override void OnInit()
     {
@@ -76,8 +75,8 @@ public sealed partial class UI_RealTimeBattle : UIBase
     {
         RefreshMatchingPanel();
         ChangePatternType(Player.patternType);
-        if (Vip is { dailyRealtimeBattleInstantRewardCount: var most })
-            dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
+        var most = Avatar.vipData.dailyRealtimeBattleInstantRewardCount;
+        dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
     }
 
     protected override void Update(Time time)
@@ -176,11 +175,11 @@ public sealed partial class UI_RealTimeBattle : UIBase
 
     void Seek()
     {
-        if (search.isSeekIng || Vip is not { dailyRealtimeBattleCount: var most })
+        if (search.isSeekIng)
             return;
         if (Player.patternType == RealTimePatternType.RealUsers && !realTimeState)
             GameCommon.Refuse("RealTime_ErroeTips01");
-        else if (Avatar.DailyRealtimeBattleCount >= most)
+        else if (Avatar.DailyRealtimeBattleCount >= Avatar.vipData.dailyRealtimeBattleCount)
             GameCommon.Refuse("RealTime_NoTimesToday");
         else if (team.Obstacle is { } obstacle)
         {

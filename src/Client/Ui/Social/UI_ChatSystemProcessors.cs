@@ -254,9 +254,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     static void OfferPoints()
     {
-        if (GameTables.Current.VIPData.GetElement(Avatar.VipLevel) is not { } vip)
-            return;
-        if (Avatar.DailyBuyChatPointCount >= vip.buyChatPoints || GameTables.Current.ExchangeCost.GetElement(Avatar.DailyBuyChatPointCount + 1) is not { } row)
+        if (Avatar.DailyBuyChatPointCount >= Avatar.vipData.buyChatPoints || GameTables.Current.ExchangeCost.GetElement(Avatar.DailyBuyChatPointCount + 1) is not { } row)
             GameCommon.Refuse("CommonBuyTimeLimited");
         else
             GameCommon.AskToPay(GameCommon.Format("CommonBuyChatPoint", row.ChatPoint, row.MoneyCostExchangeChatPoint), ResourceType.Diamonds, row.MoneyCostExchangeChatPoint, AClientApis.OnExchangeChatPoint);

@@ -20,10 +20,8 @@ public sealed partial class UI_FriendsProcessors : UIBase
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
-    static ZOR_Data_VIPData? Vip => GameTables.Current.VIPData.GetElement(Avatar.VipLevel);
-
     /// <summary>Nobody else fits into the player's list.</summary>
-    internal static bool IsFull => Vip is { } vip && Avatar.lFriends?.Count >= vip.friendCount;
+    internal static bool IsFull => Avatar.lFriends?.Count >= Avatar.vipData.friendCount;
 
     public override void OnInit()
     {
@@ -75,11 +73,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         AClientApis.OnFriendGiftReceive("");
     }
 
-    public override void Refresh()
-    {
-        if (Vip is { } vip)
-            giftInfoLabel.Text = GameCommon.Format("Friend_DailyGiftMaxCount", Avatar.DailyFriendGiftCount, vip.friendGiftCount);
-    }
+    public override void Refresh() => giftInfoLabel.Text = GameCommon.Format("Friend_DailyGiftMaxCount", Avatar.DailyFriendGiftCount, Avatar.vipData.friendGiftCount);
 
     static void AskForFriends() => AClientApis.OnFriendList(true, CGFriendListRequest.EType.EFriend);
 
@@ -106,8 +100,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         var friends = Avatar.lFriends ?? [];
         seeGrid.Fill(friendsSeeItem, [.. friends.OrderBy(static friend => friend.offlineTime > 0)], static (row, friend) => row.SetData(friend));
         noFriendsText.Node.Active = friends.Count == 0;
-        if (Vip is { } vip)
-            friendMaxCountText.Text = GameCommon.Format("FriendMaxCount", friends.Count, vip.friendCount);
+        friendMaxCountText.Text = GameCommon.Format("FriendMaxCount", friends.Count, Avatar.vipData.friendCount);
     }
 
     void ShowRecommended()
@@ -152,11 +145,9 @@ public sealed partial class UI_FriendsProcessors : UIBase
     /// <summary>As many of those shown as the player has room for.</summary>
     void AddAll()
     {
-        if (Vip is not { } vip)
-            return;
         var friends = (Avatar.lFriends ?? []).Select(static player => player.avatarID).ToHashSet();
         var asked = lRequestInfo.Select(static player => player.avatarID).ToHashSet();
-        foreach (var player in lPendingFriends.Where(player => !friends.Contains(player.avatarID)).Take(Math.Max(vip.friendCount - friends.Count, 0)).Where(player => !asked.Contains(player.avatarID)))
+        foreach (var player in lPendingFriends.Where(player => !friends.Contains(player.avatarID)).Take(Math.Max(Avatar.vipData.friendCount - friends.Count, 0)).Where(player => !asked.Contains(player.avatarID)))
             AClientApis.OnAddFriendByAvatarID(player.avatarID);
     }
 

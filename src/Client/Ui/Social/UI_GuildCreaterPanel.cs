@@ -28,7 +28,7 @@ public sealed partial class UI_GuildCreaterPanel : UIBase
         var name = guildCreaterinput.Text.Trim();
         if (GameCommon.GetStringLength(name) is < ShortestName or > LongestName)
             GameCommon.Refuse("Guild_CreateGuildError08");
-        else if (GameTables.Current.VIPData.GetElement(AClientApis.myAvatar!.VipLevel) is not { CreatGuild: 1 })
+        else if (AClientApis.myAvatar!.vipData.CreatGuild != 1)
             GameCommon.Confirm(LanguageManager.GetValue("CreatGuild_VipLevelTips"), GameCommon.CommonVIPNotLevel);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, Price, autoBuy: true))
         {

@@ -108,7 +108,7 @@ public sealed partial class VoyagePanel : LayoutScript
     void ShowLimits()
     {
         var avatar = AClientApis.myAvatar!;
-        var limit = GameTables.Current.VIPData.GetElement(avatar.VipLevel)?.DungeonDailyCount ?? 0;
+        var limit = avatar.vipData.DungeonDailyCount;
         var left = Math.Max(limit - avatar.DungeonDailyCount, 0);
         replicaDailyLimitText.Text = GameCommon.Format("ReplicaStageDailyCountTips", left, limit);
         replicaDailyLimitValueText.Text = LanguageManager.GetValue(left > 0 ? "ReplicaStageDoubleReward" : "ReplicaStageNormalReward");
