@@ -133,6 +133,14 @@ public sealed class SoundManager : Component
     /// <param name="name">Of the track, without its folder.</param>
     public bool IsPlayingBGM(string name) => audioSourceBGM is { IsPlaying: true, Clip: { } clip } && clip.Name == name;
 
+    /// <summary>Changes to another piece; one that is playing already goes on.</summary>
+    /// <param name="name">Of the track, without its folder.</param>
+    internal void ChangeBGM(string name)
+    {
+        if (!IsPlayingBGM(name))
+            PlayBGM($"Game/Sound/BGS/{name}");
+    }
+
     /// <summary>The city's own piece, or its other one by night, unless one of them is playing already.</summary>
     public void PlayCityMusic()
     {

@@ -10,7 +10,7 @@ namespace Client.Ui.Expedition;
 [Panel(UITYPE.UI_Expedition, "Game/UI/Expedition/UI_Expedition")]
 public sealed partial class UI_ExpeditionProcessor : UIBase
 {
-    const string Music = "Expedition", InfoPrompt = "RequestYuanZhengInfo";
+    const string InfoPrompt = "RequestYuanZhengInfo";
     const float WheelPause = 0.9f, ThrowPause = 1;
 
     Voyage voyage = null!;
@@ -45,8 +45,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             roulettePanel.Hide();
             AskForNews();
         });
-        if (!SoundManager.Instance.IsPlayingBGM(Music))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        SoundManager.Instance.ChangeBGM("Expedition");
         Listen<CmdRequestYuanZhengInfo>(OnInfo);
         Listen<CmdYuanzhengDice>(OnThrown);
         Listen<CmdYuanzhengMove>(OnMoved);

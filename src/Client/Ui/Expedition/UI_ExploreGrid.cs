@@ -11,7 +11,6 @@ namespace Client.Ui.Expedition;
 [Panel(UITYPE.UI_ExploreGrid, "Game/UI/ExplreGrid/UI_ExploreGrid")]
 public sealed partial class UI_ExploreGrid : UIBase
 {
-    const string Music = "MistyIsles";
     const int Row = 10;
     const float CellWidth = 134, CellHeight = 116, Margin = 190, MistPause = 0.5f, BetweenMists = 0.08f;
 
@@ -60,8 +59,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        if (!SoundManager.Instance.IsPlayingBGM(Music))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        SoundManager.Instance.ChangeBGM("MistyIsles");
         Listen<ExploreUpdateInformEvent>(_ => ShowCrews());
         Listen<ExploreGatherResourceEvent>(answer =>
         {

@@ -17,7 +17,6 @@ namespace Client.Ui.Formation;
 [Panel(UITYPE.UI_ForMation, "Game/UI/Hero/UI_ForMation")]
 public sealed partial class UI_ForMationProcessors : UIBase
 {
-    const string Music = "newpvemusic";
     const string AnyPlace = "Game/Scene/Battle";
     const float CurtainSeconds = 0.2f;
     const float StartPause = 4;
@@ -129,8 +128,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         request ??= new(ForMationType.Pve, NextStage);
         (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
-        if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle && !SoundManager.Instance.IsPlayingBGM(Music))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle)
+            SoundManager.Instance.ChangeBGM("newpvemusic");
 
         var (isLive, points) = (request.Mode == ForMationType.RealTimeBattleChooseHero, Mode.Points(request));
         teamItemBackImage.Node.Active = formation.Teams.Count > 1;

@@ -69,8 +69,7 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
-            SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
+        SoundManager.Instance.ChangeBGM("newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
         Listen<PVEStarRewardInfoUpdateEvent>(_ =>
         {

@@ -36,8 +36,7 @@ public sealed partial class UI_PveStage : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        if (!SoundManager.Instance.IsPlayingBGM("newpvemusic"))
-            SoundManager.Instance.PlayBGM("Game/Sound/BGS/newpvemusic");
+        SoundManager.Instance.ChangeBGM("newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => stages.OnProgress());
         Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
         Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));

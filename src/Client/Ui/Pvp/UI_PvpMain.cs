@@ -12,7 +12,6 @@ namespace Client.Ui.Pvp;
 [Panel(UITYPE.UI_PvpMain, "Game/UI/PvpMain/UI_PvpMain", Back = 2, Bar = PanelBar.Standard)]
 public sealed partial class UI_PvpMain : UIBase
 {
-    const string Music = "newpvemusic";
     const int ColdTimePrice = InitValueDefs.ArenaRestPrice;
     const int Best = 10;
 
@@ -71,8 +70,7 @@ public sealed partial class UI_PvpMain : UIBase
 
         // What was asked before the link was lost may never be answered.
         Listen<NetReconnectEvent>(_ => RequestData());
-        if (!SoundManager.Instance.IsPlayingBGM(Music))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        SoundManager.Instance.ChangeBGM("newpvemusic");
         Listen<SelectArenaListEvent>(answer => ShowRivals(PvpShowType.Challenge, PvpBattleType.OneBattle, answer.lArenaInfo.Select(Rival.Of)));
         Listen<CmdGet3v3ForChallenge>(answer => ShowRivals(PvpShowType.Challenge, PvpBattleType.ThreeBattle, answer.lCells.Select(Rival.Of)));
         Listen<GetRankEvent>(answer =>

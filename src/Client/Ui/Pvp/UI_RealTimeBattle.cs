@@ -13,7 +13,6 @@ namespace Client.Ui.Pvp;
 [Panel(UITYPE.UI_RealTimeBattle, "Game/UI/RealTimeBattle/UI_RealTimeBattle", Back = 2)]
 public sealed partial class UI_RealTimeBattle : UIBase
 {
-    const string Music = "realtimebattlebgm";
     const float PlaceWidth = 118;
 
     DuelSearch search = null!;
@@ -51,8 +50,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         base.OnShow();
         Listen<SetForMationEvent>(_ => RefreshMatchingPanel());
         Listen<NetReconnectEvent>(_ => search.LoseLink());
-        if (!SoundManager.Instance.IsPlayingBGM(Music))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
+        SoundManager.Instance.ChangeBGM("realtimebattlebgm");
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);
         Listen<CmdRealtimePvpIgnoreRobotCount>(OnRealtimePvpIgnoreRobotCount);
         Listen<GetRankEvent>(GetRankCb);

@@ -11,8 +11,6 @@ namespace Client.Ui.Pve.Farm;
 /// <summary>What all farms have in common: their days, their daily rewards, and the way into them.</summary>
 static class Farms
 {
-    const string Music = "battleLineup";
-
     static AAvatarClient? Avatar => AClientApis.myAvatar;
 
     public static IReadOnlyList<ZOR_Data_PVEStageFarm> OfFaction(CountryType faction) =>
@@ -65,11 +63,7 @@ static class Farms
             stars[i].Node.Active = i < won;
     }
 
-    public static void PlayMusic()
-    {
-        if (!SoundManager.Instance.IsPlayingBGM(Music))
-            SoundManager.Instance.PlayBGM($"Game/Sound/BGS/{Music}");
-    }
+    public static void PlayMusic() => SoundManager.Instance.ChangeBGM("battleLineup");
 
     /// <summary>Leads into a level, or says why not. What the player knows by heart may be swept.</summary>
     public static void Enter(UIBase from, IFarmRow level)

@@ -153,8 +153,8 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         Listen<CmdRefreshBlackHero>(answer => LoadBlackHeroModel(answer.heroID));
         Listen<CmdMonthHero>(month => LoadHeroModel(month.heroID));
         Listen<ResourcesUpdateEvent>(_ => InitPanelInfo());
-        if (showType != LuckDrawShowType.ShowNewHero && !SoundManager.Instance.IsPlayingBGM("StartGame"))
-            SoundManager.Instance.PlayBGM("Game/Sound/BGS/StartGame");
+        if (showType != LuckDrawShowType.ShowNewHero)
+            SoundManager.Instance.ChangeBGM("StartGame");
 
         luckydrawPanel.Active = showType == LuckDrawShowType.NormalExtract && goList.Count == 0;
         if (showType == LuckDrawShowType.ShowNewHero)
