@@ -51,4 +51,8 @@ public static partial class GameCommon
 
     /// <summary>Explains a screen, paragraph by paragraph.</summary>
     public static void OpenIntroduction(IReadOnlyList<HelpData> helps) => UIManager.Instance.Open<UI_FunctionIntroduce>(panel => panel.SetContent(helps, null));
+
+    /// <summary>The same where the keys of titles and texts count up.</summary>
+    internal static void OpenIntroduction(string key, int paragraphs) =>
+        OpenIntroduction([.. Enumerable.Range(1, paragraphs).Select(place => new HelpData($"{key}Title0{place}", $"{key}Content0{place}"))]);
 }

@@ -32,7 +32,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         storeButton.Clicked = expeditionShopPanel.Open;
         autoBattleButton.Clicked = AutoBattle;
         cancelAutoBattleButton.Clicked = () => (isNeedStop, cancelAutoBattleButton.Interactable) = (true, false);
-        functionIntroduce.Clicked = static () => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static part => new HelpData($"ExpeditionHelpTitle0{part}", $"ExpeditionHelpContent0{part}"))]);
+        functionIntroduce.Clicked = static () => GameCommon.OpenIntroduction("ExpeditionHelp", 3);
     }
 
     public override void OnShow()

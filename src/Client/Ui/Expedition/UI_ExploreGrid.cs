@@ -87,7 +87,7 @@ public sealed partial class UI_ExploreGrid : UIBase
         Explain();
     }
 
-    static void Explain() => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static part => new HelpData($"MistHelpTitle0{part}", $"MistHelpContent0{part}"))]);
+    static void Explain() => GameCommon.OpenIntroduction("MistHelp", 3);
 
     /// <summary>The deepest page that is open, unless the player looked at another one last. Who has just opened a page sees it.</summary>
     void ChoosePage()

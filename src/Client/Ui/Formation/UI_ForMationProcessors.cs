@@ -458,12 +458,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
     void Explain()
     {
         if (request!.Mode == ForMationType.RealTimeBattle)
-        {
             UI_FunctionIntroduceGuide.Explain(Node);
-            return;
-        }
-
-        string help = Mode.Help ?? "BattleHelp";
-        GameCommon.OpenIntroduction([.. Enumerable.Range(1, Mode.Help is null ? 4 : 1).Select(i => new HelpData($"{help}Title0{i}", $"{help}Content0{i}"))]);
+        else
+            GameCommon.OpenIntroduction(Mode.Help ?? "BattleHelp", Mode.Help is null ? 4 : 1);
     }
 }

@@ -7,8 +7,7 @@ namespace Client.Ui.Hero;
 /// <summary>What a hero dreams of while the player sleeps, and the memories that make the dreams richer.</summary>
 public sealed partial class HeroMemories : LayoutScript
 {
-    protected override void Created() => infoButton.Clicked = static () => GameCommon.OpenIntroduction(
-        [new HelpData("MemorySpaceHelpTitle01", "MemorySpaceHelpContent01"), new HelpData("MemorySpaceHelpTitle02", "MemorySpaceHelpContent02")]);
+    protected override void Created() => infoButton.Clicked = static () => GameCommon.OpenIntroduction("MemorySpaceHelp", 2);
 
     public void Show(HeroInfoData hero)
     {

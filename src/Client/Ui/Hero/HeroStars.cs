@@ -30,7 +30,7 @@ public sealed partial class HeroStars : LayoutScript
     protected override void Created()
     {
         herostarUpButton.Clicked = OnClickHeroStarUp;
-        starUpInfoButton.Clicked = static () => GameCommon.OpenIntroduction([new("StarUpHelpTitle01", "StarUpHelpContent01"), new("StarUpHelpTitle02", "StarUpHelpContent02")]);
+        starUpInfoButton.Clicked = static () => GameCommon.OpenIntroduction("StarUpHelp", 2);
     }
 
     public void Show(HeroInfoData hero, ZOR_Data_HeroBase row)

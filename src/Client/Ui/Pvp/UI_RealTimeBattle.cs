@@ -33,7 +33,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         topVideosToggle.Changed = OnTopVideos;
         chatToggle.Changed = isOn => chatPanel.Active = isOn;
         closeButton.Clicked = Leave;
-        introduceButton.Clicked = static () => GameCommon.OpenIntroduction([.. Enumerable.Range(1, 3).Select(static page => new HelpData($"RealTimeHelpTitle0{page}", $"RealTimeHelpContent0{page}"))]);
+        introduceButton.Clicked = static () => GameCommon.OpenIntroduction("RealTimeHelp", 3);
         seekButton.Clicked = Seek;
         cancelSeekButton.Clicked = search.Cancel;
         setLineupButton.Clicked = SetLineup;
