@@ -27,11 +27,8 @@ public sealed partial class UI_LuckyDrawProcessors
     Vector3 stageHome;
     Download? rate;
 
-    /// <summary>Somebody is on the stage until the player goes on.</summary>
-    bool isShowHeroing;
-
-    /// <summary>Their entrance is not over yet.</summary>
-    bool isShowHeroInfoIng;
+    /// <summary>Somebody has been introduced and stays on the stage until the player goes on.</summary>
+    bool isIntroduced;
 
     /// <summary>Where nothing else is shown, the panel closes after them.</summary>
     IEnumerator<Wait> ShowGetNewHero()
@@ -62,7 +59,6 @@ public sealed partial class UI_LuckyDrawProcessors
         if (GameTables.Current.HeroBase.GetElement(id) is not { } row)
             yield break;
         var (wasSkipping, hasBoats, voice) = (skipButton.Node.Active, itemGoParent.Active, default(Node));
-        isShowHeroing = isShowHeroInfoIng = true;
         try
         {
             var drawing = UIManager.Instance.Assets.Load(GameCommon.GetModelDrawResource(id)).Task;
@@ -104,13 +100,12 @@ public sealed partial class UI_LuckyDrawProcessors
             heroDrawPos.MoveTo(stageHome, AsideSeconds).Eased(Ease.InOutCubic);
             showEffectObject.MoveTo(Vector3.Zero, AsideSeconds).Eased(Ease.InOutCubic);
             yield return patience.Rest(1.5f);
-            isShowHeroInfoIng = false;
-            clickExit.Node.Active = true;
-            yield return Wait.Until(() => !isShowHeroing);
+            isIntroduced = clickExit.Node.Active = true;
+            yield return Wait.Until(() => !isIntroduced);
         }
         finally
         {
-            isShowHeroing = isShowHeroInfoIng = false;
+            isIntroduced = false;
             voice?.Destroy();
             rate?.Destroy();
             newHero.Clear();
@@ -150,8 +145,8 @@ public sealed partial class UI_LuckyDrawProcessors
 
     void GoOn()
     {
-        if (isShowHeroing && !isShowHeroInfoIng)
-            isShowHeroing = false;
+        if (isIntroduced)
+            isIntroduced = false;
         else
             Hurry();
     }

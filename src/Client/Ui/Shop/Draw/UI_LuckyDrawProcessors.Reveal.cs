@@ -27,7 +27,7 @@ public sealed partial class UI_LuckyDrawProcessors
 
     /// <summary>Something is being revealed: nothing new begins.</summary>
     bool isPlayShowAnimation;
-    bool isRefreshView, isAutoGetIteming, isHurried;
+    bool isHurried;
 
     /// <summary>The last new hero; 0 for none.</summary>
     int newcomer;
@@ -48,19 +48,19 @@ public sealed partial class UI_LuckyDrawProcessors
 
     IEnumerator<Wait> Reveal(IReadOnlyList<ItemInfo> items)
     {
-        (isPlayShowAnimation, isAutoGetIteming, newcomer) = (true, items.Count > 1, 0);
-        SetDrawButtonGray();
+        (isPlayShowAnimation, newcomer) = (true, 0);
+        SetDrawButtonGray(canSkip: items.Count > 1);
         try
         {
             if (HasPages || IsReset())
                 yield return Wait.For(Run(ShowLuckyDrawPreview()));
-            yield return Wait.For(Run(isAutoGetIteming ? ShowGetItemList(items) : ManualSelectItem(items[0])));
+            yield return Wait.For(Run(items.Count > 1 ? ShowGetItemList(items) : ManualSelectItem(items[0])));
             NewPlayerGuideManager.Instance.Tell(PlayerGuideType.ExtractHero);
             yield return Wait.For(Run(Welcome()));
         }
         finally
         {
-            (isPlayShowAnimation, isAutoGetIteming, lastClickItem) = (false, false, null);
+            (isPlayShowAnimation, lastClickItem) = (false, null);
             SetDrawButtonNormal();
         }
     }
@@ -68,7 +68,7 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>The lamp answers and boats come out of the haze, each time to other places.</summary>
     IEnumerator<Wait> ShowLuckyDrawPreview()
     {
-        (isRefreshView, isHurried) = (true, openFocusState);
+        isHurried = openFocusState;
         try
         {
             LeavePages();
@@ -88,7 +88,6 @@ public sealed partial class UI_LuckyDrawProcessors
         }
         finally
         {
-            isRefreshView = false;
             scanLine.Active = false;
             foreach (var card in goList)
                 card.Arrive();
@@ -208,15 +207,9 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>Turns a card of the boats that are left: the one for which a boat is out already, or one more for its price.</summary>
     void Choose(LuckyDrawItem card)
     {
-        if (isRefreshView || isAutoGetIteming || lastClickItem is not null)
-            return;
-        if (isPlayShowAnimation)
-        {
-            lastClickItem = card;
-            return;
-        }
-
-        if (!IsAffordable(luckyDrawType, 1))
+        if (pickTip.Node.Active)
+            lastClickItem ??= card;
+        if (isPlayShowAnimation || lastClickItem is not null || !IsAffordable(luckyDrawType, 1))
             return;
         var ticket = DrawKind.Of((int)luckyDrawType)!.Ticket(GameTables.Current);
         var asked = $"{AskedKey}{ticket}";
@@ -233,10 +226,10 @@ public sealed partial class UI_LuckyDrawProcessors
         }
     }
 
-    void SetDrawButtonGray()
+    void SetDrawButtonGray(bool canSkip)
     {
         againRow.Node.Active = meetButton.Node.Active = false;
-        skipButton.Node.Active = isAutoGetIteming && !openFocusState;
+        skipButton.Node.Active = canSkip && !openFocusState;
         GameCommon.SetImageGrayChild(closeButton.Node, true);
         foreach (var card in goList)
         {
