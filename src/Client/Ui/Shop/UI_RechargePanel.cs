@@ -20,17 +20,17 @@ public sealed partial class UI_RechargePanel : UIBase
     const string RestorePrompt = "RestoreTransaction";
 
     int curShowIndex;
-    bool beginsWithVip, beginsWithPasses;
+    Toggle? first;
     ZOR_Data_Payment? originaPaymentData, upgradePaymentData, monthlyCardData;
 
     static bool IsApple => GameMain.Instance.channel is Channel.AppleUSA or Channel.AppleCHN;
     static AAvatarClient Avatar => AClientApis.myAvatar!;
 
     /// <summary>Opens at a VIP level; asked for before the panel is seen.</summary>
-    public void JumpToVip(int page) => (curShowIndex, beginsWithVip) = (page, true);
+    public void JumpToVip(int page) => (curShowIndex, first) = (page, vipToggle);
 
     /// <summary>Opens at the passes, where they are sold.</summary>
-    public void JumpToPasses() => beginsWithPasses = SdkPlugins.HasStore;
+    public void JumpToPasses() => first = SdkPlugins.HasStore ? passToggle : null;
 
     public override void OnInit()
     {
@@ -91,9 +91,9 @@ public sealed partial class UI_RechargePanel : UIBase
         });
         purchasePanel.Active = monthCardPanel.Active = false;
         monthlyCardDescription.Node.Active = IsApple;
-        (beginsWithVip ? vipToggle : beginsWithPasses ? passToggle : shadowCardToggle).IsOn = true;
-        ShowVip(beginsWithVip ? curShowIndex : Avatar.VipLevel);
-        beginsWithVip = beginsWithPasses = false;
+        (first ?? shadowCardToggle).IsOn = true;
+        ShowVip(first == vipToggle ? curShowIndex : Avatar.VipLevel);
+        first = null;
         if (SdkPlugins.HasStore)
             SdkPlugins.SupplementOrder();
     }
