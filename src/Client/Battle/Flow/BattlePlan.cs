@@ -75,7 +75,7 @@ public sealed record BattlePlan
     /// <summary>The match goes on with another battle, and the score is told first.</summary>
     public Func<bool> GoesOn { get; init; } = static () => false;
 
-    /// <summary>The window that ends the battle; None leads straight back.</summary>
+    /// <summary>The window that ends the battle.</summary>
     public Func<bool, UITYPE> Closing { get; init; } = static isVictory => isVictory ? UITYPE.UI_BattleWin : UITYPE.UI_BattleFail;
 
     /// <summary>Nobody has won, and no word is lost about it.</summary>

@@ -323,9 +323,8 @@ public sealed class SceneAI_BattleAuto : Component
 
         HasTold = true;
         OpenBattle.Forget();
-        if (Plan.Closing(IsVictory) is not UITYPE.NONE and var last && windows.OpenUIWindow(last))
-            yield break;
-        SceneManager.Instance.EnterCityMain();
+        if (!windows.OpenUIWindow(Plan.Closing(IsVictory)))
+            SceneManager.Instance.EnterCityMain();
     }
 
     IEnumerable<Wait> TellEnding(Outcome outcome)

@@ -23,7 +23,6 @@ public abstract record TrainingRequest : BattleRequest
         Bouts = [fight],
         Places = Places,
         Hud = new() { IsTraining = true, CanSkip = true },
-        Closing = static _ => UITYPE.NONE,
         EndsSilently = true,
         Return = static () => GameCommon.OpenFormation(FormationRequest.Training()),
     };
