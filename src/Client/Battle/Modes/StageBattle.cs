@@ -22,8 +22,8 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
         if (GameTables.Current.PVEStage.GetElement(Stage) is not { } stage)
             return null;
         var avatar = AClientApis.myAvatar!;
-        var isNew = avatar.GetLevelInfo(stage.ID) is not { levelStar: > 0 };
         var best = avatar.GetLevelInfo(stage.ID)?.levelStar ?? 0;
+        var isNew = best < 1;
         var knowsFights = avatar.GetLevelInfo(FirstStage) is not null;
         var isClosing = stage.StageGroup == Chapters.Closing;
         var asksConditions = !TABLE.IsInvalid(stage.FilterConditions);
@@ -73,10 +73,10 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
                 HeroExp = stage.SucHeroExp,
                 ShowsBonus = true,
                 LeadsToChests = true,
-                ShowsStars = stage.StageGroup == Chapters.Closing,
-                Remark = stage.StageGroup == Chapters.Closing ? null : () => GameCommon.GetStageProgress(stage),
+                ShowsStars = isClosing,
+                Remark = isClosing ? null : () => GameCommon.GetStageProgress(stage),
                 Next = () => StageWays.Next(stage),
-                Again = stage.StageGroup == Chapters.Closing ? () => StageWays.Enter(stage) : null,
+                Again = isClosing ? () => StageWays.Enter(stage) : null,
             },
             Return = () => Return(stage, isNew),
         };
