@@ -16,13 +16,8 @@ static class ArenaFights
     {
         foreach (var player in new[] { attacker, target })
         {
-            player.ArenaLogs.Put(log);
-            player.ArenaBattles.Put(bout);
-            foreach (var old in player.ArenaLogs.All.SkipLast(LogsKept).Select(old => old.logID).ToList())
-            {
-                player.ArenaLogs.Remove(old);
-                player.ArenaBattles.Remove(old);
-            }
+            player.ArenaLogs.Put(log, LogsKept);
+            player.ArenaBattles.Put(bout, LogsKept);
         }
 
         if (rank <= BestKept || world.Store.LoadBestFights((int)bracket).Count < BestKept)

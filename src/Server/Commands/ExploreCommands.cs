@@ -239,9 +239,7 @@ static class ExploreCommands
         {
             exploreID = log.exploreID, avatarID = log.avatarID, rank = log.rank, attacker = log.attacker, target = log.target, logID = number.ToString(CultureInfo.InvariantCulture),
         };
-        player.ExploreLogs.Put(new() { number = number, log = own, battle = fight.Battle, seed = fight.Seed });
-        foreach (var old in player.ExploreLogs.All.SkipLast(LogsKept).ToList())
-            player.ExploreLogs.Remove(old.number);
+        player.ExploreLogs.Put(new() { number = number, log = own, battle = fight.Battle, seed = fight.Seed }, LogsKept);
     }
 
     /// <summary>Takes what the heroes in a cell have found; they go on from here, and further ahead where others have left.</summary>

@@ -85,9 +85,7 @@ static class FriendCommands
             fHeroes = friend.DescribeTeam(friend.LineUp(InitValueDefs.ArenaHeroQueueType)),
             bWin = isWon,
             startTime = time,
-        });
-        if (player.FriendBattles.All.Count > BattlesKept)
-            player.FriendBattles.Remove((int)player.FriendBattles.All.First().startTime);
+        }, BattlesKept);
     }
 
     public static void Befriend(GameWorld world, string one, string other)

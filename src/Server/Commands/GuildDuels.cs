@@ -128,9 +128,7 @@ static class GuildDuels
                 win = isWon, guildName = other.Info.guildName, guildSignID = other.Info.guildSignID, guildLevel = other.Info.guildLevel, battleTime = world.Rules.Now,
                 battleResultID = number.ToString(CultureInfo.InvariantCulture), fundChange = change, myWinCount = won, targetWinCount = outcome.Results.Count - won,
             },
-        });
-        foreach (var old in guild.Duels.All.SkipLast(DuelsKept).Select(static duel => duel.number).ToList())
-            guild.Duels.Remove(old);
+        }, DuelsKept);
         world.Guilds.TellMembers(guild);
     }
 }

@@ -134,7 +134,7 @@ static class TrioCommands
         };
         var log = new Arena3V3LogCell { attacker = Describe(player, end.myStatus), target = Describe(other, end.targetStatus), attackerWin = isWon };
         foreach (var side in new[] { player, other })
-            Keep(side, log);
+            side.TrioLogs.Put(new() { number = (side.TrioLogs.All.LastOrDefault()?.number ?? 0) + 1, log = log }, LogsKept);
         player.Avatar.Arena3V3ChallengeCount++;
         if (isWon)
             world.Ladder.BeatTrio(player, other.Id);
@@ -142,13 +142,6 @@ static class TrioCommands
         player.Count(EDailyTaskType.FightArena);
         end.newRank = player.Avatar.Arena3V3Rank;
         world.FindOnline(player.Id)?.Push(end);
-    }
-
-    static void Keep(Player player, Arena3V3LogCell log)
-    {
-        player.TrioLogs.Put(new() { number = (player.TrioLogs.All.LastOrDefault()?.number ?? 0) + 1, log = log });
-        foreach (var old in player.TrioLogs.All.SkipLast(LogsKept).ToList())
-            player.TrioLogs.Remove(old.number);
     }
 
     /// <summary>The three teams of a player. Whoever has set none has his heroes dealt out.</summary>

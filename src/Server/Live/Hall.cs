@@ -225,7 +225,7 @@ public sealed class Hall(GameWorld world)
                     if (!match.IsFriendly)
                         rewards = Settle(player, match.Other(side), isWon: side != loser);
                     (bracket, rank) = (player.Avatar.realtimeBracket, player.Avatar.realtimeRank);
-                    Keep(player, bout);
+                    player.LiveBouts.Put(bout, LogsKept);
                 });
             }
             catch (Exception error)
@@ -262,13 +262,6 @@ public sealed class Hall(GameWorld world)
         var rewards = Rewards.List(player.Tables.RewardConfig.GetElement(WinRow)?.reward ?? []);
         player.Grant(rewards);
         return rewards;
-    }
-
-    static void Keep(Player player, LiveBout bout)
-    {
-        player.LiveBouts.Put(bout);
-        foreach (var old in player.LiveBouts.All.SkipLast(LogsKept).ToList())
-            player.LiveBouts.Remove((int)old.createTime);
     }
 
     void Leave(string player) => queue.RemoveAll(guest => guest.Id == player);

@@ -27,6 +27,14 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
         Touch(id(record));
     }
 
+    /// <summary>Adds the newest record and forgets the oldest of more than so many.</summary>
+    public void Put(T record, int most)
+    {
+        Put(record);
+        foreach (var old in all.Keys.Take(all.Count - most).ToList())
+            Remove(old);
+    }
+
     public void Remove(int key)
     {
         if (all.Remove(key))
