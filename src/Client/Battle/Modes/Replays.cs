@@ -69,7 +69,7 @@ public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAut
         foreach (var fight in Fights)
         {
             var hasWon = fight.winSide == (int)BATTLE_SIDE.A;
-            var stars = fight.finalTeamA.Count(static hero => hero.lastHp < 1) switch { _ when !hasWon => 0, 0 => 3, 1 or 2 => 2, _ => 1 };
+            var stars = hasWon ? UI_PvpBattleLogItem.Stars(fight.finalTeamA.Count(static hero => hero.lastHp < 1)) : 0;
             FaceBookAnalyticsaManager.LogPVP_BattleEvent(GameCommon.GetPvpBrackeIndex(PvpProcessors.lastBraketLevel), PvpProcessors.ChallengeRank, hasWon, stars);
         }
     }

@@ -37,8 +37,7 @@ public sealed partial class UI_BattleVictory : UIBase
     /// <param name="stars">What the player has earned; all of them where nobody counts.</param>
     public void SetVictory(int stars = 3)
     {
-        for (var i = 0; i < star.Length; i++)
-            star[i].Node.Active = i < stars;
+        GameCommon.ShowStars(star, stars);
         Call(skeletonObject, "victory");
     }
 

@@ -115,11 +115,8 @@ public sealed partial class ItemCommon : LayoutScript
         stars.Node.Active = flag != -1 && item is { forgingExp.Count: > 0 };
         if (!stars.Node.Active)
             return;
-        var level = GetItemForgingLevel();
-        for (var i = 0; i < grayStar.Length; i++)
-            grayStar[i].Node.Active = i < item!.forgingExp.Count;
-        for (var i = 0; i < star.Length; i++)
-            star[i].Node.Active = i < level;
+        GameCommon.ShowStars(grayStar, item!.forgingExp.Count);
+        GameCommon.ShowStars(star, GetItemForgingLevel());
     }
 
     /// <summary>The number of thresholds that its experience has reached.</summary>

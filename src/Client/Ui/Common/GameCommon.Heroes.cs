@@ -119,6 +119,13 @@ public static partial class GameCommon
             SetSprite(image, $"{atlas}xiyoudu_{grade}_{size}", native: native);
     }
 
+    /// <summary>Shows the first so many of a row.</summary>
+    internal static void ShowStars(IReadOnlyList<Image> images, int count)
+    {
+        for (var i = 0; i < images.Count; i++)
+            images[i].Node.Active = i < count;
+    }
+
     /// <summary>Above five stars the row begins anew in another colour.</summary>
     public static void SetHeroStarImages(IReadOnlyList<Image> images, int star, int maxStar)
     {

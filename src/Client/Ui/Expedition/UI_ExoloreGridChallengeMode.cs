@@ -164,8 +164,7 @@ public sealed partial class UI_ExploreGridLogPlayerItem : LayoutScript
         // Whoever is still there when time is up has kept the place.
         var isWon = target.heroes.TrueForAll(static hero => hero.lastHp < 1) != wasAttacked;
         var count = isWon ? UI_PvpBattleLogItem.Stars(own.heroes.Count(static hero => hero.lastHp < 1)) : 0;
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].Node.Active = i < count;
+        GameCommon.ShowStars(stars, count);
         victoryImage.Node.Active = count > 0;
         defeatImage.Node.Active = count == 0;
         rankingText.Text = GameCommon.Count(log.rank);

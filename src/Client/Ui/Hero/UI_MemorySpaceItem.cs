@@ -43,8 +43,7 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
         canBattleImage.Node.Active = battleButton.Node.Active = costImageObject.Active = isOpen;
         notCanBattleImage.Node.Active = memorySpaceNotOpenImage.Node.Active = !isOpen;
         notOpenTipsText.Text = "";
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].Node.Active = i < won?.levelStar;
+        GameCommon.ShowStars(stars, won?.levelStar ?? 0);
 
         var isReceived = avatar.IsSoulMineRewardReceived(scene);
         var canReceive = won is { levelStar: >= Chapters.AllStars } && !isReceived;

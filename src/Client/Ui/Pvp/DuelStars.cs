@@ -7,11 +7,8 @@ static class DuelStars
 
     public static void Show(Image[] places, Image[] stars, int bracket, int score)
     {
-        var count = bracket >= 0 && bracket < Places.Length ? Places[bracket] : 0;
-        for (var i = 0; i < places.Length; i++)
-            places[i].Node.Active = i < count;
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].Node.Active = i < score;
+        GameCommon.ShowStars(places, bracket >= 0 && bracket < Places.Length ? Places[bracket] : 0);
+        GameCommon.ShowStars(stars, score);
     }
 
     /// <summary>The place of somebody in the highest bracket, who has no stars any more.</summary>

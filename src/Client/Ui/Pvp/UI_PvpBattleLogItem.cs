@@ -52,8 +52,7 @@ public sealed partial class UI_PvpBattleLogItem : LayoutScript
     void Show(Rival other, PvpBattleType type, int won)
     {
         var isTrio = type == PvpBattleType.ThreeBattle;
-        foreach (var (place, star) in stars.Index())
-            star.Node.Active = place < won;
+        GameCommon.ShowStars(stars, won);
         (victoryImage.Node.Active, defeatImage.Node.Active) = (won > 0, won == 0);
         (enemyHeroGroup.Node.Active, winRate.Active) = (!isTrio, !isTrio);
         teams?.Node.Active = isTrio;
@@ -76,8 +75,7 @@ public sealed partial class UI_PvpTopVideosItem : LayoutScript
         var hasAttackerWon = log.result?.winSide == (int)BATTLE_SIDE.A;
         var (winner, fallen) = hasAttackerWon ? (attacker, log.attackerDeadHeroes) : (target, log.targetDeadHeroes);
         var won = fallen.Count >= winner.lDefenceHeroes.Count ? 0 : UI_PvpBattleLogItem.Stars(fallen.Count);
-        foreach (var (place, star) in stars.Index())
-            star.Node.Active = place < won;
+        GameCommon.ShowStars(stars, won);
         rankingText.Text = UI_PvpPlayerItem.RankText((EBracket)winner.bracket, winner.rank);
         heroItem.SetData(winner.headImage, 1, winner.level, winner.avatarName, 1, winner.headImageBorder);
         resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, winner.lDefenceHeroes, fallen));

@@ -23,9 +23,7 @@ public sealed partial class UI_RealTimeTopVideosItem : LayoutScript
             heroItem.SetData(winner.headImage, 1, winner.level, winner.nickName, 1, winner.headImageBorder);
 
         var fallen = final.Where(static hero => hero.lastHp < 1).Select(static hero => hero.contentID).ToHashSet();
-        var grade = fallen.Count == 0 ? 3 : fallen.Count >= team.Count ? 0 : fallen.Count < 3 ? 2 : 1;
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].Node.Active = i < grade;
+        GameCommon.ShowStars(stars, fallen.Count >= team.Count ? 0 : UI_PvpBattleLogItem.Stars(fallen.Count));
         winRate.Active = false;
         resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, team, fallen));
     }

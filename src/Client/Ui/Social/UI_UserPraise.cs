@@ -34,8 +34,7 @@ public sealed partial class UI_UserPraise : UIBase
     void Choose(int star)
     {
         selectStar = star;
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].Node.Active = i < star;
+        GameCommon.ShowStars(stars, star);
         sendButton.Interactable = star > 0;
     }
 

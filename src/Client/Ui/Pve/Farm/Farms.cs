@@ -56,12 +56,7 @@ static class Farms
     public static bool IsReached(IFarmRow level) => Avatar?.IsReached(level) == true;
 
     /// <summary>Shows the stars of a level. Those still to be won stay empty.</summary>
-    public static void ShowStars(Image[] stars, int level)
-    {
-        var won = StarsOf(level);
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].Node.Active = i < won;
-    }
+    public static void ShowStars(Image[] stars, int level) => GameCommon.ShowStars(stars, StarsOf(level) ?? 0);
 
     public static void PlayMusic() => SoundManager.Instance.ChangeBGM("battleLineup");
 

@@ -65,8 +65,7 @@ public sealed partial class StageLantern : LayoutScript
             _ => Light == LanternLight.Dark ? "dark" : "next",
         });
         stars.Node.Active = Light == LanternLight.Won;
-        for (var i = 0; i < starObjList.Length; i++)
-            starObjList[i].Node.Active = i < count;
+        GameCommon.ShowStars(starObjList, count);
     }
 
     /// <summary>Lets new stars land and the lantern light up.</summary>

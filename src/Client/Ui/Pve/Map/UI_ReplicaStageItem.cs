@@ -20,8 +20,7 @@ public sealed partial class UI_ReplicaStageItem : LayoutScript
         stageName.Text = GameCommon.Format("ReplicaStageName", index + 1);
         strengText.Text = GameCommon.Count(energy);
         stageLevel.Text = "";
-        for (var i = 0; i < starObjList.Length; i++)
-            starObjList[i].Node.Active = i < stars;
+        GameCommon.ShowStars(starObjList, stars);
         SetActive(false);
     }
 

@@ -63,8 +63,7 @@ public sealed partial class UI_StageItem : LayoutScript
             stageProText.Text = GameCommon.Format("Map_Won", done, fights);
         }
 
-        for (var i = 0; i < starObjList.Length; i++)
-            starObjList[i].Node.Active = i < Stars;
+        GameCommon.ShowStars(starObjList, Stars);
         GameCommon.SetSprite(lantern, IsWon ? "ui/lantern-done" : "ui/lantern-next");
 
         var row = GameTables.Current.PVEStage.GetElement(cuttentStageId);
