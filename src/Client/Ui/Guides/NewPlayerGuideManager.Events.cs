@@ -30,9 +30,9 @@ public sealed partial class NewPlayerGuideManager
 
     void Listen()
     {
-        if (isInitialize)
+        if (isGuideOpen)
             return;
-        isInitialize = true;
+        isGuideOpen = true;
         foreach (var (type, handler) in Handlers)
             NotifyManager.Instance.AddNotify(type, handler);
     }

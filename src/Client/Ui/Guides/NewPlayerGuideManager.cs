@@ -46,11 +46,11 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>The city turns to what the step is about before it opens: shares of the camera's two paths.</summary>
     (CityRig City, Float2 Target)? moving;
 
-    /// <summary>A chain is running; only then do panels report what the player does.</summary>
+    /// <summary>A chain is running and hears of panels and levels; only then do panels report what the player does.</summary>
     public bool isGuideOpen { get; private set; }
 
     /// <summary>The last step lasts for some time, whatever the player does.</summary>
-    public bool isWaitGuideEnd { get; private set; }
+    public bool isWaitGuideEnd => waitTime > 0;
 
     /// <summary>The present step leaves the screen to the player.</summary>
     public bool isFreeTime { get; private set; } = true;
@@ -58,10 +58,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     public PlayerGuideModel mCurrentGuideModel { get; private set; }
     public PlayerGuideType mCurrentEvent { get; private set; }
 
-    /// <summary>The guide hears of panels and levels.</summary>
-    public bool isInitialize { get; private set; }
-
-    public int GetCurrentID { get; private set; } = End;
+    public int GetCurrentID => tableData?.Id ?? End;
 
     /// <summary>The step that waits to open.</summary>
     public ZOR_Data_NewPlayerGuide? tableData { get; private set; }
@@ -222,12 +219,12 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     internal void Update(Time time)
     {
         BeginLevelChain();
-        if (!isInitialize)
+        if (!isGuideOpen)
             return;
 
         // Taps in quick succession count as one, so that nobody misses a line. Nor does a tap that was meant for a window in front.
         var overlay = GuideUI!;
-        if (overlay.Stage.Pointer.WentDown && isGuideOpen && spaceTime < 0 && !overlay.IsHidden && !overlay.IsOnButton(overlay.Stage.Pointer.Over))
+        if (overlay.Stage.Pointer.WentDown && spaceTime < 0 && !overlay.IsHidden && !overlay.IsOnButton(overlay.Stage.Pointer.Over))
         {
             var step = tableData;
             NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.ClickScreen);
@@ -239,11 +236,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         if (spaceTime >= 0)
             spaceTime -= time.Delta;
         if (isWaitGuideEnd && (waitTime -= time.Delta) <= 0)
-        {
-            isWaitGuideEnd = false;
             CheckCanOpenGuide();
-        }
-
         MoveCamera(time.Delta);
         if (mCurrentEvent == PlayerGuideType.BattleHeroComplete)
             CheckChosenHero();
@@ -263,7 +256,6 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     {
         moving = null;
         lostFor = 0;
-        GetCurrentID = step;
         tableData = GameTables.Current.NewPlayerGuide.GetElement(step);
         if (tableData is null || tableData.NextGuideId == End)
         {
@@ -280,7 +272,6 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         if (IsSkipGuide(tableData))
             return;
         Array.Clear(mConditionList);
-        isGuideOpen = true;
         mCurrentEvent = TABLE.IsInvalid(tableData.EventId) || tableData.EventId == End ? PlayerGuideType.None : (PlayerGuideType)tableData.EventId;
         Met(NewPlayerGuideCondition.Other) = mCurrentEvent == PlayerGuideType.None;
         Met(NewPlayerGuideCondition.BuildingLevel) = TABLE.IsInvalid(tableData.BuildingLevel);
@@ -294,7 +285,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     {
         foreach (var (type, handler) in Handlers)
             NotifyManager.Instance.DeleteNotify(type, handler);
-        (mCurrentEvent, isGuideOpen, isFreeTime, isInitialize) = (PlayerGuideType.None, false, true, false);
+        (mCurrentEvent, isGuideOpen, isFreeTime) = (PlayerGuideType.None, false, true);
         if (mCurrentGuideModel != PlayerGuideModel.LevelGuide)
             return;
         if (levels.Count > 0)
@@ -339,7 +330,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         GuideUI?.OpenGuide(step, isReminder: !told.Add(step.Id));
         isFreeTime = step.MaskType is (int)UI_NewPlayerGuide.MaskType.NoneMask or (int)UI_NewPlayerGuide.MaskType.NoneMaskBuildingGuide;
         if (!TABLE.IsInvalid(step.WaitTime))
-            (waitTime, isWaitGuideEnd) = (step.WaitTime, true);
+            waitTime = step.WaitTime;
         Remember(step);
         Begin(step.NextGuideId);
     }
