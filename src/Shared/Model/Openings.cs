@@ -52,7 +52,8 @@ public static class Openings
     /// <summary>What an expedition takes of the day's points, and the bracket that it asks for.</summary>
     public static (int Points, EBracket Bracket) ExpeditionTerms(GameTables tables, ExpeditionDifficulty difficulty)
     {
-        return (Setting(FirstPointsRow), (EBracket)Setting(FirstBracketRow));
+        // Where no price is set nobody has enough, or a voyage would bring points.
+        return (Setting(FirstPointsRow) is >= 0 and var points ? points : int.MaxValue, (EBracket)Setting(FirstBracketRow));
 
         int Setting(int first) => PackedText.Int(tables.BattleConfig.GetElement(first + difficulty - ExpeditionDifficulty.Normal)?.Value);
     }
