@@ -62,6 +62,9 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
         if (tables.BattleConfig.Count == 0)
             return;
 
+        // Fights, teams and expeditions ask for these. The brackets of expeditions may be left out.
+        Numbers([1, 6, 7, 10, 29], NumberStyles.Float, "a number");
+        Numbers([8, 9, 22, 23, 24, 25], NumberStyles.Integer, "a whole number");
         try
         {
             _ = new BEX_ScriptMaker(tables, 0);
@@ -73,6 +76,13 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
         catch (Exception error) when (error is InvalidDataException or FormatException)
         {
             fault(tables.BattleConfig.First(), error.Message);
+        }
+
+        void Numbers(int[] settings, NumberStyles style, string kind)
+        {
+            foreach (var setting in settings)
+                if (!float.TryParse(tables.BattleConfig.GetElement(setting)?.Value, style, CultureInfo.InvariantCulture, out _))
+                    fault(tables.BattleConfig.GetElement(setting) ?? tables.BattleConfig.First(), $"Row {setting} has to give {kind}");
         }
     }
 
