@@ -4,6 +4,7 @@ using Client.Modules;
 using Client.Ui.Shop.Draw;
 using Engine.Motion;
 using Engine.Scene;
+using Shared.Battle;
 using Shared.Model;
 using Shared.Tables;
 
@@ -227,7 +228,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         (level1.Text, level2.Text) = (GameCommon.Count(known), GameCommon.Count(level));
         (pwoer1.Text, pwoer2.Text) = (GameCommon.Count(before.MaxEnergy), GameCommon.Count(AClientApis.myAvatar?.MaxEnergy ?? now.MaxEnergy));
         strengthPower1.Text = $"+{GameCommon.Count(gift)}";
-        var spirit = Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * PackedText.Int(GameTables.Current.BattleConfig.GetElement(SpiritPerStep)?.Value);
+        var spirit = (int)(Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * BattleTables.Of(GameTables.Current).Float(SpiritPerStep));
         mpPower1.Text = $"+{GameCommon.Count(spirit)}";
         isHurried = false;
         yield return Pause(0.3f);
