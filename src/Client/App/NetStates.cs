@@ -9,13 +9,13 @@ public static class NetStates
     public static bool _TryPing(string strIpAddress, int intPort, int nTimeoutMsec)
     {
         using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-        using var patience = new CancellationTokenSource(nTimeoutMsec);
         try
         {
+            using var patience = new CancellationTokenSource(nTimeoutMsec);
             socket.ConnectAsync(strIpAddress, intPort, patience.Token).AsTask().GetAwaiter().GetResult();
             return true;
         }
-        catch (Exception error) when (error is SocketException or OperationCanceledException or ArgumentException)
+        catch (Exception error) when (error is SocketException or OperationCanceledException or ArgumentException or NotSupportedException)
         {
             return false;
         }
