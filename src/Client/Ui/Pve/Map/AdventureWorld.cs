@@ -214,7 +214,7 @@ public sealed partial class AdventureWorld : LayoutScript
                 // Lanterns further up would lie over the call and take its taps.
                 mStageMapList[i].Node.Parent!.SiblingIndex = int.MaxValue;
                 if (IsVoyage)
-                    mStageMapList[i].SetStop(Stops.IndexOf(stage) + 1);
+                    mStageMapList[i].SetStop(NumberOf(stage));
                 else
                     mStageMapList[i].SetData(stage);
             }
