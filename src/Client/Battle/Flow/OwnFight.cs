@@ -57,6 +57,8 @@ public sealed class OwnFight : Fight
         maker = new(GameTables.Current, setup.Seed) { IsTrain = setup.IsTraining };
         setup.Request.teamBHeroList = setup.Waves[0];
         teams = maker.StartManualInit(setup.Request, BATTLE_TYPE.PVE);
+        if (setup.IsTraining)
+            maker.timeLeft = float.MaxValue;
         TimeLeft = maker.timeLeft;
     }
 
@@ -99,8 +101,6 @@ public sealed class OwnFight : Fight
 
         for (rest += seconds; rest >= Step; rest -= Step)
         {
-            if (setup.IsTraining)
-                maker.timeLeft = float.MaxValue;
             var isDecided = maker.ManualDoNext(out _, out _, Step);
             (TimeLeft, TimeElapsed, Winner) = (maker.timeLeft, maker.recordTime, maker.lastWinSide);
             foreach (var record in maker.currentList)
