@@ -51,7 +51,10 @@ public sealed record FirstTraining : TrainingRequest
         {
             var units = new BattleUnits(GameTables.Current);
             request.teamAHeroList = [.. row.OneStoryHero.Where(static hero => hero.field2 > 0).Select(hero => units.Monster(hero.field2, hero.field1))];
-            return new OwnFight(new(request, units.Waves(row)) { IsTraining = true });
+
+            // Nobody here is a master yet: how much energy a team can hold follows from its own level.
+            request.levelA = request.teamAHeroList.Max(static hero => hero.level);
+            return Enemies.Fight(request, Enemies.Of(row), static setup => setup with { IsTraining = true });
         });
         return plan with
         {
