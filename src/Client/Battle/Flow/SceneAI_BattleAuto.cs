@@ -184,7 +184,13 @@ public sealed class SceneAI_BattleAuto : Component
         SceneManager.Instance.sceneChangeAfter = GoBack;
         OpenBattle.Remember(Plan, Left);
         BattlePhash = BattlePhase.EnterBattleField;
-        foreach (var wait in WalkIn().Concat(FightWaves()))
+
+        // Who meets whom is to be seen at any speed.
+        Clock.Tempo = 1 / Clock.Speed;
+        foreach (var wait in WalkIn())
+            yield return wait;
+        Clock.Tempo = 1;
+        foreach (var wait in FightWaves())
             yield return wait;
     }
 

@@ -64,7 +64,7 @@ public sealed partial class BattleComponent
     /// <summary>Everybody who is alive runs to his place; in later waves the view travels along.</summary>
     public IEnumerator<Wait> WalkIn()
     {
-        skills.Voices.Play("march", Clock.Speed);
+        skills.Voices.Play("march", Clock.Pace);
         if (fight.Wave > 0 && isNewWave)
         {
             for (var steps = Travel(); steps.MoveNext();)
