@@ -307,6 +307,35 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_bar_shows_each_blow_by_itself_and_what_the_raised_have_won()
+    {
+        LoadDuel();
+        var (health, bar) = (field.GetCharacter(0)!.mCharaData.MaxHp, field.Node.AllBelow<UI_BattleHpPanel>().First());
+        Pass(0.1f);
+        Strike(0.8f);
+        Pass(0.5f);
+        Strike(0.6f);
+        Assert.Equal((6, 8), Tenths());
+        Pass(1.5f);
+        Assert.Equal((6, 6), Tenths());
+
+        field.Show(new BEXScript_ActionDie { mCode = { a = 0, i = 1 } });
+        Pass(0.2f);
+        field.Show(new BEXScript_ActionResurrection { mCode = { a = 0, d = health * 0.3f, p = new(12, 3) } });
+        Pass(0.1f);
+        Assert.Equal((0, 3), Tenths());
+        Assert.Empty(game.Errors);
+
+        void Strike(float left)
+        {
+            field.Show(new BEXScript_ActionDamage { mCode = { a = 1, b = 0, d = 1, g = health * left, i = true } });
+            Pass(Frame);
+        }
+
+        (float Health, float Remainder) Tenths() => (MathF.Round(bar.barHp.FillAmount * 10), MathF.Round(bar.barHpbackImage.FillAmount * 10));
+    }
+
     /// <summary>What stands above the first health bar, from left to right.</summary>
     IEnumerable<string> Signs()
     {

@@ -34,6 +34,15 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
         Show();
     }
 
+    /// <summary>For whoever is raised again all health is a gain.</summary>
+    protected override void Deactivated()
+    {
+        if (character is not { IsDead: true })
+            return;
+        front = rest = current = 0;
+        Show();
+    }
+
     /// <summary>Of health; a fighter without any has none left.</summary>
     float Share => character.mCharaData is { MaxHp: > 0 } data ? Math.Clamp(data.Hp / data.MaxHp, 0, 1) : 0;
 
@@ -45,11 +54,9 @@ public sealed partial class UI_BattleHpPanel : LayoutScript
         var share = Share;
         if (share != current)
         {
-            // A loss shows at once and leaves a light remainder; a gain is announced by one that the bar then fills.
-            if (share < current)
-                front = share;
-            else
-                rest = Math.Max(rest, share);
+            // A loss shows at once and leaves a light remainder; a gain is announced by one that the bar then fills. The last
+            // one is over by then: blow upon blow would add up to a remainder that never goes.
+            (front, rest) = share < current ? (share, current) : (current, share);
             (current, since) = (share, 0);
         }
 
