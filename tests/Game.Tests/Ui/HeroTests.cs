@@ -75,6 +75,25 @@ public sealed class HeroTests : IDisposable
         Assert.True(Health > before);
     }
 
+    [Fact]
+    public void Potions_that_the_server_refuses_have_taught_nothing()
+    {
+        const int Potion = 100001;
+        AClientApis.myAvatar!.Level = 40;
+        Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{Potion}", itemCount = 500 } });
+        var panel = TestGame.Windows.Open<UI_HeroExpProcessor>(panel => panel.SetData(Hask))!;
+        game.Step(20);
+        var (potion, before) = (panel.itemObjectPrefab.Shown.First().item, panel.expValueText.Text);
+        game.Stage.Pointer.Move(potion.Node.Middle(game.Stage.Screen));
+        game.Stage.Pointer.Press();
+        game.Step(40);
+        game.Stage.Pointer.Release();
+        game.Step();
+        Assert.NotEqual(("500", before), (potion.itemNumText.Text, panel.expValueText.Text));
+        Tell(UEvents.UseItemEvent, new object[] { 1, Hask, Potion });
+        Assert.Equal(("500", before), (potion.itemNumText.Text, panel.expValueText.Text));
+    }
+
     /// <summary>One of five gears is to go into the hero's blade.</summary>
     (UI_ForgingProcessors Forge, ItemCommon Food) OfferGear()
     {

@@ -34,12 +34,16 @@ public sealed partial class UI_HeroExpProcessor : UIBase
         kinds.Clear();
         Listen<UpdateHeroEvent>(_ => Refresh());
         Listen<UpdateItemEvent>(_ => Refresh());
-        Listen<UseItemEvent>(static answer => Cheer(answer.iResult == 0));
-        Listen<CmdOnekeyLevelUp>(static _ => Cheer(true));
-        static void Cheer(bool isGiven)
+        Listen<UseItemEvent>(answer =>
         {
-            if (!isGiven)
-                return;
+            if (answer.iResult == 0)
+                Cheer();
+            else
+                Refresh(); // what was shown ahead has not come true
+        });
+        Listen<CmdOnekeyLevelUp>(static _ => Cheer());
+        static void Cheer()
+        {
             SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
             NewPlayerGuideManager.Instance.Tell((PlayerGuideType)GuidePlaces.Tale);
         }

@@ -60,7 +60,12 @@ public sealed partial class UI_UseExpProcessors : UIBase
         Listen<UseItemEvent>(answer =>
         {
             if (answer.iResult != 0)
+            {
+                ShowHero(answer.heroID);
+                ShowPotion();
                 return;
+            }
+
             SoundManager.Instance.PlaySE("Game/Sound/SE/yongyaoshui");
             var use = (answer.heroID, answer.contentID);
             used[use] = used.GetValueOrDefault(use) + asked;
