@@ -111,7 +111,7 @@ public sealed class BattleDataCharacter
         foreach (var learned in hero.lSkills)
             if (learned.skillLevel > 0 && tables.FindSkill(learned.skillID) is { IsUltimate: true } row)
             {
-                var scope = new FormulaScope { SkillLevel = learned.skillLevel, HeroLevel = hero.level };
+                var scope = new FormulaScope { SkillLevel = learned.skillLevel, HeroLevel = hero.level, ProfileLevel = 1 };
                 ultimates.Add(new(row) { Rest = row.CoolDown.Value(scope), Left = learned.skillCD > 0 ? learned.skillCD : row.StartCoolDown.Value(scope) });
             }
 

@@ -198,7 +198,7 @@ sealed class BattleExBuffController(BattleExCharacter character)
     {
         var sum = 0f;
         foreach (var (row, _, level, _, count) in buffs)
-            sum += row.ChangeOf(attribute, new() { SkillLevel = level, HeroLevel = character.Hero.level }) * count;
+            sum += row.ChangeOf(attribute, new() { SkillLevel = level, HeroLevel = character.Hero.level, ProfileLevel = 1 }) * count;
         return sum / Math.Max(GameTables.Current.HeroAttrType.GetElement((int)attribute)?.NumberScale ?? 1, 1);
     }
 
