@@ -25,6 +25,15 @@ public sealed class TextEdit
         Caret = Anchor = text.Length;
     }
 
+    /// <summary>Replaces everything too, but stays in front of what follows the caret, if that is still there.</summary>
+    public void Correct(string text)
+    {
+        var rest = Text[Caret..];
+        Reset(text);
+        if (text.EndsWith(rest, StringComparison.OrdinalIgnoreCase))
+            Place(text.Length - rest.Length);
+    }
+
     public void Place(int index, bool extend = false)
     {
         index = Math.Clamp(index, 0, Text.Length);

@@ -54,7 +54,7 @@ public sealed class TextInput : Widget, IKeyHandler
             if (!changing)
                 before = value ?? "";
             if (value != Text)
-                Change(() => edit.Reset(value ?? ""));
+                Change(changing ? () => edit.Correct(value ?? "") : () => edit.Reset(value ?? ""));
         }
     }
 

@@ -78,6 +78,19 @@ public class TextInputTests
     }
 
     [Fact]
+    public void Whoever_types_in_the_middle_stays_there_when_a_handler_corrects_the_text()
+    {
+        var screen = new TestScreen(Form);
+        var name = screen.Get<TextInput>("Name");
+        name.Changed = text => name.Text = text.Replace(" ", "").ToUpperInvariant();
+        name.Focus();
+        Type(screen, "ltern{Home}{Right}");
+        foreach (var letter in "a n")
+            Type(screen, $"{letter}");
+        Assert.Equal("LANTERN", name.Text);
+    }
+
+    [Fact]
     public void Keys_and_clicks_of_one_slow_frame_keep_their_order()
     {
         var screen = new TestScreen(Form);
