@@ -4,6 +4,7 @@ using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
 using Client.Ui.Pvp;
+using Client.Ui.Shop;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
@@ -350,6 +351,33 @@ public sealed class LoginFlowTests : IDisposable
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon));
         TestGame.Windows.CloseUI(UITYPE.UI_StartCartoon);
         UntilInCity();
+    }
+
+    /// <summary>The second tap comes before the answer, and would be told that the player has had this gift already.</summary>
+    [Fact]
+    public void AGiftCodeIsRedeemedOnceHoweverOftenThePlayerPresses()
+    {
+        SignIn();
+        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
+        var panel = TestGame.Windows.Open<UI_ExchangeBagCode>()!;
+        var results = new List<GCUseGiftCodeResult.EResult>();
+        using var listening = UEventListener.Instance.Listen<UseGiftCodeEvent>(answer => results.Add(answer.eResult));
+        Step(0.5f);
+        panel.bagCodeInputField.Text = "LANTERN";
+        NetSession.Delay = 100;
+        game.Stage.Pointer.Move(panel.exchangeButton.Node.Middle(game.Stage.Screen));
+        for (var press = 0; press < 2; press++)
+        {
+            game.Stage.Pointer.Press();
+            Step(Frame);
+            game.Stage.Pointer.Release();
+            Step(0.1f);
+        }
+
+        Until(() => results.Count > 0);
+        NetSession.Delay = 0;
+        Step(1);
+        Assert.Equal([GCUseGiftCodeResult.EResult.Success], results);
     }
 
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
