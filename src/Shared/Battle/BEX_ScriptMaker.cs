@@ -454,13 +454,15 @@ public sealed partial class BEX_ScriptMaker
         var data = hero.mData;
         var undecided = style == BATTLE_STYLE.MANUAL && lastWinSide == BATTLE_SIDE.NONE;
         var lost = lastWinSide != data.rootOriginSide && timeLeft > 0 && !undecided;
-        var hp = Math.Clamp(data.hp, 0, data.GetAttr(HeroAttr.MaxHp) * hpMulti);
+        var maxHp = data.GetAttr(HeroAttr.MaxHp) * hpMulti;
+        var hp = Math.Clamp(data.hp, 0, maxHp);
         return new()
         {
             charid = data.charID,
             contentID = data.tableID,
             loc = data.mData!.loc,
             lastHp = lost || hp <= 0 ? 0 : Math.Max(1, (int)hp),
+            lParams = BattleUnits.Values([new(HeroAttr.MaxHp, maxHp)]),
             totalOutputDamage = (int)hero.totalOutputDamage,
             lSkills =
             [

@@ -1,5 +1,7 @@
 using Server.Storage;
 using Server.World;
+using Shared.Battle;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -120,6 +122,9 @@ public sealed class GuildTests : IDisposable
         var duel = Ask<GCGuildChallengeResult>(game.Session, new CGGuildChallengeRequest { guildID = rival.guildID, sceneID = 1 });
         Assert.Equal(GCGuildChallengeResult.EResult.Success, duel.eResult);
         Assert.Equal(GCGuildChallengeResult.EResult.InCold, Ask<GCGuildChallengeResult>(game.Session, new CGGuildChallengeRequest { guildID = rival.guildID, sceneID = 1 }).eResult);
+
+        // Whoever looks back sees how close it was.
+        Assert.All(duel.lResults.SelectMany(static result => result.finalTeamA.Concat(result.finalTeamB)), static hero => Assert.InRange(hero.lastHp, 0, BattleUnits.ValueOf(hero, HeroAttr.MaxHp)));
 
         var entry = Assert.Single(Ask<GCGuildChallengeHistoryResult>(game.Session, new CGGuildChallengeHistoryRequest()).lHistory);
         var again = Ask<GCGuildChallengeReplayResult>(game.Session, new CGGuildChallengeReplayRequest { resultID = entry.battleResultID });

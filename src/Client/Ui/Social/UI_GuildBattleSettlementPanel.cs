@@ -83,7 +83,10 @@ public sealed partial class UI_GuildBattleItem : LayoutScript
         card.Reset();
         card.SetData(team.Find(hero => hero.charid == end.charid));
         if (end.lastHp < 1)
+        {
             card.SetHeroAcitve(dead: true);
+            card.SetHeroHpData(0);
+        }
         else if (float.TryParse(end.lParams.Find(static value => value.paramHash == Health)?.paramValue, CultureInfo.InvariantCulture, out var all) && all > 0)
             card.SetHeroHpData(end.lastHp / all);
     }
