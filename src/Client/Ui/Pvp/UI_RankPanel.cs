@@ -126,7 +126,7 @@ public sealed partial class UI_RankItem : LayoutScript
     {
         foreach (var (place, medal) in new[] { rankOneImage, rankTwoImage, rankThreeImage, rankfourImage }.Index())
             medal.Node.Active = place == Math.Min(player.Rank, 4) - 1;
-        rankingText.Text = player.Rank > 3 ? GameCommon.Count(player.Rank) : "";
+        rankingText.Text = GameCommon.Count(player.Rank);
         heroItem.SetData(player.Head, 1, player.Level, player.Name, 1, player.Frame);
         newImage.Node.Active = isNew;
         headGrop.Active = !ofThree;
