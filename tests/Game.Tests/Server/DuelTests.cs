@@ -48,6 +48,8 @@ public sealed class DuelTests : IDisposable
         game.Session.Ask(new CGRealtimeBattleEnqueueRequest { returnBattle = true });
         Assert.Equal(EResult.BattleEnd, game.Session.Last<GCRealtimeBattleEnqueueResult>().eResult);
 
+        var skin = game.World.Rules.Tables.HeroSkin.First(skin => game.Player.Heroes.ContainsKey(skin.HeroId));
+        game.World.Change(game.Session, player => player.Heroes[skin.HeroId].SkinID = skin.Id);
         Assert.Equal(EResult.Success, Enter(game.Session));
         Play(() => State(game.Session).eSession == ESession.End, game.Session);
         Assert.Equal(0, game.World.Hall.Matches);
@@ -60,6 +62,7 @@ public sealed class DuelTests : IDisposable
         var last = end.finalData[^1];
         Assert.Equal((end.loserID == last.avatarIDA ? last.avatarIDB : last.avatarIDA, last.winSide, last.timeLeft), (log.winner, log.battleResult!.winSide, log.battleResult.timeLeft));
         Assert.NotEmpty(log.battleResult.actions);
+        Assert.Contains(log.battleResult.heroAInit.Concat(log.battleResult.heroBInit), hero => hero.skinID == skin.Id);
     }
 
     [Fact]
