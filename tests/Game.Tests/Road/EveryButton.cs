@@ -332,6 +332,10 @@ public sealed partial class EveryButton
             foreach (var fault in PanelReview.Faults(panel.uiObejct!).Where(static fault => fault.EndsWith("has no text", StringComparison.Ordinal)))
                 Fault(fault);
 
+        // A folded menu stays so, and what lies in it could not be reached any more.
+        foreach (var menu in game.Stage.Root.AllBelow<FoldingButtons>(inactiveToo: false).Where(static menu => menu.IsFolded))
+            menu.Unfold();
+
         int Changes()
         {
             var after = Picture();
