@@ -38,16 +38,11 @@ public static partial class GameCommon
     }
 
     /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
-    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true)
+    internal static void OpenShop(ERandomShopType shop, bool isClosePop = true) => UIManager.Instance.Open<UI_GeneralShopProcessors>(panel =>
     {
-        // It may stand behind the window that leads here, which is to wait until the player leaves it.
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_GeneralShop, isRepeat: true);
-        UIManager.Instance.Open<UI_GeneralShopProcessors>(panel =>
-        {
-            panel.SetData(shop);
-            panel.isClosePop = isClosePop;
-        });
-    }
+        panel.SetData(shop);
+        panel.isClosePop = isClosePop;
+    }, isRepeat: true); // it may stand behind the window that leads here, which is to wait until the player leaves it
 
     public static void CommonOpenApplicationInNews(int message)
     {

@@ -143,10 +143,11 @@ public sealed partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>Opens a panel and tells it what it is opened for, before it fills itself.</summary>
+    /// <param name="isRepeat">Brings a panel that is shown already to the front.</param>
     /// <returns>Its script; null when it could not be opened.</returns>
-    public T? Open<T>(Action<T>? prepare = null) where T : UIBase
+    public T? Open<T>(Action<T>? prepare = null, bool isRepeat = false) where T : UIBase
     {
-        if (!OpenUIWindow(PanelAttribute.Of<T>().Type) || GetUIScript<T>() is not { } script)
+        if (!OpenUIWindow(PanelAttribute.Of<T>().Type, isRepeat) || GetUIScript<T>() is not { } script)
             return null;
         prepare?.Invoke(script);
         script.mUIData!.OpenAgain = prepare is null ? null : () => Open(prepare);
