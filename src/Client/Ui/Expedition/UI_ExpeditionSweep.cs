@@ -37,8 +37,8 @@ public sealed partial class UI_ExpeditionSweep : UIBase
         foreach (var (point, rewards) in fights)
         {
             var row = sweepPrefab.New();
+            scrollView.Show(row.Node); // before it springs up from a smaller size
             row.SetItem(point, rewards);
-            scrollView.Show(row.Node);
             for (var waited = 0f; waited < BetweenFights && !isSkipShowEffect; waited += Stage.Time.Delta)
                 yield return Wait.NextFrame;
         }
