@@ -119,7 +119,11 @@ public sealed partial class UI_UseExpProcessors : UIBase
             row.selectBorder.Node.Active = row.heroID == hero;
     }
 
-    void ShowCount(int left) => potioncount.Text = $"{LanguageManager.GetValue(new ItemBase(itemID).itemName)}: {GameCommon.Count(left)}";
+    void ShowCount(int left)
+    {
+        potion.itemNumText.Text = GameCommon.Count(left);
+        potioncount.Text = $"{LanguageManager.GetValue(new ItemBase(itemID).itemName)}: {GameCommon.Count(left)}";
+    }
 
     void OnChoicePotion()
     {
