@@ -38,7 +38,11 @@ static class GiftCodeCommands
         if (code.Kind > 0)
             player.Avatar.AddUsedGiftCodeType(code.Kind);
         foreach (var (id, amount) in code.Gift)
+        {
             player.Grant(id, amount);
+            player.Announce(id, amount);
+        }
+
         return GCUseGiftCodeResult.EResult.Success;
     }
 }
