@@ -12,7 +12,11 @@ public sealed partial class UI_ExchangeBagCode : UIBase
         closeButton.Clicked = CloseUI;
         bagCodeInputField.Changed = Typed;
         exchangeButton.Clicked = Redeem;
-        bagCodeInputField.Submitted = _ => Redeem();
+        bagCodeInputField.Submitted = _ =>
+        {
+            Redeem();
+            bagCodeInputField.Focus();
+        };
         Typed("");
     }
 

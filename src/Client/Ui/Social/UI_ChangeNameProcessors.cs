@@ -18,7 +18,11 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         closeButton.Clicked = CloseUI;
         rollButton.Clicked = RollName;
         confirmButton.Clicked = SendMsg;
-        input.Submitted = _ => SendMsg();
+        input.Submitted = _ =>
+        {
+            SendMsg();
+            input.Focus();
+        };
     }
 
     public override void OnShow()
