@@ -251,6 +251,7 @@ public static class Neighbours
         senderAvartarID = player.Id,
         senderName = player.Avatar.AvatarName,
         senderHeadImage = player.Avatar.HeadImage,
+        senderHeadImageBorder = player.Avatar.HeadImageBorder,
         level = player.Avatar.Level,
         sendTime = world.Rules.Now - (Greetings.Length - minute) * 60,
     };
