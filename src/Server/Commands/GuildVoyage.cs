@@ -120,6 +120,7 @@ static class GuildVoyage
             guild.Info.guildGold += row.GuildGoldReward;
             state.stage = row.ID;
             state.wounds.Clear();
+            world.Guilds.TellMembers(guild);
         }
 
         // Others may have wounded the same enemies since the fight began.

@@ -200,6 +200,21 @@ public sealed class GuildTests : IDisposable
         Assert.InRange(left, 1, fights.Min(static fight => fight.finalTeamB.Sum(static enemy => enemy.lastHp)) - 1);
     }
 
+    [Fact]
+    public void Everybody_sees_at_once_what_a_stop_of_the_voyage_has_brought()
+    {
+        Found("Night Owls");
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
+        Decide(game.Session, other);
+        game.World.Change(game.Session, static player =>
+        {
+            foreach (var hero in player.Heroes.Values)
+                player.Train(hero, 60, 8, 5);
+        });
+        game.Session.Ask(new CGEnterGuildLevelRequest { heroes = [.. game.Player.Heroes.Keys] });
+        Assert.Equal(game.Player.Tables.GuildPVEStage.First().GuildGoldReward, other.Last<GCGuildInfoResult>().guildInfo!.guildGold);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
