@@ -5,6 +5,7 @@ using Client.Battle.Hud;
 using Client.Battle.Modes;
 using Client.Ui.Pvp;
 using Client.Ui.Shop;
+using Client.Ui.Social;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
@@ -358,14 +359,42 @@ public sealed class LoginFlowTests : IDisposable
     public void AGiftCodeIsRedeemedOnceHoweverOftenThePlayerPresses()
     {
         SignIn();
-        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
         var panel = TestGame.Windows.Open<UI_ExchangeBagCode>()!;
         var results = new List<GCUseGiftCodeResult.EResult>();
         using var listening = UEventListener.Instance.Listen<UseGiftCodeEvent>(answer => results.Add(answer.eResult));
         Step(0.5f);
         panel.bagCodeInputField.Text = "LANTERN";
+        PressTwice(panel.exchangeButton, () => results.Count > 0);
+        Assert.Equal([GCUseGiftCodeResult.EResult.Success], results);
+    }
+
+    /// <summary>Welcomed home, and then told that the level is too low.</summary>
+    [Fact]
+    public void AGuildIsFoundedOnceHoweverOftenThePlayerPresses()
+    {
+        const int grown = 40, patron = 5;
+        SignIn();
+        server.Do(() => server.World.Change(server.World.Online.Single(), static player =>
+        {
+            player.SetLevel(grown);
+            player.Avatar.VipLevel = patron;
+        }));
+        Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
+        TestGame.Windows.CloseFunctionAllUI();
+        var hall = TestGame.Windows.Open<UI_TradeUnionProcessors>()!;
+        var results = new List<GCCreateGuildResult.EResult>();
+        using var listening = UEventListener.Instance.Listen<CreatGuildEvent>(answer => results.Add(answer.eResult));
+        Step(0.5f);
+        hall.guildCreaterObejct.guildCreaterinput.Text = "Night Owls";
+        PressTwice(hall.guildCreaterObejct.createrButton, () => results.Count > 0);
+        Assert.Equal([GCCreateGuildResult.EResult.Success], results);
+    }
+
+    void PressTwice(Button button, Func<bool> isAnswered)
+    {
+        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
         NetSession.Delay = 100;
-        game.Stage.Pointer.Move(panel.exchangeButton.Node.Middle(game.Stage.Screen));
+        game.Stage.Pointer.Move(button.Node.Middle(game.Stage.Screen));
         for (var press = 0; press < 2; press++)
         {
             game.Stage.Pointer.Press();
@@ -374,10 +403,9 @@ public sealed class LoginFlowTests : IDisposable
             Step(0.1f);
         }
 
-        Until(() => results.Count > 0);
+        Until(isAnswered);
         NetSession.Delay = 0;
         Step(1);
-        Assert.Equal([GCUseGiftCodeResult.EResult.Success], results);
     }
 
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
