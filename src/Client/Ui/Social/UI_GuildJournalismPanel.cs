@@ -83,7 +83,7 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
         if (best is not { ceoInfo: { } leader })
             return;
         GuildBadgeItem.Show(guildIcon, best.guildSignID);
-        (guildName.Text, battlevalue.Text) = (best.guildName, GameCommon.Count(best.guildFightPower));
+        (guildName.Text, leaderName.Text, battlevalue.Text) = (best.guildName, leader.avatarName, GameCommon.Count(best.guildFightPower));
         if (GameTables.Current.HeroBase.FirstOrDefault(hero => hero.HeadResource == leader.headImage) is { } portrait && portrait.Id != shownHero)
             leaderFigure.Node.GetOrAdd<FigurePlace>().Show(shownHero = portrait.Id);
         heroitem.SetData(leader.headImage, 1, leader.avatarLevel, leader.avatarName, 1, leader.headImageBorder);
