@@ -16,7 +16,7 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
     readonly Dictionary<EGuildBracket, List<GCGuildInfo>> guildInfodata = [];
     EGuildBracket curShowType = EGuildBracket.EGolden;
     float curUpdateTime;
-    int shownHero;
+    string shownPortrait = "";
 
     static EGuildBracket Own => AClientApis.myAvatar?.myGuildInfo is { guildBracket: var league } && Enum.IsDefined((EGuildBracket)league) ? (EGuildBracket)league : EGuildBracket.EGolden;
 
@@ -84,8 +84,16 @@ public sealed partial class UI_GuildJournalismPanel : UIBase
             return;
         GuildBadgeItem.Show(guildIcon, best.guildSignID);
         (guildName.Text, leaderName.Text, battlevalue.Text) = (best.guildName, leader.avatarName, GameCommon.Count(best.guildFightPower));
-        if (GameTables.Current.HeroBase.FirstOrDefault(hero => hero.HeadResource == leader.headImage) is { } portrait && portrait.Id != shownHero)
-            leaderFigure.Node.GetOrAdd<FigurePlace>().Show(shownHero = portrait.Id);
+        if (leader.headImage != shownPortrait)
+            ShowFigure(shownPortrait = leader.headImage);
         heroitem.SetData(leader.headImage, 1, leader.avatarLevel, leader.avatarName, 1, leader.headImageBorder);
+    }
+
+    /// <summary>Whoever the portrait shows, in the same clothes.</summary>
+    void ShowFigure(string portrait)
+    {
+        var skin = GameTables.Current.HeroSkin.FirstOrDefault(skin => skin.HeadResource == portrait);
+        if ((skin?.HeroId ?? GameTables.Current.HeroBase.FirstOrDefault(hero => hero.HeadResource == portrait)?.Id) is { } hero)
+            leaderFigure.Node.GetOrAdd<FigurePlace>().Show(hero, skin?.Id ?? 0);
     }
 }
