@@ -94,12 +94,14 @@ public static class Purchases
                 continue;
             var received = $"{ParamNameDefs.PayCouponReceivePre}{type}";
             var last = GameClock.time_begin.AddSeconds(avatar.GetInt64ParamValue(received)).Date;
-            var days = Math.Min((avatar.Rules.Clock.Now.Date - last).Days, left);
-            if (days <= 0)
+            var days = Math.Clamp((avatar.Rules.Clock.Now.Date - last).Days, 0, left);
+
+            // Clients count a month from here on. The card ends with the day on which nothing is left of it.
+            avatar.SetMonthSubscriptionReceiptCheckTime(type, GameClock.SecondsFromBegin(avatar.Rules.Clock.Now.Date.AddDays(left - days)) - InitValueDefs.MonthlyCardSeconds);
+            if (days == 0)
                 continue;
             avatar.SetParamValue($"{ParamNameDefs.PayCouponPre}{type}", left - days, false);
             avatar.SetParamValue(received, avatar.Rules.Now, false);
-            avatar.SetMonthSubscriptionReceiptCheckTime(type, avatar.Rules.Now);
             avatar.OnSetPayCouponExpireDate(type, avatar.Rules.Clock.SecondsFrom19700101ms() + (left - days) * 1000L * InitValueDefs.OneDaySeconds);
             var goods = Enumerable.Range(1, days).SelectMany(day => IsDaily((EPaymentType)type)
                 ? card.gainItems

@@ -130,6 +130,22 @@ public sealed class MarketTests : IDisposable
         int Brought() => game.Player.Mails.All.Where(mail => mail.subject == "Card_Oil").Sum(mail => int.Parse(mail.sAttachment.Replace($"{Flask},", ""), System.Globalization.CultureInfo.InvariantCulture));
     }
 
+    [Fact]
+    public void A_patron_sees_the_end_of_the_card_come_nearer()
+    {
+        var card = game.Tables.Payment.Single(static row => row.payType == (int)EPaymentType.MonthlyCard3).ID;
+        Pay(card);
+        var end = game.Avatar.TempVIPEndTime;
+        game.GoTo(TestWorld.Start.AddDays(10));
+        Assert.Equal(end, game.Avatar.TempVIPEndTime);
+        Pay(card);
+        Assert.Equal(end += InitValueDefs.MonthlyCardSeconds, game.Avatar.TempVIPEndTime);
+        game.GoTo(GameClock.time_begin.AddSeconds(end - 1));
+        Assert.Equal(InitValueDefs.MonthlyCardVIPLevel, game.Avatar.TempVIP);
+        game.GoTo(GameClock.time_begin.AddSeconds(end));
+        Assert.Equal(0, game.Avatar.TempVIP);
+    }
+
     GCCreateOrderResult Order(int product)
     {
         game.Session.Ask(new CGCreateOrderRequest { productID = product });
