@@ -87,6 +87,9 @@ public sealed partial class UI_CityMainProcessors : UIBase
         UpdatePlayerHead(avatar.HeadImage);
         UpdatePlayerHeadFrame(avatar.HeadImageBorder);
         chapterText.Text = NextGoal();
+
+        // Whoever has left a guild reads no more of its talk.
+        ShowChat();
         foreach (var building in Enum.GetValues<BuildingType>())
             DataManager.Instance.buildData.GetBuildingScript((int)building)?.RefreshTexts();
     }
