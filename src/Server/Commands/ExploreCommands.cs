@@ -200,6 +200,7 @@ static class ExploreCommands
         world.Touch(other.Id);
         player.Avatar.DailyExploreChallengeCount++;
         var standings = world.Ladder.Cell(request.exploreID);
+        List<ItemInfo> gathered = [];
         if (fight.Result.winSide == (int)BATTLE_SIDE.A)
         {
             if (!standings.Contains(player.Id))
@@ -208,12 +209,15 @@ static class ExploreCommands
             if (standings.Members.Count > InitValueDefs.ExploreRankCount)
                 standings.Remove(standings.Members[^1]);
 
-            // What was gathered at the old places is paid before the new ones count.
+            // What was gathered at the old places is paid before the new ones count. Whoever attacks sees it after the fight.
             foreach (var side in new[] { player, other })
                 if (side.Explored[request.exploreID] is { type: Contested } record)
                 {
-                    foreach (var item in Gather(world, side, record.dataID))
-                        side.Announce(item.contentID, item.num);
+                    var items = Gather(world, side, record.dataID);
+                    if (side == player)
+                        gathered = items;
+                    else
+                        items.ForEach(item => side.Announce(item.contentID, item.num));
                     record.rank = standings.RankOf(side.Id);
                     side.Explored.Put(record);
                 }
@@ -229,6 +233,7 @@ static class ExploreCommands
         world.FindOnline(player.Id)?.Push(new GCTryInsertExploreResult
         {
             pvpResult = fight.Result, exploreID = request.exploreID, avatarID = player.Id, rank = rank, heroQueueType = player.Explored[request.exploreID]!.HeroQueueType,
+            lResources = gathered,
         });
     }
 

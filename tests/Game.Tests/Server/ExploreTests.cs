@@ -78,8 +78,14 @@ public sealed class ExploreTests : IDisposable
         Assert.Equal(EResult.NotYours, Settle(rich.ID, 1, 1));
         Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, [.. game.Player.Heroes.Keys]));
         Assert.Equal(4, game.Player.Explored[rich.ID]!.rank);
+        game.GoTo(TestWorld.Start.AddHours(12));
+        var before = game.Player.Owned(rich.resource1);
         Assert.Equal((EResult.InvalidTargetRank, EResult.Success), (Settle(rich.ID, 1, 4), Settle(rich.ID, 1, 1)));
         Assert.Equal((1, 1), (game.Player.Explored[rich.ID]!.rank, game.Session.Last<GCTryInsertExploreResult>().rank));
+
+        // What was found at the old place is seen after the fight, not before.
+        Assert.Equal(game.Player.Owned(rich.resource1) - before, Assert.Single(game.Session.Last<GCTryInsertExploreResult>().lResources).num);
+        Assert.Empty(game.Session.Sent.OfType<GCReceiveItemNotify>());
         Assert.Equal(game.Player.Heroes.Keys, game.Player.ExploreLogs.All.Single().battle!.teamAHeroSkillQueues.Select(static entry => entry.heroID));
 
         game.Session.Ask(new CGGetExploreRanksRequest { exploreID = rich.ID });
@@ -97,7 +103,7 @@ public sealed class ExploreTests : IDisposable
         var cell = game.World.Ladder.Cell(rich.ID);
         Assert.Equal((4, 4), (cell.RankOf(game.Player.Id), game.Player.Explored[rich.ID]!.rank));
         cell.Remove(cell.Members[0]);
-        game.GoTo(TestWorld.Start.AddHours(13));
+        game.GoTo(TestWorld.Start.AddHours(24));
         game.Session.Ask(new CGExploreGatherResourceRequest { exploreID = rich.ID });
         Assert.Equal(3, game.Session.Last<GCExploreGatherResourceResult>().info!.rank);
 
