@@ -80,10 +80,11 @@ static class ExpeditionCommands
 
     static void YuanzhengMove(GameWorld world, Player player, CGYuanzhengMoveRequest request, GCYuanzhengMoveResult answer)
     {
-        // Nobody throws the dice when the way is found by itself.
-        while (request.bAuto && player.Avatar.YuanzhengLastStep < 1 && Throw(world, player) is not null)
-        {
-        }
+        // Nobody throws the dice when the way is found by itself, so no wheel shows the presents.
+        while (request.bAuto && player.Avatar.YuanzhengLastStep < 1 && Throw(world, player) is { } thrown)
+            if (player.Avatar.YuanzhengLastStep < 1)
+                foreach (var present in thrown.reward)
+                    player.Announce(present.field1, present.field2);
 
         var dice = player.Avatar.YuanzhengLastStep;
         var steps = Move(world, player, request.nextRoot);

@@ -1,3 +1,4 @@
+using Server.Commands;
 using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -99,6 +100,26 @@ public sealed class ExpeditionTests : IDisposable
             session.Ask(new CGRequestYuanZhengInfoRequest { bForceRefresh = true, difficulty = 1 });
             game.World.Change(session, static player => player.Avatar.YuanzhengCurPoint = 1);
         }
+    }
+
+    [Fact]
+    public void Presents_that_the_autopilot_finds_are_told()
+    {
+        const int Throws = 40;
+        var session = game.Session;
+        game.World.Change(session, static player => player.SetLevel(75));
+        session.Ask(new CGRequestYuanZhengInfoRequest { bForceRefresh = true, difficulty = 1 });
+        var presents = game.Tables.YuanZhengDice.SelectMany(static face => face.reward).Select(static item => item.field1).Distinct().ToList();
+        var before = presents.ConvertAll(item => game.Player.Owned(item));
+        for (var turn = 0; turn < Throws; turn++)
+        {
+            game.World.Change(session, static player => (player.Avatar.YuanzhengCurPoint, player.Avatar.YuanzhengLastStep, player.Avatar.YuanzhengDiceCount) = (0, 0, 0));
+            session.Ask(new CGYuanzhengMoveRequest { nextRoot = -1, bAuto = true });
+        }
+
+        var told = session.Sent.OfType<GCReceiveItemNotify>().SelectMany(static news => news.items).ToLookup(static item => item.contentID, static item => (long)item.num);
+        Assert.NotEmpty(told);
+        Assert.Equal(presents.Select((item, place) => game.Player.Owned(item) - before[place]), presents.Select(item => told[item].Sum()));
     }
 
     [Fact]
