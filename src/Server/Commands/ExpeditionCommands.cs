@@ -282,6 +282,7 @@ static class ExpeditionCommands
         {
             slot = isIsland ? point : -1,
             name = neighbour.Avatar.AvatarName,
+            guildName = neighbour.Avatar.CurGuildName,
             level = Math.Max(voyage.level, 1),
             headImage = neighbour.Avatar.HeadImage,
             headImageBorder = neighbour.Avatar.HeadImageBorder,
