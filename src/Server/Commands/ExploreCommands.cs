@@ -67,6 +67,13 @@ static class ExploreCommands
 
     static void ExploreClick(GameWorld world, Player player, CGExploreClickRequest request, GCExploreClickResult answer)
     {
+        // Somebody ahead may have left.
+        if (player.Explored[request.exploreID] is { type: Contested } record && world.Ladder.Cell(record.dataID).RankOf(player.Id) is var rank && rank != record.rank)
+        {
+            record.rank = rank;
+            player.Explored.Put(record);
+        }
+
         answer.info = player.Explored[request.exploreID] ?? new() { dataID = request.exploreID };
         if (!world.Rules.Tables.ExploreData.Contains(request.exploreID))
             answer.eResult = GCExploreClickResult.EResult.Failed;

@@ -103,9 +103,12 @@ public sealed class ExploreTests : IDisposable
         var cell = game.World.Ladder.Cell(rich.ID);
         Assert.Equal((4, 4), (cell.RankOf(game.Player.Id), game.Player.Explored[rich.ID]!.rank));
         cell.Remove(cell.Members[0]);
+        game.Session.Ask(new CGExploreClickRequest { exploreID = rich.ID });
+        Assert.Equal(3, game.Session.Last<GCExploreClickResult>().info!.rank);
+        cell.Remove(cell.Members[0]);
         game.GoTo(TestWorld.Start.AddHours(24));
         game.Session.Ask(new CGExploreGatherResourceRequest { exploreID = rich.ID });
-        Assert.Equal(3, game.Session.Last<GCExploreGatherResourceResult>().info!.rank);
+        Assert.Equal(2, game.Session.Last<GCExploreGatherResourceResult>().info!.rank);
 
         game.Session.Ask(new CGExplorePvpLogsRequest());
         var log = Assert.Single(game.Session.Last<GCExplorePvpLogsResult>().lLogs);
