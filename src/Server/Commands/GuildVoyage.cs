@@ -27,14 +27,16 @@ static class GuildVoyage
                 var heroes = HeroCommands.Team(request.heroes, player.Heroes.ContainsKey);
                 if (world.Guilds.Of(player) is not { } guild || Stage(world, guild) is not { } row || heroes.Count == 0 || player.Avatar.DailyGuildEnterLevelCount >= EntriesADay)
                     return null;
+                var captainSkill = player.Avatar.GetSuperSkillID(InitValueDefs.GuildRaidHeroQueuType);
                 var battle = new CGPVPBattleRequest
                 {
                     sceneID = row.BattleSceneId.FirstOrDefault(world.Rules.Tables.SceneList.First().ID), timeLimit = InitValueDefs.PVPRoundSeconds, timeScale = 0.1f,
                     avatarIDA = player.Id, levelA = player.Avatar.Level, levelB = player.Avatar.Level,
                     teamAHeroList = [.. heroes.Select(hero => player.DescribeForBattle(player.Heroes[hero.Id], hero.Slot))],
                     teamBHeroList = Enemies(world, guild, row).FindAll(static enemy => enemy.lastHp > 0),
-                    teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.heroesSkillsQueue, entry => heroes.Exists(hero => hero.Id == entry.heroID)),
+                    teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.heroesSkillsQueue, entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Id == entry.heroID)),
                     enableTeamASkillQueue = request.bEnableHeroesSkillsQueue,
+                    superSkillA = captainSkill, superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,
                 };
                 var (tables, seed, home, stage) = (world.Rules.Tables, world.Random.NextInt64(), guild.Id, row.ID);
                 return () => new(home, stage, Fights.Run(tables, battle, seed));

@@ -148,7 +148,8 @@ public sealed class GuildTests : IDisposable
         Found("Night Owls");
         var before = Ask<GCGetGuildLevelInfoResult>(game.Session, new CGGetGuildLevelInfoRequest()).levelInfo!;
         var team = game.Player.Heroes.Keys.ToList();
-        Assert.Equal(GCEnterGuildLevelResult.EResult.Success, Ask<GCEnterGuildLevelResult>(game.Session, new CGEnterGuildLevelRequest { heroes = team }).eResult);
+        var fight = Ask<GCEnterGuildLevelResult>(game.Session, new CGEnterGuildLevelRequest { heroes = team });
+        Assert.Equal((GCEnterGuildLevelResult.EResult.Success, InitValueDefs.DefaultSuperSkillID), (fight.eResult, fight.results[0].superSkillA));
         var after = Ask<GCGetGuildLevelInfoResult>(game.Session, new CGGetGuildLevelInfoRequest()).levelInfo!;
         Assert.InRange(after.totalLastHp, 1, before.totalLastHp - 1);
         game.Session.Ask(new CGEnterGuildLevelRequest { heroes = team });
