@@ -3,6 +3,7 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Modules.Pvp;
 using Client.Ui.Pvp;
 using Client.Ui.Shop;
 using Client.Ui.Social;
@@ -406,6 +407,30 @@ public sealed class LoginFlowTests : IDisposable
         Until(isAnswered);
         NetSession.Delay = 0;
         Step(1);
+    }
+
+    /// <summary>When it came it would break into whatever they have begun meanwhile.</summary>
+    [Fact]
+    public void NobodyGoesElsewhereWhileAnOldFightIsOnItsWay()
+    {
+        SignIn();
+        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
+        var panel = TestGame.Windows.Open<UI_ExchangeBagCode>()!;
+        Step(0.5f);
+        NetSession.Delay = 500;
+        PvpProcessors.Watch(1, PvpAutoFightType.Report);
+        foreach (var isWaiting in new[] { true, false })
+        {
+            Step(0.2f);
+            game.Stage.Pointer.Move(panel.closeButton.Node.Middle(game.Stage.Screen));
+            game.Stage.Pointer.Press();
+            Step(Frame);
+            game.Stage.Pointer.Release();
+            Step(0.2f);
+            Assert.Equal(isWaiting, TestGame.Windows.IsOpen(UITYPE.UI_ExchangeBagCode));
+            NetSession.Delay = 0;
+            Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_Connect));
+        }
     }
 
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
