@@ -119,7 +119,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         side.IsAbsent = false;
         tell(side, new GCRealtimeInform { eType = CGRealTimeInviteRequest.EType.Accept, avatarInfo = Other(side).Info, avatarID = id });
         tell(side, new GCRealtimeTargetOfflineInform { offline = Other(side).IsAbsent });
-        tell(side, Session(ESession.Battle, Current.State));
+        tell(side, Session(ESession.Battle, Current.Start));
         tell(side, new RealtimeBattleInform { battleData = Current.Retell() });
         if (state == State.Choosing)
             tell(side, Session(ESession.Waiting));
