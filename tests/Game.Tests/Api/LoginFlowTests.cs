@@ -3,7 +3,9 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Modules;
 using Client.Modules.Pvp;
+using Client.Ui.Hero;
 using Client.Ui.Pvp;
 using Client.Ui.Shop;
 using Client.Ui.Social;
@@ -391,9 +393,19 @@ public sealed class LoginFlowTests : IDisposable
         Assert.Equal([GCCreateGuildResult.EResult.Success], results);
     }
 
+    /// <summary>The second tap comes before the answer to the first.</summary>
     void PressTwice(Button button, Func<bool> isAnswered)
     {
         TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
+
+        // The city asks for one thing after the other at first, and nothing can be pressed meanwhile.
+        var busy = Environment.TickCount64;
+        Until(() =>
+        {
+            if (TestGame.Windows.IsOpen(UITYPE.UI_Connect))
+                busy = Environment.TickCount64;
+            return Environment.TickCount64 - busy > 500;
+        });
         NetSession.Delay = 100;
         game.Stage.Pointer.Move(button.Node.Middle(game.Stage.Screen));
         for (var press = 0; press < 2; press++)
@@ -431,6 +443,23 @@ public sealed class LoginFlowTests : IDisposable
             NetSession.Delay = 0;
             Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_Connect));
         }
+    }
+
+    /// <summary>There are keepsakes enough for several stars, but only one was asked for.</summary>
+    [Fact]
+    public void AHeroRisesByOneStarHoweverOftenThePlayerPresses()
+    {
+        const int Bram = 10106;
+        SignIn();
+        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
+        var (hero, keepsake) = (DataManager.Instance.heroTeamData.havaHeroList[Bram], GameTables.Current.HeroBase.GetElement(Bram)!.HeroFragmentId);
+        var star = hero.heroStar;
+        server.Type($"give {keepsake} 1000");
+        Until(() => GameCommon.GetItemNum(keepsake) >= 1000);
+        var panel = TestGame.Windows.Open<UI_HeroInfo>(panel => (panel.preSelectionId, panel.page) = (Bram, HeroPage.StarUp))!;
+        Step(0.5f);
+        PressTwice(panel.starUpPanel.herostarUpButton, () => hero.heroStar > star);
+        Assert.Equal(star + 1, hero.heroStar);
     }
 
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
