@@ -35,7 +35,7 @@ public static class Opponents
     /// How strong those are together who come wave by wave: each wave meets those whom the ones before it have tired,
     /// though not for long. Of the powers tried, the cube tells best who wins.
     /// </summary>
-    public static int Strength(IEnumerable<int> waves) => (int)Math.Cbrt(waves.Sum(static wave => Math.Pow(wave, 3)));
+    public static int Strength(IEnumerable<int> waves) => (int)Math.Round(Math.Cbrt(waves.Sum(static wave => Math.Pow(wave, 3))));
 
     /// <summary>Who waits at a leg of a dungeon, the same for everybody, and the skill that players begin with there.</summary>
     /// <param name="leg">The first is 0.</param>

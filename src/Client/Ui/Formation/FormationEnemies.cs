@@ -36,7 +36,7 @@ public sealed partial class FormationEnemies : LayoutScript
         Node.Active = waves.Count > 0;
         waveButtons.Node.Active = waves.Count > 1;
         curSelectPage = -1;
-        Strength = Opponents.Strength(waves.Select(static wave => wave.Sum(static foe => foe.Hero.heroBattleValue)));
+        Strength = Opponents.Strength(waves.Select(static wave => wave.Sum(static foe => foe.Strength)));
         if (waves.Count > 0)
             RefreshEnemyInfoPanel(0);
     }

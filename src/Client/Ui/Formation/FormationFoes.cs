@@ -6,7 +6,8 @@ using Shared.Util;
 namespace Client.Ui.Formation;
 
 /// <summary>Somebody who waits on the other side.</summary>
-public sealed record Foe(int Place, HeroInfoData Hero);
+/// <param name="Strength">As lists of players show it, too: they do not always tell what a hero wears.</param>
+public sealed record Foe(int Place, HeroInfoData Hero, int Strength);
 
 /// <summary>The waves of enemies that a fight will bring; those without anybody are left out.</summary>
 public static class FormationFoes
@@ -17,7 +18,7 @@ public static class FormationFoes
     public static IReadOnlyList<IReadOnlyList<Foe>> Of(FormationRequest request)
     {
         if (request.Opponents.Count > 0)
-            return [[.. request.Opponents.Where(static hero => hero.contentID > 0).Select(static (hero, i) => new Foe(hero.loc is >= 0 and < FormationTeam.Places ? hero.loc : i, new(hero)))]];
+            return [[.. request.Opponents.Where(static hero => hero.contentID > 0).Select(static (hero, i) => new Foe(hero.loc is >= 0 and < FormationTeam.Places ? hero.loc : i, new(hero), hero.fightPower))]];
         if (request.Monsters.Count > 0)
             return InRows(request.Monsters);
 
@@ -49,7 +50,7 @@ public static class FormationFoes
                 var row = Formation.RowOf(hero.heroId);
                 if (next[row] == (row + 1) * FormationTeam.Row)
                     row = 1 - row;
-                foes.Add(new(next[row]++, hero));
+                foes.Add(new(next[row]++, hero, hero.heroBattleValue));
             }
 
         return foes;
@@ -57,7 +58,7 @@ public static class FormationFoes
 
     static IReadOnlyList<IReadOnlyList<Foe>> Waves(params IEnumerable<Int2>[][] waves) => Filled(waves.Select(static wave => wave.SelectMany(static places => places)
         .Where(static place => place.field2 > 0)
-        .Select(static place => FoeOf(place.field2) is { } hero ? new Foe(Math.Clamp(place.field1, 0, FormationTeam.Places - 1), hero) : null)
+        .Select(static place => FoeOf(place.field2) is { } hero ? new Foe(Math.Clamp(place.field1, 0, FormationTeam.Places - 1), hero, hero.heroBattleValue) : null)
         .OfType<Foe>().ToList()));
 
     static IReadOnlyList<IReadOnlyList<Foe>> Filled(IEnumerable<List<Foe>> waves) => [.. waves.Where(static wave => wave.Count > 0)];
