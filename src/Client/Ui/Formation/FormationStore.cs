@@ -21,7 +21,7 @@ public static class FormationStore
 
         // To a new kind of fight comes the team that has fought so far.
         if (!mode.Gathers && teams.TrueForAll(static team => team.Count == 0))
-            teams[0] = new(FromServer(InitValueDefs.PveHeroQueueType).Heroes, new([]), false, teams[0].CaptainSkill);
+            teams[0] = new(FromServer(InitValueDefs.PveHeroQueueType).Heroes, new([]), teams[0].UsesPlan, teams[0].CaptainSkill);
         return new(request, HeroesFor(request), teams) { LongestCombo = GameTables.Current.ExpData.GetElement(AClientApis.myAvatar?.Level ?? 1)?.MaxComBo ?? 1 };
     }
 
