@@ -27,6 +27,14 @@ public sealed class HeroTeamProcessor(Module module) : BaseProcessor(module)
         Listen<CmdEquipSkill>(OnCmdEquipSkill);
         Listen<SoulMineUpdateInform>(OnSoulMineUpdateInform);
         Listen<CmdEnterSoulMineLevel>(OnCmdEnterSoulMineLevel);
+        Listen<PlayerUpgradeEvent>(static _ => OnPlayerLevel());
+    }
+
+    /// <summary>What heroes can do may grow with their captain.</summary>
+    static void OnPlayerLevel()
+    {
+        foreach (var hero in Heroes.havaHeroList.Values)
+            hero.GenerateAttr();
     }
 
     static void NewHeroGainCb(int hero)
