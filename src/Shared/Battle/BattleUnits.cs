@@ -53,17 +53,23 @@ public sealed class BattleUnits(GameTables tables)
 
     HeroInfo Record(HeroBuild build, int slot, List<Int2> skills)
     {
-        var values = attributes.Calculate(build with { Skills = skills.Select(skill => KeyValuePair.Create(skill.field1, skill.field2)) });
+        var values = attributes.CalculateParts(build with { Skills = skills.Select(skill => KeyValuePair.Create(skill.field1, skill.field2)) });
+        if (values.Fault is { } fault)
+            throw new InvalidDataException(fault);
+
+        // Strength goes by what there is before ratios are applied, as on the pages of heroes.
+        var strength = attributes.CalculateFightPoint(values.Total);
+        attributes.FoldRatios(values.Total);
         return new()
         {
             contentID = build.HeroId,
             level = build.Level,
             star = build.Star,
             quality = build.ClassLevel,
-            fightPower = attributes.CalculateFightPoint(values),
+            fightPower = strength,
             loc = slot,
             lastHp = -1,
-            lParams = Values(values),
+            lParams = Values(values.Total),
             lSkills = [.. skills.Select(skill => new SkillInfo { skillID = skill.field1, skillLevel = skill.field2 })],
         };
     }

@@ -70,6 +70,21 @@ public sealed class FormationOnServerTests
         Assert.False(AClientApis.myAvatar!.IsHeroesSkillsQueueEnabled(First));
     }
 
+    /// <summary>Nobody brings gear to live duels, and everybody has mastered all skills, whatever the hero's page says.</summary>
+    [Fact]
+    public void A_team_for_live_duels_is_as_strong_as_others_see_it()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
+        Recruit(client);
+        AClientApis.OnSetHeroQueue([Bram, 0, 0, 0, 0, 0], InitValueDefs.RealtimeBattleHeroQueueType, 0, []);
+        client.Expect(UEvents.SetHeroQueueEvent);
+
+        var seen = 0;
+        client.Server.Do(() => seen = client.Server.World.Hall.Team(client.Server.World.Online.Single().Player!).Sum(static hero => hero.fightPower));
+        Assert.Equal(seen, FormationStore.Load(FormationRequest.Duel(ForMationType.RealTimeBattle)).Strength);
+    }
+
     static UI_ForMationProcessors Open(ApiClient client, PanelScreen screen)
     {
         Recruit(client);

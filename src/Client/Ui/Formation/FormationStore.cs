@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Shared.Battle;
 using Shared.Tables;
 
 namespace Client.Ui.Formation;
@@ -30,14 +31,24 @@ public static class FormationStore
     {
         var heroes = new Dictionary<int, HeroInfoData>();
         foreach (var (id, hero) in DataManager.Instance.heroTeamData.havaHeroList)
-            heroes[id] = hero.heroLevel >= request.LeastLevel && hero.heroClassLevel >= request.LeastClassLevel && hero.heroStar >= request.LeastStar
+            heroes[id] = request.AreEqual ? Master(request, id, hero)
+                : hero.heroLevel >= request.LeastLevel && hero.heroClassLevel >= request.LeastClassLevel && hero.heroStar >= request.LeastStar
                 ? hero
                 : new(id, Math.Max(hero.heroLevel, request.LeastLevel), Math.Max(hero.heroClassLevel, request.LeastClassLevel), Math.Max(hero.heroStar, request.LeastStar),
                     hero.mheroEequipList, hero.equipEnhances, hero.mSkillList, hero.equipedSkills, hero.skinId);
         foreach (var id in request.TryOut)
             if (!heroes.ContainsKey(id) && GameTables.Current.HeroBase.GetElement(id) is not null)
-                heroes[id] = new(id, Math.Max(request.LeastLevel, 1), Math.Max(request.LeastClassLevel, 1), Math.Max(request.LeastStar, 1));
+                heroes[id] = request.AreEqual ? Master(request, id) : new(id, Math.Max(request.LeastLevel, 1), Math.Max(request.LeastClassLevel, 1), Math.Max(request.LeastStar, 1));
         return heroes;
+    }
+
+    /// <summary>A hero as the server lets him into a live match, so that both sides tell the same strength.</summary>
+    static HeroInfoData Master(FormationRequest request, int id, HeroInfoData? own = null)
+    {
+        var master = new BattleUnits(GameTables.Current).Hero(
+            id, 0, Math.Max(own?.heroLevel ?? 0, request.LeastLevel), Math.Max(own?.heroStar ?? 0, request.LeastStar), Math.Max(own?.heroClassLevel ?? 0, request.LeastClassLevel));
+        (master.skinID, master.equipedSkills) = (own?.skinId ?? 0, [.. master.lSkills.Select(static skill => skill.skillID)]);
+        return new(master);
     }
 
     /// <summary>Keeps the teams as they are. The server has to know them before it is asked for a fight.</summary>
