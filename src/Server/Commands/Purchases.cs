@@ -34,7 +34,9 @@ public static class Purchases
         List<Int2> goods = [new(InitValueDefs.ID_MONEY, product.gainMoney)];
         if (player.Once(ParamNameDefs.PayIDs, product.id))
             goods.AddRange(product.FirstBonus);
-        if (!IsDaily(type))
+        if (AAvatarCommon.IsHeroCard(type))
+            goods.AddRange(player.Tables.MonthSubscriptionHeroes.Where(guest => guest.month == type - EPaymentType.HeroMonthlyCard1 + 1).Select(guest => new Int2(guest.heroID, 1)));
+        else if (!IsDaily(type))
             goods.AddRange(product.gainItems);
         foreach (var (item, count) in goods.Where(part => part.field2 > 0).GroupBy(part => part.field1).Select(parts => (parts.Key, parts.Sum(part => part.field2))))
         {

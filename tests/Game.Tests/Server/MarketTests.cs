@@ -146,6 +146,14 @@ public sealed class MarketTests : IDisposable
         Assert.Equal(0, game.Avatar.TempVIP);
     }
 
+    [Fact]
+    public void A_guest_card_brings_the_hero_of_its_month()
+    {
+        var guest = game.Tables.MonthSubscriptionHeroes.First(guest => !game.Player.Heroes.ContainsKey(guest.heroID));
+        Pay((int)EPaymentType.HeroMonthlyCard1 + guest.month - 1);
+        Assert.Contains(guest.heroID, game.Player.Heroes.Keys);
+    }
+
     GCCreateOrderResult Order(int product)
     {
         game.Session.Ask(new CGCreateOrderRequest { productID = product });
