@@ -49,7 +49,10 @@ public sealed partial class UI_DailyTaskProgress : UIBase
             // A new day or week has begun.
             if (news.eOp == GCDailyTasksInform.EOp.Set)
                 Refresh();
+            else
+                ShowProgress();
         });
+        Listen<AssignmentsInformEvent>(_ => ShowProgress());
         payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
     }
 
@@ -132,6 +135,13 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         curTaskEnum = tab;
         Refresh();
         scrollView.Position = achievementScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+    }
+
+    /// <summary>Gold is exchanged and friends are greeted in windows in front of this one. What that completes waits where the player saw it.</summary>
+    void ShowProgress()
+    {
+        foreach (var row in dailyTaskPrefab.Shown.Concat(achievementPrefab.Shown).Where(static row => row.taskState == TaskState.Go))
+            row.OnEnableUpdate();
     }
 
     /// <summary>What waits stands first, what is over last.</summary>

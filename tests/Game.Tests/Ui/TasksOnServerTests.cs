@@ -1,0 +1,33 @@
+using Client.Api;
+using Client.Ui.Shop;
+using Client.Ui.Tasks;
+using Game.Tests.Api;
+using Shared.Model;
+using Shared.Tables;
+using Xunit;
+
+namespace Game.Tests.Ui;
+
+public sealed class TasksOnServerTests
+{
+    [Fact]
+    public void A_quest_that_is_done_in_a_window_in_front_of_the_list_can_be_claimed_right_after()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Changer");
+        client.OnServer("give 1002 100");
+        client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.Money >= 100);
+        var quests = screen.Windows.Open<UI_DailyTaskProgress>()!;
+        screen.Step(2);
+        var quest = quests.dailyTaskPrefab.Shown.Single(static row => row.taskId == (int)EDailyTaskType.ExchangeGold);
+        Assert.Equal(TaskState.Go, quest.taskState);
+
+        screen.Windows.Open<UI_ExchangeMoneyProgress>();
+        screen.Step(2);
+        screen.Windows.GetUIScript<UI_ExchangeMoneyProgress>()!.BuyOne();
+        client.Expect(UEvents.ExchangeGoldEvent);
+        screen.Windows.CloseUI(UITYPE.UI_ExchangeMoney);
+        screen.Step(2);
+        Assert.Equal(TaskState.Clam, quest.taskState);
+    }
+}
