@@ -9,8 +9,12 @@ namespace Client.Modules.Login;
 /// <summary>What the player's own parameters set off.</summary>
 public sealed partial class LoginStartProcessor
 {
-    /// <summary>The day, the level, the guild and the post there decide what is open, left or due on many screens.</summary>
-    static readonly string[] EverywhereShown = [ParamNameDefs.ZeroRefreshTime, ParamNameDefs.Level, ParamNameDefs.CurGuildID, ParamNameDefs.CurGuildPriority];
+    /// <summary>The day, the level, the patron level, the guild and the post there decide what is open, left or due on many screens.</summary>
+    static readonly string[] EverywhereShown =
+    [
+        ParamNameDefs.ZeroRefreshTime, ParamNameDefs.Level, ParamNameDefs.CurGuildID, ParamNameDefs.CurGuildPriority,
+        ParamNameDefs.VipLevel, ParamNameDefs.TempVIP, $"{ParamNameDefs.PayCouponPre}{(int)EPaymentType.MonthlyCard3}",
+    ];
 
     int lastPlayerLevel = -1;
 

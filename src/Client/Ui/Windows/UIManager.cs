@@ -430,7 +430,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>
-    /// Something has changed that any panel may show: the language, the day, the player's level or guild. Lists that begin at
+    /// Something has changed that any panel may show: the language, the day, the player's level, VIP level or guild. Lists that begin at
     /// their usual place whenever they are filled stay where the player is reading.
     /// </summary>
     internal void RefreshAll()
