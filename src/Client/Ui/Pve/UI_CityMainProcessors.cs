@@ -167,17 +167,17 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if (Avatar.AllLevelInfo.Count == 0)
             AClientApis.OnRequestLevelList();
         After(1, static () => AClientApis.OnGetRank(ERankType.TotalRank, 1, 2, -1));
-        AskForPost();
-        AClientApis.OnMonthHero();
+        AskForNews();
         AClientApis.OnChatHistory(PktChat.EChannel.EWorld);
     }
 
-    void AskForPost()
+    void AskForNews()
     {
         today = Today;
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         AClientApis.OnFriendRequestList();
         AClientApis.SelectMailList();
+        AClientApis.OnMonthHero();
     }
 
     /// <summary>The evening's gift comes before all news, but the guide comes first. By now it has begun, if it has anything to say.</summary>
@@ -192,7 +192,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ListenToServer()
     {
         // What friends have sent meanwhile, and what was taken just before, was told to nobody.
-        Listen<NetReconnectEvent>(_ => AskForPost());
+        Listen<NetReconnectEvent>(_ => AskForNews());
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SelectMailListEvent>(answer => ShowMails([.. answer.mails]));
         Listen<DeleteMailEvent>(OnMailDeleted);
@@ -304,6 +304,6 @@ public sealed partial class UI_CityMainProcessors : UIBase
 
         // With the first question of a day the server tells all that is new.
         if (today != Today)
-            AskForPost();
+            AskForNews();
     }
 }
