@@ -30,13 +30,13 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
     {
         if (SceneManager.Instance.IsBattleScene() || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
             return;
-        foreach (var info in received.items)
+        foreach (var gift in received.items.Select(static info => GameCommon.Given(new(info.contentID, info.num))))
         {
-            var item = new ItemBase(info.contentID);
+            var item = new ItemBase(gift.field1);
             if (string.IsNullOrEmpty(item.itemName))
-                AOutput.LogError($"Item {info.contentID} has no name");
+                AOutput.LogError($"Item {gift.field1} has no name");
             UIManager.Instance.PushFunctionTip(
-                $"{LanguageManager.GetValue("CommonLuckyDrawGet")} {LanguageManager.GetValue(item.itemName)} ×{GameCommon.Count(info.num)}", TipsType.Reward);
+                $"{LanguageManager.GetValue("CommonLuckyDrawGet")} {LanguageManager.GetValue(item.itemName)} ×{GameCommon.Count(gift.field2)}", TipsType.Reward);
         }
     }
 }
