@@ -273,9 +273,9 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
     void CouponCb(CouponEvent answer)
     {
         isAnswerDue = false;
-        luckyDrawType = (LuckyDrawType)answer.couponID;
         if (answer.eResult == EResult.Success)
         {
+            luckyDrawType = (LuckyDrawType)answer.couponID;
             Run(Reveal(answer.lItems1));
             return;
         }
@@ -286,7 +286,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         else if (answer.eResult == EResult.LowVipLevel)
             GameCommon.Refuse("needVipLevel", needVipLevel);
         else
-            GameCommon.ShowBuyResourceWindow((ResourceType)DrawKind.Of(answer.couponID)!.Ticket(GameTables.Current));
+            GameCommon.ShowBuyResourceWindow((ResourceType)DrawKind.Of((int)luckyDrawType)!.Ticket(GameTables.Current));
     }
 
     /// <summary>The link was lost while boats were out. What they brought is here by now, and is shown all the same.</summary>
