@@ -213,7 +213,7 @@ public sealed partial class UI_RechargePanel : UIBase
         var rewards = GameTables.Current.MonthSubscriptionRewards.Where(static row => row.vipLevel <= Avatar.VipLevel)
             .GroupBy(static row => row.day).ToDictionary(static rows => rows.Key, static rows => rows.Last().rewards);
         dayDiamondsText.Text = GameCommon.Count(Diamonds(today.Day));
-        totalDiamondsText.Text = GameCommon.Count(rewards.Keys.Sum(Diamonds));
+        totalDiamondsText.Text = GameCommon.Count(Enumerable.Range(0, InitValueDefs.PayCouponCount).Sum(day => Diamonds(today.AddDays(day).Day)));
         heroFragmentText.Text = GameCommon.Count(GameTables.Current.MonthSubscriptionRewards.SelectMany(static row => row.rewards)
             .FirstOrDefault(static part => part.field1 == InitValueDefs.ID_MonthSubscriptionHeroPiece).field2);
         vipPointsText.Text = GameCommon.Count(monthlyCardData.gainVIPExp);
