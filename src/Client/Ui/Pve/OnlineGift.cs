@@ -75,7 +75,7 @@ public sealed partial class OnlineGift : LayoutScript
         {
             FaceBookAnalyticsaManager.LogEvent_Claimed_Online_Gift(claimed);
             if (GameTables.Current.OnlineGift.GetElement(claimed) is { } got)
-                UIManager.Instance.Open<UI_GetAwardProcessors>(award => award.ShowPanel([.. got.rewards.Select(static reward => new ItemInfo { contentID = reward.field1, num = reward.field2 })]));
+                GameCommon.ShowAwards(GameCommon.RewardsOf(got.rewards));
         }
 
         Refresh();
