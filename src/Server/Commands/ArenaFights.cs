@@ -26,24 +26,36 @@ static class ArenaFights
 
     public static int LastLog(Player player) => player.ArenaLogs.All.LastOrDefault()?.logID ?? 0;
 
-    /// <summary>With the names, portraits and ranks of today: those of back then may belong to somebody else by now.</summary>
     public static List<PktAreneLog> Logs(GameWorld world, Player player)
     {
-        foreach (var log in player.ArenaLogs.All)
-            foreach (var side in new[] { log.attacker, log.target }.OfType<PktArenaInfo>())
-            {
-                (var bracket, side.rank) = world.Ladder.PlaceOf(side.avatarID);
-                side.bracket = (int)bracket;
-                var card = world.Look(side.avatarID);
-                (side.avatarName, side.headImage, side.headImageBorder) = (card.name, card.headImage, card.headImageBorder);
-                if (side.avatarID != player.Id && bracket == player.Avatar.Bracket)
-                    player.Rivals[side.rank] = side.avatarID;
-            }
-
+        foreach (var side in player.ArenaLogs.All.SelectMany(log => Renew(world, log)))
+            if (side.avatarID != player.Id && side.bracket == (int)player.Avatar.Bracket)
+                player.Rivals[side.rank] = side.avatarID;
         return [.. player.ArenaLogs.All];
     }
 
-    public static List<PktAreneLog> Best(GameWorld world, EBracket bracket) => [.. world.Store.LoadBestFights((int)bracket).Select(PktAreneLog.Decode)];
+    public static List<PktAreneLog> Best(GameWorld world, EBracket bracket)
+    {
+        List<PktAreneLog> logs = [.. world.Store.LoadBestFights((int)bracket).Select(PktAreneLog.Decode)];
+        foreach (var log in logs)
+            Renew(world, log);
+        return logs;
+    }
+
+    /// <summary>Gives both sides the names, portraits and ranks of today: those of back then may belong to somebody else by now.</summary>
+    static List<PktArenaInfo> Renew(GameWorld world, PktAreneLog log)
+    {
+        List<PktArenaInfo> sides = [.. new[] { log.attacker, log.target }.OfType<PktArenaInfo>()];
+        foreach (var side in sides)
+        {
+            (var bracket, side.rank) = world.Ladder.PlaceOf(side.avatarID);
+            side.bracket = (int)bracket;
+            var card = world.Look(side.avatarID);
+            (side.avatarName, side.headImage, side.headImageBorder) = (card.name, card.headImage, card.headImageBorder);
+        }
+
+        return sides;
+    }
 
     /// <summary>
     /// Fights a battle again, one of the player's own or one of the best of the bracket. Since the rules may have changed, it

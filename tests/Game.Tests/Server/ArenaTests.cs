@@ -256,6 +256,7 @@ public sealed class ArenaTests : IDisposable
         spectator.MakeAvatar();
         spectator.Ask(new CGGetBracketTopLogsRequest());
         var log = Assert.Single(spectator.Last<GCGetBracketTopLogsResult>().lLogs);
+        Assert.Equal(target.rank, log.attacker!.rank);
         Assert.Equal(fight.actions, Watch(spectator));
 
         // Whoever has gone on sees the fights of the next bracket.
