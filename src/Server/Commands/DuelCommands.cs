@@ -1,6 +1,7 @@
 using Server.Live;
 using Server.World;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Server.Commands;
 
@@ -42,6 +43,6 @@ static class DuelCommands
         if (hall.Find(player.Id) is not { } match || !match.IsChoosing(player.Id) || hall.Team(player, request.heroes) is not { Count: > 0 } heroes)
             return;
         answer.heroes = [.. heroes.Select(hero => hero.contentID)];
-        match.Choose(player.Id, heroes);
+        match.Choose(player.Id, heroes, player.Avatar.GetSuperSkillID(InitValueDefs.RealtimeBattleHeroQueueType));
     }
 }

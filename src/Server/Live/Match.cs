@@ -89,10 +89,10 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
     /// <summary>Whether the player may send other heroes now.</summary>
     public bool IsChoosing(string id) => state == State.Choosing && Loser(Current).Id == id;
 
-    public void Choose(string id, List<HeroInfo> heroes)
+    public void Choose(string id, List<HeroInfo> heroes, int superSkill)
     {
         var side = Find(id)!;
-        side.Info.lHeroes = heroes;
+        (side.Info.lHeroes, side.Info.superSkill) = (heroes, superSkill);
         tell(Other(side), new RealtimeOtherSetHeroInform { heroes = heroes });
         StartBout();
     }

@@ -132,6 +132,25 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_lost_a_bout_may_choose_another_captains_skill_for_the_next()
+    {
+        const int Learnt = 300302;
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other");
+        other.MakeAvatar();
+        Enter(game.Session);
+        Enter(other);
+        Play(() => State(game.Session).eSession == ESession.Waiting, game.Session, other);
+
+        var loser = State(game.Session).loserID == game.Player.Id ? game.Session : other;
+        game.World.Change(loser, static player => player.UltimateSkills.Put(new() { skillID = Learnt, skillLevel = 1 }));
+        loser.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [.. loser.Player!.Heroes.Keys], superSkillID = Learnt });
+        loser.Ask(new CGRealtimeSetHeroRequest { heroes = [.. loser.Player.Heroes.Keys] });
+        var next = game.World.Hall.Find(loser.Player.Id)!.Bouts[^1].Log.battleReq!;
+        Assert.Equal(Learnt, next.avatarIDA == loser.Player.Id ? next.superSkillA : next.superSkillB);
+    }
+
+    [Fact]
     public void A_friend_can_be_invited_to_a_match_that_costs_no_star()
     {
         var (other, stranger) = (new TestSession(game.World), new TestSession(game.World));

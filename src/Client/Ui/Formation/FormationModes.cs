@@ -114,7 +114,14 @@ public static class FormationModes
         [ForMationType.RealTimeBattleChooseHero] = new()
         {
             Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false, Places = static _ => [InitValueDefs.RealtimeScene],
-            Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
+            Start = static f =>
+            {
+                // The heroes are for this match only, but the server knows the captain's skill by the line-up.
+                const int queue = InitValueDefs.RealtimeBattleHeroQueueType;
+                if (AClientApis.myAvatar is { } avatar && avatar.GetSuperSkillID(queue) != f.Team.CaptainSkill)
+                    AClientApis.OnSetHeroQueue(avatar.OnGetHeroQueue(queue), queue, f.Team.CaptainSkill, []);
+                AClientApis.OnRealtimeSetHero(f.Team.Heroes);
+            },
         },
         [ForMationType.SoulMine] = new()
         {
