@@ -10,6 +10,20 @@ public sealed class DuelSearchTests : IDisposable
 {
     public void Dispose() => ApiDateTime.Clock = new(TimeProvider.System);
 
+    /// <summary>The match would end whatever fight has begun meanwhile.</summary>
+    [Fact]
+    public void Whoever_leaves_for_another_fight_is_not_sought_any_more()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Duellist");
+        screen.Windows.Open<UI_RealTimeBattle>();
+        screen.Step(2);
+        BeginSearch();
+        screen.Windows.CloseAllUI();
+        screen.Step();
+        client.Expect(UEvents.RealtimeQuitEvent);
+    }
+
     /// <summary>Nobody would ever come, and a quick match could not begin.</summary>
     [Fact]
     public void A_search_for_players_ends_with_their_hours_also_while_its_screen_waits_behind_another()
@@ -19,8 +33,7 @@ public sealed class DuelSearchTests : IDisposable
         SetHour(13);
         var stage = screen.Windows.Open<UI_RealTimeBattle>()!;
         screen.Step(2);
-        UEventListener.Instance.DispatchEvent(UEvents.RealtimeBattleEnqueueEvent, new object[] { GCRealtimeBattleEnqueueResult.EResult.Success, 0L });
-        UEventListener.Instance.OnTick();
+        BeginSearch();
         Assert.True(stage.seekPanel.Active);
 
         stage.Push();
@@ -31,5 +44,11 @@ public sealed class DuelSearchTests : IDisposable
         Assert.False(stage.seekPanel.Active);
 
         static void SetHour(int hour) => ApiDateTime.SetTime((int)GameClock.SecondsFromBegin(new(2026, 7, 14, hour, 0, 0)));
+    }
+
+    static void BeginSearch()
+    {
+        UEventListener.Instance.DispatchEvent(UEvents.RealtimeBattleEnqueueEvent, new object[] { GCRealtimeBattleEnqueueResult.EResult.Success, 0L });
+        UEventListener.Instance.OnTick();
     }
 }

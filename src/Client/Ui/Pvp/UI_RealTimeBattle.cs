@@ -4,6 +4,7 @@ using Client.Ui.Formation;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Model;
+using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -75,6 +76,13 @@ public sealed partial class UI_RealTimeBattle : UIBase
         ChangePatternType(Player.patternType);
         var most = Avatar.vipData.dailyRealtimeBattleInstantRewardCount;
         dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
+    }
+
+    /// <summary>A fight may begin from here as well. Nobody is called away from it.</summary>
+    public override void OnHide()
+    {
+        if (IsInitialization && AConnections.Instance.Gateway.connected)
+            search.Cancel();
     }
 
     protected override void Update(Time time)
@@ -205,10 +213,6 @@ public sealed partial class UI_RealTimeBattle : UIBase
         if (!search.isSeekIng)
             Pop();
         else
-            GameCommon.Confirm(LanguageManager.GetValue("RealBattle_QuiteTips"), () =>
-            {
-                search.Cancel();
-                Pop();
-            }, onTop: true);
+            GameCommon.Confirm(LanguageManager.GetValue("RealBattle_QuiteTips"), Pop, onTop: true);
     }
 }
