@@ -186,8 +186,9 @@ public sealed partial class UI_FriendsProcessors : UIBase
                     FriendAnswers.Tell(answer);
                 AClientApis.OnFriendRequestList();
                 break;
-            case EOp.Refuse when isDone:
-                RefreshReceivePanel([.. targetRequestInfo.Where(player => player.avatarID != answer.avatarID)]);
+            case EOp.Refuse or EOp.RefuseAll when isDone:
+                // The dot in the city follows the list, too.
+                AClientApis.OnFriendRequestList();
                 break;
             case EOp.RequestMeList when isDone:
                 lRequestInfo = DataManager.Instance.friendsData.myRequestInfo = answer.lRequestList;
@@ -202,9 +203,6 @@ public sealed partial class UI_FriendsProcessors : UIBase
                 RefreshMyReceivePanel(isDone ? answer.lRequestList : []);
                 if (answer.eResult == EResult.InvalidNickName)
                     GameCommon.Refuse("PlayerNameError");
-                break;
-            case EOp.RefuseAll when isDone:
-                RefreshReceivePanel([]);
                 break;
         }
     }

@@ -1,0 +1,30 @@
+using Client.Api;
+using Client.Ui.Social;
+using Game.Tests.Api;
+using Server.World;
+using Shared.Net.Packets;
+using Xunit;
+using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
+
+namespace Game.Tests.Ui;
+
+public sealed class FriendsOnServerTests
+{
+    /// <summary>The city's dot goes by the list of requests alone.</summary>
+    [Fact]
+    public void Who_refuses_everybody_hears_that_nobody_asks_any_more()
+    {
+        using var client = new ApiClient();
+        client.Server.Do(() => Neighbours.Settle(client.Server.World));
+        using var screen = PanelScreen.Play(client, "Recluse");
+        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
+        screen.Step(2);
+        client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) > 0);
+
+        screen.Windows.GetUIScript<UI_FriendsProcessors>()!.oneClickRefuseButton.Click();
+        client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) == 0);
+    }
+
+    /// <returns>How many ask; null in other answers.</returns>
+    static int? Asking(object? answer) => answer is object[] and [_, EOp.RequestList, List<GCFriendInfo> asking, ..] ? asking.Count : null;
+}
