@@ -107,6 +107,15 @@ public sealed partial class UI_PveMainMap : UIBase
             return;
         }
 
+        // The festival may end while the player is there.
+        if (world.Map == StageMapType.ActivityStage && AClientApis.myAvatar is not { IsFestivalOn: true })
+        {
+            if (list.IsOpen)
+                CloseList();
+            SetMapStageType(StageMapType.PveStage);
+            return;
+        }
+
         world.Show(world.Map);
         ShowLines();
         ShowGoal();
