@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Client.Modules.Hero;
 using Client.Ui.Formation;
+using Client.Ui.Pve;
 using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Battle;
@@ -13,7 +14,7 @@ namespace Game.Tests.Ui;
 
 public sealed class FormationOnServerTests
 {
-    const int FirstStage = 100100, Bram = 10106;
+    const int FirstChapter = 100, FirstStage = 100100, Bram = 10106;
 
     [Fact]
     public void The_team_on_the_stones_goes_to_the_stage()
@@ -32,6 +33,31 @@ public sealed class FormationOnServerTests
         Assert.Equal(GCEnterLevelResult.EResult.Success, ((object[])client.Expect(UEvents.EnterLevelEvent)!)[0]);
         Assert.Equal([Bram, 0, 0, 0, 0, 0], AClientApis.myAvatar!.OnGetHeroQueue(0));
         Assert.Empty(client.Faults);
+    }
+
+    /// <summary>Both buttons that set out stand at the same place.</summary>
+    [Fact]
+    public void A_double_click_in_a_chapter_leads_to_the_team_and_no_further()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
+        Recruit(client);
+        var chapter = screen.Windows.Open<UI_PveStage>(static panel => panel.EnterPveStage(FirstChapter, -1, StageMapType.PveStage, StageType.Explore))!;
+        screen.Step(30);
+        var (pointer, energy) = (screen.Stage.Pointer, AClientApis.myAvatar!.Energy);
+        pointer.Move(chapter.stages.enterBattleButton.Node.Middle(screen.Stage.Screen));
+        for (var press = 0; press < 2; press++)
+        {
+            pointer.Press();
+            screen.Step();
+            pointer.Release();
+            screen.Step(8);
+        }
+
+        AClientApis.OnHeartBeat();
+        client.Expect(UEvents.CmdHeartBeatCbEvent);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_ForMation));
+        Assert.Equal(energy, AClientApis.myAvatar.Energy);
     }
 
     [Fact]

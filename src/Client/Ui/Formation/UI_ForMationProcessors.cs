@@ -378,7 +378,8 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void OnStartBattle()
     {
-        if (isStarting)
+        // Whoever has come here with a double click has not seen the team yet.
+        if (isStarting || Stage.Pointer.PressCount > 1)
             return;
         if (Obstacle is { } obstacle)
         {
