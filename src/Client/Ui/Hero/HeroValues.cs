@@ -45,14 +45,7 @@ public sealed partial class HeroValues : LayoutScript
             if (GameCommon.GetAttrName((int)attribute) is not { Length: > 0 } name)
                 continue;
             var bonus = added.GetValueOrDefault(attribute);
-            (value, bonus, var unit) = attribute switch
-            {
-                HeroAttr.Hit => (value / 9, bonus, "%"),
-                HeroAttr.Dodge => (Math.Max(value - 800, 0), bonus, "%"),
-                HeroAttr.AtkSpd => (value / 10, bonus / 10, "%"),
-                HeroAttr.BalanceInjuryAddition => (value / 100, bonus / 100, "%"),
-                _ => (value, bonus, ""),
-            };
+            var unit = attribute is HeroAttr.Hit or HeroAttr.Dodge or HeroAttr.AtkSpd or HeroAttr.BalanceInjuryAddition ? "%" : "";
             yield return (name, Number(value, unit) + unit + Bonus(bonus, unit));
         }
     }
