@@ -198,7 +198,15 @@ public sealed partial class UI_LuckyDrawProcessors
         AClientApis.OnRefreshBlackHero();
     }
 
-    void Explain() => GameCommon.OpenIntroduction([new("ExtractHelpTitle01", "ExtractHelpContent01"), Chances(), new("ExtractHelpTitle02", "ExtractHelpContent02")]);
+    void Explain()
+    {
+        List<HelpData> help = [new("ExtractHelpTitle01", "ExtractHelpContent01"), Chances()];
+
+        // At a festival nobody comes for certain.
+        if (pages.First(page => page.Grade == curSelecPage).Promise is not null)
+            help.Add(new("ExtractHelpTitle02", "ExtractHelpContent02"));
+        GameCommon.OpenIntroduction(help);
+    }
 
     /// <summary>The very rows that the server draws by.</summary>
     HelpData Chances()
