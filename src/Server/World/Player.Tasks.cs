@@ -81,7 +81,8 @@ public sealed partial class Player
             && Avatar.IfPayTypeBought(task.PassIn(Tables)) && Avatar.GetIntParamValue(task.ParamName) >= task.Count))
         {
             Avatar.AddDoubleTaskCompleted(task.ID);
-            this.Grant(task.Rewards);
+            foreach (var points in task.Rewards)
+                this.AddPassPoints(points.field1, points.field2);
         }
     }
 

@@ -130,10 +130,11 @@ public sealed class PresentTests : IDisposable
 
         // Its tasks count from the first of the month on, and pay once.
         var summons = game.Tables.DoubleTasks.First(static task => task.ParamName == ParamNameDefs.DoubleTaskPullNumber);
-        var points = game.Avatar.GetPassScore(step.NeedScoreType);
+        var (points, crown) = (game.Avatar.GetPassScore(step.NeedScoreType), game.Avatar.GetPassScore(InitValueDefs.ID_DoubleTaskScore5));
         game.World.Change(game.Session, player => player.Count(EDailyTaskType.DrawHero, summons.Count));
         game.World.Change(game.Session, static player => player.Count(EDailyTaskType.DrawHero));
-        Assert.Equal(points + summons.Rewards[0].field2, game.Avatar.GetPassScore(step.NeedScoreType));
+        var brought = summons.Rewards[0].field2;
+        Assert.Equal((points + brought, crown + brought), (game.Avatar.GetPassScore(step.NeedScoreType), game.Avatar.GetPassScore(InitValueDefs.ID_DoubleTaskScore5)));
 
         game.GoTo(TestWorld.Start.AddMonths(1));
         Assert.Equal((false, PurchaseObstacle.None), (Claim(), game.Avatar.GetPurchaseObstacle(pass)));
