@@ -12,7 +12,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
 {
     public List<int> Monsters { get; init; } = [];
 
-    /// <summary>A skill that weakens the player's team; 0 for none.</summary>
+    /// <summary>A skill that the team begins with; 0 for none.</summary>
     public int Burden { get; init; }
     public IReadOnlyList<ItemInfo> Rewards { get; init; } = [];
 
