@@ -14,6 +14,7 @@ using Engine.Ui;
 using Game.Tests.App;
 using Game.Tests.Server;
 using Game.Tests.Startup;
+using global::Server.Commands;
 using global::Server.Net;
 using global::Server.World;
 using Shared.Model;
@@ -357,68 +358,72 @@ public sealed class LoginFlowTests : IDisposable
         UntilInCity();
     }
 
-    /// <summary>The second tap comes before the answer, and would be told that the player has had this gift already.</summary>
+    /// <summary>The second press comes before the answer to the first. It would be refused, or paid for as well.</summary>
     [Fact]
-    public void AGiftCodeIsRedeemedOnceHoweverOftenThePlayerPresses()
+    public void WhatThePlayerAsksForHappensOnceHoweverOftenTheyPress()
     {
-        SignIn();
-        var panel = TestGame.Windows.Open<UI_ExchangeBagCode>()!;
-        var results = new List<GCUseGiftCodeResult.EResult>();
-        using var listening = UEventListener.Instance.Listen<UseGiftCodeEvent>(answer => results.Add(answer.eResult));
-        Step(0.5f);
-        panel.bagCodeInputField.Text = "LANTERN";
-        PressTwice(panel.exchangeButton, () => results.Count > 0);
-        Assert.Equal([GCUseGiftCodeResult.EResult.Success], results);
-    }
-
-    /// <summary>Welcomed home, and then told that the level is too low.</summary>
-    [Fact]
-    public void AGuildIsFoundedOnceHoweverOftenThePlayerPresses()
-    {
-        const int grown = 40, patron = 5;
+        const int bram = 10106, grown = 40, patron = 5;
         SignIn();
         server.Do(() => server.World.Change(server.World.Online.Single(), static player =>
         {
             player.SetLevel(grown);
             player.Avatar.VipLevel = patron;
+            player.Grant(player.Tables.HeroBase.GetElement(bram)!.HeroFragmentId, 1000);
         }));
         Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
         TestGame.Windows.CloseFunctionAllUI();
-        var hall = TestGame.Windows.Open<UI_TradeUnionProcessors>()!;
-        var results = new List<GCCreateGuildResult.EResult>();
-        using var listening = UEventListener.Instance.Listen<CreatGuildEvent>(answer => results.Add(answer.eResult));
-        Step(0.5f);
-        hall.guildCreaterObejct.guildCreaterinput.Text = "Night Owls";
-        PressTwice(hall.guildCreaterObejct.createrButton, () => results.Count > 0);
-        Assert.Equal([GCCreateGuildResult.EResult.Success], results);
+
+        Ask<UI_ExchangeBagCode>(UEvents.UseGiftCodeEvent, panel =>
+        {
+            panel.bagCodeInputField.Text = "LANTERN";
+            return () => Tap(panel.exchangeButton);
+        });
+        Ask<UI_TradeUnionProcessors>(UEvents.CreatGuildEvent, hall =>
+        {
+            hall.guildCreaterObejct.guildCreaterinput.Text = "Night Owls";
+            return () => Tap(hall.guildCreaterObejct.createrButton);
+        });
+        Ask<UI_HeroInfo>(UEvents.HeroStarUpEvent, panel => () => Tap(panel.starUpPanel.herostarUpButton), static panel => (panel.preSelectionId, panel.page) = (bram, HeroPage.StarUp));
+
+        void Ask<T>(string question, Func<T, Action> fill, Action<T>? prepare = null) where T : UIBase
+        {
+            var answers = new List<object?>();
+            using var listening = UEventListener.Instance.Listen(question, answer => answers.Add(answer.eventValue));
+            var panel = TestGame.Windows.Open(prepare)!;
+            TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
+            Step(0.5f);
+            var press = fill(panel);
+
+            // The city and some screens ask for one thing after the other at first, and nothing can be pressed meanwhile.
+            var busy = Environment.TickCount64;
+            Until(() =>
+            {
+                if (TestGame.Windows.IsOpen(UITYPE.UI_Connect))
+                    busy = Environment.TickCount64;
+                return Environment.TickCount64 - busy > 500;
+            });
+            NetSession.Delay = 100;
+            for (var time = 0; time < 2; time++)
+            {
+                press();
+                Step(0.1f);
+            }
+
+            Until(() => answers.Count > 0);
+            NetSession.Delay = 0;
+            Step(1);
+            Assert.Equal("Success", $"{Assert.Single(answers)}");
+            TestGame.Windows.CloseFunctionAllUI();
+        }
     }
 
-    /// <summary>The second tap comes before the answer to the first.</summary>
-    void PressTwice(Button button, Func<bool> isAnswered)
+    void Tap(Button button)
     {
-        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
-
-        // The city asks for one thing after the other at first, and nothing can be pressed meanwhile.
-        var busy = Environment.TickCount64;
-        Until(() =>
-        {
-            if (TestGame.Windows.IsOpen(UITYPE.UI_Connect))
-                busy = Environment.TickCount64;
-            return Environment.TickCount64 - busy > 500;
-        });
-        NetSession.Delay = 100;
         game.Stage.Pointer.Move(button.Node.Middle(game.Stage.Screen));
-        for (var press = 0; press < 2; press++)
-        {
-            game.Stage.Pointer.Press();
-            Step(Frame);
-            game.Stage.Pointer.Release();
-            Step(0.1f);
-        }
-
-        Until(isAnswered);
-        NetSession.Delay = 0;
-        Step(1);
+        game.Stage.Pointer.Press();
+        Step(Frame);
+        game.Stage.Pointer.Release();
+        Step(Frame);
     }
 
     /// <summary>When it came it would break into whatever they have begun meanwhile.</summary>
@@ -434,32 +439,12 @@ public sealed class LoginFlowTests : IDisposable
         foreach (var isWaiting in new[] { true, false })
         {
             Step(0.2f);
-            game.Stage.Pointer.Move(panel.closeButton.Node.Middle(game.Stage.Screen));
-            game.Stage.Pointer.Press();
-            Step(Frame);
-            game.Stage.Pointer.Release();
+            Tap(panel.closeButton);
             Step(0.2f);
             Assert.Equal(isWaiting, TestGame.Windows.IsOpen(UITYPE.UI_ExchangeBagCode));
             NetSession.Delay = 0;
             Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_Connect));
         }
-    }
-
-    /// <summary>There are keepsakes enough for several stars, but only one was asked for.</summary>
-    [Fact]
-    public void AHeroRisesByOneStarHoweverOftenThePlayerPresses()
-    {
-        const int Bram = 10106;
-        SignIn();
-        TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
-        var (hero, keepsake) = (DataManager.Instance.heroTeamData.havaHeroList[Bram], GameTables.Current.HeroBase.GetElement(Bram)!.HeroFragmentId);
-        var star = hero.heroStar;
-        server.Type($"give {keepsake} 1000");
-        Until(() => GameCommon.GetItemNum(keepsake) >= 1000);
-        var panel = TestGame.Windows.Open<UI_HeroInfo>(panel => (panel.preSelectionId, panel.page) = (Bram, HeroPage.StarUp))!;
-        Step(0.5f);
-        PressTwice(panel.starUpPanel.herostarUpButton, () => hero.heroStar > star);
-        Assert.Equal(star + 1, hero.heroStar);
     }
 
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
