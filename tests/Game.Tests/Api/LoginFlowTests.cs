@@ -17,6 +17,7 @@ using Game.Tests.Startup;
 using global::Server.Commands;
 using global::Server.Net;
 using global::Server.World;
+using Microsoft.Xna.Framework.Input;
 using Shared.Model;
 using Shared.Net;
 using Shared.Net.Packets;
@@ -377,6 +378,15 @@ public sealed class LoginFlowTests : IDisposable
         {
             panel.bagCodeInputField.Text = "LANTERN";
             return () => Tap(panel.exchangeButton);
+        });
+        Ask<UI_ExchangeBagCode>(UEvents.UseGiftCodeEvent, panel =>
+        {
+            panel.bagCodeInputField.Text = "REGATTA";
+            return () =>
+            {
+                game.Stage.Keyboard.Press(Keys.Enter);
+                game.Stage.Keyboard.Release(Keys.Enter);
+            };
         });
         Ask<UI_TradeUnionProcessors>(UEvents.CreatGuildEvent, hall =>
         {

@@ -12,11 +12,7 @@ public sealed partial class UI_ExchangeBagCode : UIBase
         closeButton.Clicked = CloseUI;
         bagCodeInputField.Changed = Typed;
         exchangeButton.Clicked = Redeem;
-        bagCodeInputField.Submitted = _ =>
-        {
-            Redeem();
-            bagCodeInputField.Focus();
-        };
+        bagCodeInputField.Submitted = _ => Redeem();
         Typed("");
     }
 
@@ -47,5 +43,6 @@ public sealed partial class UI_ExchangeBagCode : UIBase
         GameCommon.Tell($"ExchangeBagCode_Tips0{(int)result + 1}", succeeded ? TipsType.Reward : TipsType.Error);
         if (succeeded)
             bagCodeInputField.Text = "";
+        bagCodeInputField.Focus(); // not before, or enter would send the same code again
     }
 }

@@ -18,11 +18,7 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
         closeButton.Clicked = CloseUI;
         rollButton.Clicked = RollName;
         confirmButton.Clicked = SendMsg;
-        input.Submitted = _ =>
-        {
-            SendMsg();
-            input.Focus();
-        };
+        input.Submitted = _ => SendMsg();
     }
 
     public override void OnShow()
@@ -58,11 +54,11 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
     void SendMsg()
     {
         if (input.Text == "")
-            GameCommon.Refuse("ChangeNameIsNull");
+            Refuse("ChangeNameIsNull");
         else if (WaitSeconds > 0)
             TellToWait();
         else if (!GameCommon.IsMaterialEnough(ResourceType.Diamonds, cost, autoBuy: false))
-            GameCommon.Refuse("CommonDiamondNotEnought");
+            Refuse("CommonDiamondNotEnought");
         else
             AClientApis.OnChangeName(input.Text);
     }
@@ -74,12 +70,19 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
             case GCChangeNameResult.EResult.Success:
                 CloseUI();
                 break;
-            case GCChangeNameResult.EResult.InvalidNickName: GameCommon.Refuse("InvalidNickName"); break;
-            case GCChangeNameResult.EResult.SameName: GameCommon.Refuse("SameName"); break;
-            case GCChangeNameResult.EResult.NotEnoughMoney: GameCommon.Refuse("CommonDiamondNotEnought"); break;
+            case GCChangeNameResult.EResult.InvalidNickName: Refuse("InvalidNickName"); break;
+            case GCChangeNameResult.EResult.SameName: Refuse("SameName"); break;
+            case GCChangeNameResult.EResult.NotEnoughMoney: Refuse("CommonDiamondNotEnought"); break;
             case GCChangeNameResult.EResult.InCold: TellToWait(); break;
         }
     }
 
-    static void TellToWait() => GameCommon.Refuse("ChangeNameCD", GameCommon.GetTimeFormat(WaitSeconds));
+    void TellToWait() => Refuse("ChangeNameCD", GameCommon.GetTimeFormat(WaitSeconds));
+
+    /// <summary>The player can go on typing.</summary>
+    void Refuse(string key, params object[] values)
+    {
+        GameCommon.Refuse(key, values);
+        input.Focus();
+    }
 }
