@@ -67,9 +67,11 @@ static class ExploreCommands
 
     static void ExploreClick(GameWorld world, Player player, CGExploreClickRequest request, GCExploreClickResult answer)
     {
-        // Somebody ahead may have left.
+        // Somebody ahead may have left. What was gathered at the old place is paid before the new one counts.
         if (player.Explored[request.exploreID] is { type: Contested } record && world.Ladder.Cell(record.dataID).RankOf(player.Id) is var rank && rank != record.rank)
         {
+            foreach (var item in Gather(world, player, record.dataID))
+                player.Announce(item.contentID, item.num);
             record.rank = rank;
             player.Explored.Put(record);
         }

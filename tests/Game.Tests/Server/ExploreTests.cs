@@ -103,8 +103,12 @@ public sealed class ExploreTests : IDisposable
         var cell = game.World.Ladder.Cell(rich.ID);
         Assert.Equal((4, 4), (cell.RankOf(game.Player.Id), game.Player.Explored[rich.ID]!.rank));
         cell.Remove(cell.Members[0]);
+        game.GoTo(TestWorld.Start.AddHours(18));
+        before = game.Player.Owned(rich.resource1);
         game.Session.Ask(new CGExploreClickRequest { exploreID = rich.ID });
-        Assert.Equal(3, game.Session.Last<GCExploreClickResult>().info!.rank);
+        var moved = game.Session.Last<GCExploreClickResult>().info!;
+        Assert.Equal((3, game.Avatar.Rules.Now), (moved.rank, moved.startTime));
+        Assert.True(game.Player.Owned(rich.resource1) > before);
         cell.Remove(cell.Members[0]);
         game.GoTo(TestWorld.Start.AddHours(24));
         game.Session.Ask(new CGExploreGatherResourceRequest { exploreID = rich.ID });
