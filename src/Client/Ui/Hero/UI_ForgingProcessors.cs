@@ -62,7 +62,6 @@ public sealed partial class UI_ForgingProcessors : UIBase
         base.OnShow();
         Listen<UpdateHeroEvent>(_ => Refresh());
         Listen<UpdateItemEvent>(_ => Refresh());
-        Listen<ResourcesUpdateEvent>(_ => Refresh()); // a higher rank allows more
         AClientApis.OnDisableTrigger(ETriggers.UnlockEnhanceEquipAndNotEntry);
         Listen<EquipMultiPlusEvent>(OnForged);
         OnClickHeroItem(hero?.heroId ?? UI_HeroInfo.Sorted().FirstOrDefault()?.heroId ?? -1);
