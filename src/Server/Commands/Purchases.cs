@@ -36,7 +36,7 @@ public static class Purchases
             goods.AddRange(product.FirstBonus);
         if (AAvatarCommon.IsHeroCard(type))
             goods.AddRange(player.Tables.MonthSubscriptionHeroes.Where(guest => guest.month == type - EPaymentType.HeroMonthlyCard1 + 1).Select(guest => new Int2(guest.heroID, 1)));
-        else if (!IsDaily(type))
+        if (!IsDaily(type))
             goods.AddRange(product.gainItems);
         foreach (var (item, count) in goods.Where(part => part.field2 > 0).GroupBy(part => part.field1).Select(parts => (parts.Key, parts.Sum(part => part.field2))))
         {
