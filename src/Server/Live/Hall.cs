@@ -138,13 +138,7 @@ public sealed class Hall(GameWorld world)
     public List<HeroInfo> Team(Player player) => Team(player, player.Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType)) is { Count: > 0 } chosen
         ? chosen : Team(player, player.DescribeTeam().Select(hero => hero.contentID));
 
-    HeroInfo Master(int hero, int place, AHeroCommon? own = null)
-    {
-        var master = units.Hero(
-            hero, place, Math.Max(own?.Level ?? 0, InitValueDefs.RealtimeHeroLevel), Math.Max(own?.Star ?? 0, InitValueDefs.RealtimeHeroStar), Math.Max(own?.HeroQuality ?? 0, InitValueDefs.RealtimeHeroQuality));
-        master.skinID = own?.SkinID ?? 0;
-        return master;
-    }
+    HeroInfo Master(int hero, int place, AHeroCommon? own = null) => units.Master(hero, place, own?.Level ?? 0, own?.Star ?? 0, own?.HeroQuality ?? 0, own?.SkinID ?? 0);
 
     public static bool IsAllowed(Player player, int hero) => player.Heroes.ContainsKey(hero) || Rewards.IsLent(player.Avatar.Rules, hero);
 

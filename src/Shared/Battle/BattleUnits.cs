@@ -24,6 +24,14 @@ public sealed class BattleUnits(GameTables tables)
         return Record(new(id, classLevel, level, star) { Equipment = [.. equipment] }, slot, [.. skills]);
     }
 
+    /// <summary>A hero of live matches: nobody there is less than a master, and nobody brings gear.</summary>
+    public HeroInfo Master(int id, int slot, int level, int star, int classLevel, int skin)
+    {
+        var master = Hero(id, slot, Math.Max(level, InitValueDefs.RealtimeHeroLevel), Math.Max(star, InitValueDefs.RealtimeHeroStar), Math.Max(classLevel, InitValueDefs.RealtimeHeroQuality));
+        master.skinID = skin;
+        return master;
+    }
+
     public HeroInfo Monster(int id, int slot)
     {
         var monster = tables.PVEMonster.GetElement(id) ?? throw new InvalidDataException($"PVEMonster has no monster {id}");

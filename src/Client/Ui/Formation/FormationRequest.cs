@@ -18,7 +18,7 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     public static FormationRequest Duel(ForMationType mode) => new(mode)
     {
         TryOut = [.. Pvp.HeroLoan.OfNow().Select(static loan => loan.Hero)],
-        LeastLevel = InitValueDefs.RealtimeHeroLevel, LeastClassLevel = InitValueDefs.RealtimeHeroQuality, LeastStar = InitValueDefs.RealtimeHeroStar, AreEqual = true,
+        AreMasters = true,
     };
 
     /// <summary>Floor of the tower, or the voyage that a leg belongs to.</summary>
@@ -35,8 +35,8 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     public int LeastClassLevel { get; init; }
     public int LeastStar { get; init; }
 
-    /// <summary>Nobody brings gear, and everybody has mastered all skills.</summary>
-    public bool AreEqual { get; init; }
+    /// <summary>Everybody comes as the server lets them into live matches.</summary>
+    public bool AreMasters { get; init; }
 
     /// <summary>Whom an arena fight is meant for.</summary>
     public string Opponent { get; init; } = "";

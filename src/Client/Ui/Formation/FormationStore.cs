@@ -31,23 +31,21 @@ public static class FormationStore
     {
         var heroes = new Dictionary<int, HeroInfoData>();
         foreach (var (id, hero) in DataManager.Instance.heroTeamData.havaHeroList)
-            heroes[id] = request.AreEqual ? Master(request, id, hero)
+            heroes[id] = request.AreMasters ? Master(id, hero)
                 : hero.heroLevel >= request.LeastLevel && hero.heroClassLevel >= request.LeastClassLevel && hero.heroStar >= request.LeastStar
                 ? hero
                 : new(id, Math.Max(hero.heroLevel, request.LeastLevel), Math.Max(hero.heroClassLevel, request.LeastClassLevel), Math.Max(hero.heroStar, request.LeastStar),
                     hero.mheroEequipList, hero.equipEnhances, hero.mSkillList, hero.equipedSkills, hero.skinId);
         foreach (var id in request.TryOut)
             if (!heroes.ContainsKey(id) && GameTables.Current.HeroBase.GetElement(id) is not null)
-                heroes[id] = request.AreEqual ? Master(request, id) : new(id, Math.Max(request.LeastLevel, 1), Math.Max(request.LeastClassLevel, 1), Math.Max(request.LeastStar, 1));
+                heroes[id] = request.AreMasters ? Master(id) : new(id, Math.Max(request.LeastLevel, 1), Math.Max(request.LeastClassLevel, 1), Math.Max(request.LeastStar, 1));
         return heroes;
     }
 
-    /// <summary>A hero as the server lets him into a live match, so that both sides tell the same strength.</summary>
-    static HeroInfoData Master(FormationRequest request, int id, HeroInfoData? own = null)
+    static HeroInfoData Master(int id, HeroInfoData? own = null)
     {
-        var master = new BattleUnits(GameTables.Current).Hero(
-            id, 0, Math.Max(own?.heroLevel ?? 0, request.LeastLevel), Math.Max(own?.heroStar ?? 0, request.LeastStar), Math.Max(own?.heroClassLevel ?? 0, request.LeastClassLevel));
-        (master.skinID, master.equipedSkills) = (own?.skinId ?? 0, [.. master.lSkills.Select(static skill => skill.skillID)]);
+        var master = new BattleUnits(GameTables.Current).Master(id, slot: 0, own?.heroLevel ?? 0, own?.heroStar ?? 0, own?.heroClassLevel ?? 0, own?.skinId ?? 0);
+        master.equipedSkills = [.. master.lSkills.Select(static skill => skill.skillID)];
         return new(master);
     }
 
