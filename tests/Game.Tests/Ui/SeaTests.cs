@@ -188,6 +188,7 @@ public sealed class SeaTests
             game.Step(3);
             var given = UIManager.Instance.GetUIScript<UI_GetAwardProcessors>()!.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(static cell => cell.tableId);
             Assert.Equal(GameTables.Current.OnlineGift.GetElement(gift)!.rewards.Select(static reward => reward.field1), given);
+            UIManager.Instance.CloseUI(UITYPE.UI_GetAward);
         }
     }
 
