@@ -51,8 +51,11 @@ public sealed class SeaTests
         Assert.True(Map.world.PlaceOf(Next)!.ActiveInTree);
     }
 
-    [Fact]
-    public void The_end_of_a_chapter_is_celebrated_and_leads_to_the_next_one_while_that_is_closed()
+    /// <summary>Whether the player comes back from the last fight or has tried the next chapter at once.</summary>
+    [Theory]
+    [InlineData(100107)]
+    [InlineData(101100)]
+    public void The_end_of_a_chapter_is_celebrated_and_leads_to_the_next_one_while_that_is_closed(int last)
     {
         const int Boss = 100107, Next = 101100;
         using var game = new TestGame().Start();
@@ -67,7 +70,7 @@ public sealed class SeaTests
         game.Step(10);
 
         Win([Boss]);
-        Show(Boss);
+        Show(last);
         game.Until(static () => Map.chapterEnd.Node.Active);
         Assert.Equal("23/24", Map.chapterEnd.chapterStars.Text);
         game.Until(static () => !Map.world.IsCelebrating && !Map.dragMap.animationMove);
@@ -80,7 +83,7 @@ public sealed class SeaTests
         void Win(IEnumerable<int> stages) =>
             avatar.OnLevelUpdate([.. stages.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = stage == Boss ? 2 : 3 })], GCLevelInfoUpdate.EOp.Update);
         static void Show(int stage) =>
-            UIManager.Instance.Open<UI_PveMainMap>(map => map.SetMapStageType(StageMapType.PveStage, stage < 0 ? -1 : 100, stage, StageType.Explore));
+            UIManager.Instance.Open<UI_PveMainMap>(map => map.SetMapStageType(StageMapType.PveStage, stage / 1000, stage, StageType.Explore));
     }
 
     [Fact]

@@ -168,6 +168,9 @@ public sealed partial class UI_PveMainMap : UIBase
             return;
         }
 
+        // Whoever went on at once into the next chapter sees the end of the last one first.
+        if (world.Ended is { } ended)
+            stage = GameTables.Current.RunsOf(map, ended.ID, StageType.Explore)[^1].Closing;
         if (stage >= 1 && world.PlaceOf(stage) is { } place)
         {
             world.SailTo(stage);
