@@ -35,9 +35,11 @@ public sealed partial class AvatarItem : LayoutScript
 {
     public void SetData(AvatarInfo avatar)
     {
-        nameText.Text = avatar.nickName;
-        heroitem.SetData(avatar.headImage, 1, avatar.level, avatar.nickName, 1, avatar.headImageBorder);
-        enterGameButton.Node.Active = avatar.avatarID != AClientApis.myAvatar?.AvatarID;
+        // The list is as old as the login, and whoever plays now may have another name and level since then.
+        var player = AClientApis.myAvatar is { } present && present.AvatarID == avatar.avatarID ? present : null;
+        nameText.Text = player?.AvatarName ?? avatar.nickName;
+        heroitem.SetData(player?.HeadImage ?? avatar.headImage, 1, player?.Level ?? avatar.level, nameText.Text, 1, player?.HeadImageBorder ?? avatar.headImageBorder);
+        enterGameButton.Node.Active = player is null;
         enterGameButton.Clicked = () => Enter(avatar.avatarID);
         buttonText.Text = LanguageManager.GetValue(UI_SelectAvatar.IsInCity ? "SelectAvatar_ChangeAvatar" : "SelectAvatar_EnterGame");
     }
