@@ -16,7 +16,7 @@ public sealed class NewPlayerGuideTests : IDisposable
     /// <summary>The first step behind the greeting.</summary>
     const int FirstFight = 1100;
 
-    const int Tale = 100001;
+    const int Tale = 100001, ThirdStage = 100102;
 
     readonly string device = Directory.CreateTempSubdirectory("device").FullName;
     TestGame game;
@@ -151,7 +151,7 @@ public sealed class NewPlayerGuideTests : IDisposable
     public void Whoever_came_while_the_game_was_closed_is_still_introduced(int status, bool isStranger)
     {
         DataManager.Instance.heroTeamData.AddHero(DrawKind.FirstGuest);
-        EnterCity(status);
+        EnterCity(status, won: [ThirdStage]);
         Assert.Equal(isStranger, TestGame.Windows.GetUIScript<UI_LuckyDrawProcessors>() is { showType: UI_LuckyDrawProcessors.LuckDrawShowType.ShowNewHero });
     }
 
@@ -207,6 +207,20 @@ public sealed class NewPlayerGuideTests : IDisposable
         game.Step(11 * 30);
         Tap(Overlay.skipButton.Node.Middle(game.Stage.Screen));
         Assert.InRange(Guide.GetCurrentID, FirstFight, FirstFight + 1);
+    }
+
+    [Fact]
+    public void Whoever_skips_a_lesson_hears_the_next_one_when_its_time_has_come()
+    {
+        EnterCity(status: 1003);
+        game.Step(11 * 30);
+        Tap(Overlay.skipButton.Node.Middle(game.Stage.Screen));
+        game.Step(45);
+        Assert.False(Overlay.IsPlayerGuideing());
+        AClientApis.myAvatar!.OnLevelUpdate([new() { levelID = ThirdStage, levelStar = 1 }], GCLevelInfoUpdate.EOp.Update);
+        Guide.Tell(PlayerGuideType.ExitPveBattle);
+        game.Step(45);
+        Assert.True(Overlay.IsPlayerGuideing());
     }
 
     [Fact]

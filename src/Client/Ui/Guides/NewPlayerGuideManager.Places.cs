@@ -98,9 +98,14 @@ public sealed partial class NewPlayerGuideManager
     /// <summary>The player has what the group leads to: a won stage, a hero or gear, and whoever is to join the team is in it.</summary>
     static bool IsOver(ZOR_Data_NewPlayerGuide step) => GoalOf(step) is { } goal && Has(goal.SkipGuideEvent) && !IsSomebodyMissing(step);
 
-    /// <summary>The first step of the group, which names what that leads to unless it waits for something itself.</summary>
-    static ZOR_Data_NewPlayerGuide? GoalOf(ZOR_Data_NewPlayerGuide step) =>
-        GameTables.Current.NewPlayerGuide.GetElement(step.Id / 100 * 100) is { } first && TABLE.IsInvalid(first.EventId) ? first : null;
+    /// <summary>The first step of the group that waits for no event itself; it names what the group leads to.</summary>
+    static ZOR_Data_NewPlayerGuide? GoalOf(ZOR_Data_NewPlayerGuide step)
+    {
+        var first = GameTables.Current.NewPlayerGuide.GetElement(step.Id / 100 * 100);
+        while (first is not null && !TABLE.IsInvalid(first.EventId))
+            first = GameTables.Current.NewPlayerGuide.GetElement(first.Id + 1);
+        return first;
+    }
 
     /// <summary>The hero whom the group brings into the team.</summary>
     static int? NewcomerOf(ZOR_Data_NewPlayerGuide step) => Number(GoalOf(step)?.EventParams);

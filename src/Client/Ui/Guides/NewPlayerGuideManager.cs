@@ -112,11 +112,11 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             : AClientApis.myAvatar is null ? FirstStep
             : PlayerPrefsManager.GetInt(GetNewPlayerGuideKey, FirstStep);
 
-        var guest = GameTables.Current.NewPlayerGuide.GetElement(step)?.SkipGuideEvent ?? End;
         Begin(step);
 
         // The game ended while the hero to whom this group leads was on the way: they have come, and nobody has met them.
-        if (step % 100 == 0 && Heroes.ContainsKey(guest))
+        if (step % 100 == 0 && step != GetCurrentID && GameTables.Current.NewPlayerGuide.GetElement(step) is { } first
+            && GoalOf(first) is { SkipGuideEvent: var guest } && Heroes.ContainsKey(guest))
             GameCommon.ShowNewHero(guest);
     }
 
@@ -263,12 +263,6 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             return;
         }
 
-        if (step % 100 == 0 && IsOver(tableData))
-        {
-            LeaveGroup(tableData);
-            return;
-        }
-
         if (IsSkipGuide(tableData))
             return;
         Array.Clear(mConditionList);
@@ -327,6 +321,12 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
 
     void BeginNextGuide(ZOR_Data_NewPlayerGuide step)
     {
+        if (step.Id % 100 == 0 && IsOver(step))
+        {
+            LeaveGroup(step);
+            return;
+        }
+
         GuideUI?.OpenGuide(step, isReminder: !told.Add(step.Id));
         isFreeTime = step.MaskType is (int)UI_NewPlayerGuide.MaskType.NoneMask or (int)UI_NewPlayerGuide.MaskType.NoneMaskBuildingGuide;
         if (!TABLE.IsInvalid(step.WaitTime))
