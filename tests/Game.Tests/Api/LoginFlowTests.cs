@@ -90,6 +90,20 @@ public sealed class LoginFlowTests : IDisposable
         Assert.Equal(AClientApis.myAvatar!.AvatarName, Assert.Single(answer!).paramValue);
     }
 
+    /// <summary>What it asked for went into the dead link.</summary>
+    [Fact]
+    public void ALeaderboardThatWasOpenedBeforeALossWasNoticedFillsAfterwards()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        NetSession.Delay = 60_000;
+        var board = TestGame.Windows.Open<UI_RankPanel>()!;
+        Lose(static () => { });
+        NetSession.Delay = 0;
+        UntilBack(avatar);
+        Until(() => board.podium.Node.Active);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -39,6 +39,7 @@ public sealed partial class UI_IllustratedBandBook : UIBase
             if (answer.heroContentID == selected)
                 combatExpertiseText.Text = GameCommon.GetHeroSpeciality(answer);
         });
+        Listen<NetReconnectEvent>(_ => AClientApis.OnHeroSpecialityStat(selected));
     }
 
     public override void OnHide() => share?.Destroy();

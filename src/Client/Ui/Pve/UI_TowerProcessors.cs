@@ -47,18 +47,17 @@ public sealed partial class UI_TowerProcessors : UIBase
         Listen<CmdGetMyRank>(answer => myRankText.Text = answer.myRank > 0 ? GameCommon.Count(answer.myRank) : "-");
         Listen<GetRankEvent>(OnBest);
 
-        // The guards may have been lost with the link.
+        // The answers may have been lost with the link.
         Listen<NetReconnectEvent>(_ =>
         {
+            AskForRanks();
             if (isWaiting)
                 AClientApis.OnGetTowerInfo();
         });
 
         myRankText.Text = "-";
         heroitem.Node.Parent!.Active = false;
-        if (Avatar.TowerFloor > 0)
-            AClientApis.OnGetMyRank(ERankType.Tower);
-        AClientApis.OnGetRank(ERankType.Tower, 1, 1, -1);
+        AskForRanks();
         completePanel.Active = lastFloorNote.Active = isComplete;
         trickRow.Node.Active = !isComplete;
         if (isComplete || monsters.Count == 0)
@@ -69,6 +68,13 @@ public sealed partial class UI_TowerProcessors : UIBase
             AClientApis.OnGetTowerInfo();
         Refresh();
         ClimbUp();
+    }
+
+    static void AskForRanks()
+    {
+        if (Avatar.TowerFloor > 0)
+            AClientApis.OnGetMyRank(ERankType.Tower);
+        AClientApis.OnGetRank(ERankType.Tower, 1, 1, -1);
     }
 
     public override void Refresh()

@@ -55,6 +55,7 @@ public sealed partial class UI_RankPanel : UIBase
         base.OnShow();
         Listen<GetRankEvent>(answer => Show(answer.rankType, answer.lRanks.Select(Rival.Of), answer.lRanks));
         Listen<CmdGet3v3Rank>(answer => Show(ERankType.Arena3v3, Rival.BestOfThree(answer.lRanks), answer.lRanks));
+        Listen<NetReconnectEvent>(_ => ChangeRankType(curShowType));
         ChangeRankType(curShowType);
     }
 

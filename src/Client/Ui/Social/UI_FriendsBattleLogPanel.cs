@@ -18,6 +18,7 @@ public sealed partial class UI_FriendsBattleLogPanel : UIBase
     {
         base.OnShow();
         Listen<CmdGetFriendChallenge>(answer => Show(answer.lResults));
+        Listen<NetReconnectEvent>(_ => AClientApis.OnGetFriendChallenge(friend));
         AClientApis.OnGetFriendChallenge(friend);
     }
 
