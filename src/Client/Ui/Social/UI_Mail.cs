@@ -8,6 +8,9 @@ namespace Client.Ui.Social;
 [Panel(UITYPE.UI_Mail, "Game/UI/DailyTask/UI_Mail", Bar = PanelBar.Standard)]
 public sealed partial class UI_Mail : UIBase
 {
+    /// <summary>Whoever left before the answer would not see what the letters held.</summary>
+    const string Prompt = "ExtractAllMails";
+
     List<MailItemInfo> mailItemInfoData = [];
     bool isKnown;
 
@@ -61,6 +64,7 @@ public sealed partial class UI_Mail : UIBase
             // More may have come since, and the player is to see all that is taken.
             AClientApis.SelectMailList();
             AClientApis.OnExtractAllMails();
+            NetPromptManager.Instance.AddConnectingPrompt(Prompt, 5);
         }
 
         if (GiftCount > 0)
@@ -83,6 +87,7 @@ public sealed partial class UI_Mail : UIBase
 
     void OnDeleteAllReadMailEvent()
     {
+        NetPromptManager.Instance.RemoveConnectingPrompt(Prompt);
         GameCommon.ShowAwards(mailItemInfoData.SelectMany(DailyTaskPrefab.Attached));
         mailItemInfoData.Clear();
         Refresh();
