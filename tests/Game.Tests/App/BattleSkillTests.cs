@@ -210,6 +210,23 @@ public sealed class BattleSkillTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>A card that shines before the server agrees costs the player the order.</summary>
+    [Fact]
+    public void Nobody_rests_in_a_live_fight_while_its_link_halts()
+    {
+        var records = new LiveRecords(Duel(), 0);
+        records.Add(BattleScript.Write([.. Enumerable.Range(1, 10).Select(static step => new BEXScript_ActionTime { t = step, mCode = { a = 120 - step * 0.1f, r = step * 0.1f } })]));
+        var fight = new LiveFight(records);
+        Await(field.Load(fight, []));
+        var shown = field.GetCharacter(0)!.mCharaData;
+        var before = shown.RestOf(SKILL_TYPE.ACTIVE);
+        fight.Advance(2, field.Show);
+        var rest = shown.RestOf(SKILL_TYPE.ACTIVE);
+        Assert.InRange(rest, 0.01f, before - 0.01f);
+        Pass(1);
+        Assert.Equal(rest, shown.RestOf(SKILL_TYPE.ACTIVE));
+    }
+
     [Fact]
     public void Buffs_change_their_holder_and_draw_the_eye_while_they_last()
     {

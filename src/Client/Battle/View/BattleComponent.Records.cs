@@ -1,3 +1,4 @@
+using Client.Battle.Flow;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
 using Shared.Battle.Script;
@@ -25,6 +26,9 @@ public sealed partial class BattleComponent
 
         switch (record)
         {
+            case BEXScript_ActionTime { mCode.r: var now } when fight is LiveFight:
+                AgeUntil(now);
+                break;
             case BEXScript_ActionTime { mCode.r: var now }:
                 fought = now;
                 break;

@@ -1,3 +1,4 @@
+using Client.Battle.Flow;
 using Shared.Battle;
 using Shared.Battle.Script;
 
@@ -9,8 +10,11 @@ public sealed partial class BattleComponent
     /// <summary>Seconds of the fight up to the last record; null before the first.</summary>
     float? fought;
 
-    /// <summary>Nobody rests while they all still walk in.</summary>
-    internal bool HasBegun => fought is not null;
+    /// <summary>
+    /// Nobody rests while they all still walk in. A live fight waits and hurries with the link, so only its records tell how
+    /// much of it has passed.
+    /// </summary>
+    internal bool AgesByFrames => fought is not null && fight is not LiveFight;
 
     internal bool IsCatchingUp => fight.IsUnseen;
 
@@ -19,8 +23,7 @@ public sealed partial class BattleComponent
         switch (record)
         {
             case BEXScript_ActionTime { mCode.r: var now }:
-                skills.Age(now - (fought ?? 0));
-                fought = now;
+                AgeUntil(now);
                 break;
             case BEXScript_ActionMove { mCode: var code }:
                 Alive(code.i)?.SetCenterGrid(code.e);
@@ -55,6 +58,12 @@ public sealed partial class BattleComponent
                 skills.Summon(code);
                 break;
         }
+    }
+
+    void AgeUntil(float now)
+    {
+        skills.Age(now - (fought ?? 0));
+        fought = now;
     }
 
     BattleExCharacter? Alive(int character) => GetCharacter(character) is { IsDead: false } known ? known : null;

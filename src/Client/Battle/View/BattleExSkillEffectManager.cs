@@ -220,7 +220,7 @@ sealed class BattleExSkillEffectManager : Component
         standstill.Advance(time.Delta);
         if (IsStanding != stands)
             Freeze(!stands);
-        Age(stands || !Field.HasBegun ? 0 : time.Delta);
+        Age(stands || !Field.AgesByFrames ? 0 : time.Delta);
         omens?.Advance(time.Delta, stands);
         if (stands)
             return;
