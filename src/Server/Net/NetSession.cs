@@ -78,8 +78,17 @@ public sealed class NetSession(ClientConnection connection, PostOffice post) : S
 
     public override void Stream(PacketBase packet) => outgoing.Enqueue((post.Call(this, 0), post.CreateFrame(packet)));
 
-    protected override void Send(PacketBase packet, bool isAnswer) =>
+    protected override void Send(PacketBase packet, bool isAnswer)
+    {
+        // What others have caused before may hold older values of the same things, so it must not arrive afterwards.
+        if (news.WrittenCount > 0)
+        {
+            outgoing.Enqueue((post.Call(this, Delay), news.WrittenSpan.ToArray()));
+            news.ResetWrittenCount();
+        }
+
         outgoing.Enqueue((post.Call(this, Delay), isAnswer ? responder.CreateFrame(packet) : post.CreateFrame(packet)));
+    }
 
     protected override void Hear(PacketBase packet)
     {

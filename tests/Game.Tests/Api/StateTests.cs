@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules.Chat;
+using global::Server.Net;
 using Shared.Net.Packets;
 using Shared.Util;
 using Xunit;
@@ -60,6 +61,24 @@ public sealed class StateTests : IDisposable
             client.Server.Push(new GCBagUpdateNotify { bags = [.. items.Select(item => new BagItemInfo { itemID = item.Id, itemCount = item.Count })] });
             return (List<BagItemInfo>)client.Expect(UEvents.BagUpdateEvent)!;
         }
+    }
+
+    /// <summary>What others say and do may wait a moment, and what the player does next must not be undone by it.</summary>
+    [Fact]
+    public async Task TheNewestStateArrivesLast()
+    {
+        await client.SignIn();
+        client.MakeAvatar("Reader");
+        NetSession.Delay = 20;
+        client.Server.Do(() =>
+        {
+            var (world, session) = (client.Server.World, client.Server.World.Online.Single());
+            session.Player!.DescribeAll().ForEach(session.Push);
+            world.Change(session, static player => player.SetLevel(2));
+            session.Push(new PktChat { content = "Ahoy", senderName = "Jo" });
+        });
+        client.Expect(UEvents.ChatEvent);
+        Assert.Equal(2, AClientApis.myAvatar!.Level);
     }
 
     [Fact]
