@@ -66,7 +66,7 @@ static class CrowdBenchmark
                 SELECT i, printf('%032d', i) AS id, 'neighbour' || (i % 40) AS twin, 'guild' || (i / {Mates}) AS guild FROM numbers;
             INSERT INTO avatars (id, account, name, look) SELECT id, id, id, id FROM crowd;
             INSERT INTO params SELECT id, hero, name, value FROM crowd JOIN params ON avatar = twin WHERE name NOT IN ('{ParamNameDefs.CurGuildID}', '{ParamNameDefs.AvatarNickName}')
-                AND (i % {WholeOnes} = 0 OR hero = 0 AND name IN ('{ParamNameDefs.Level}', '{ParamNameDefs.TotalStar}', '{ParamNameDefs.TowerFloor}')) ORDER BY id, hero, name;
+                AND (i % {WholeOnes} = 0 OR hero = 0 AND name IN ('{ParamNameDefs.Level}', '{ParamNameDefs.TotalStar}', '{ParamNameDefs.TowerFloorScore}')) ORDER BY id, hero, name;
             INSERT INTO params SELECT id, 0, '{ParamNameDefs.AvatarNickName}', id FROM crowd;
             INSERT INTO params SELECT id, 0, '{ParamNameDefs.CurGuildID}', guild FROM crowd WHERE i < {GuildCount * Mates};
             INSERT INTO links SELECT id, {(int)Link.Member}, guild, 1 FROM crowd WHERE i < {GuildCount * Mates};

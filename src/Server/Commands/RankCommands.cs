@@ -15,7 +15,7 @@ static class RankCommands
     {
         [ERankType.TotalRank] = null,
         [ERankType.PVE] = ParamNameDefs.TotalStar,
-        [ERankType.Tower] = ParamNameDefs.TowerFloor,
+        [ERankType.Tower] = ParamNameDefs.TowerFloorScore,
     };
 
     public static void Register(CommandTable on, GameWorld world)
@@ -134,13 +134,23 @@ static class RankCommands
     static List<RankInfo> DrawUp(GameWorld world, string? measure)
     {
         // The strong fill up what is free.
-        List<(string Id, long Value)> best = [.. measure is null ? [] : world.Store.FindHighest(measure, BoardLength), .. world.Store.FindHighest(ParamNameDefs.Level, BoardLength).Select(player => (player.Id, 0L))];
+        List<(string Id, long Value)> best =
+        [
+            .. measure switch { null => [], ParamNameDefs.TowerFloorScore => Climbers(world), _ => world.Store.FindHighest(measure, BoardLength) },
+            .. world.Store.FindHighest(ParamNameDefs.Level, BoardLength).Select(player => (player.Id, 0L)),
+        ];
         var entries = best.DistinctBy(player => player.Id).Take(BoardLength).Select(player => (Entry: Describe(world.Look(player.Id)), player.Value))
             .OrderByDescending(player => player.Value).ThenByDescending(player => player.Entry.lHeroes.Sum(hero => (long)hero.fightPower)).Select(player => player.Entry).ToList();
         foreach (var (place, entry) in entries.Index())
             (entry.rank, entry.bracket) = (place + 1, (int)world.Ladder.PlaceOf(entry.avatarID).Bracket);
         return entries;
     }
+
+    /// <summary>Who is highest in the tower of this month, among them the neighbours, who live there.</summary>
+    static IEnumerable<(string Id, long Value)> Climbers(GameWorld world) => new[] { TowerCommands.FirstScore(world.Rules.Clock), 0 }
+        .SelectMany(first => world.Store.FindHighest(ParamNameDefs.TowerFloorScore, BoardLength, first + 1, first + TowerCommands.ScoresOfMonth - 1)
+            .Select(player => (player.Id, Value: player.Value - first)))
+        .OrderByDescending(static player => player.Value);
 
     public static RankInfo Describe(CaptainCard player) => new()
     {

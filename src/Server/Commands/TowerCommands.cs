@@ -3,6 +3,7 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using EType = Shared.Net.Packets.CGRefreshTowerRequest.EType;
 
 namespace Server.Commands;
@@ -18,6 +19,9 @@ static class TowerCommands
 
     // Nobody takes longer for a floor than its battle can last.
     const int LongestBattle = 600;
+
+    /// <summary>Scores on the tower's board count up to here within a month. Stored worlds hold them.</summary>
+    public const int ScoresOfMonth = 1000;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -62,10 +66,14 @@ static class TowerCommands
             if (battle.id != avatar.TowerFloor + 1)
                 return;
             avatar.TowerFloor = battle.id;
+            avatar.TowerFloorScore = FirstScore(avatar.Rules.Clock) + battle.id;
             avatar.TowerCostTime += Math.Clamp(request.costTime, 1, LongestBattle);
             avatar.TowerMaxCombo = Math.Max(avatar.TowerMaxCombo, request.maxComboDamage);
         });
     }
+
+    /// <summary>Where the scores of this month begin. Whoever stays away keeps that of an earlier tower, which counts no more.</summary>
+    public static int FirstScore(GameClock clock) => (clock.Now.Year * 100 + clock.Now.Month) * ScoresOfMonth;
 
     static ZOR_Data_Tower? NextFloor(Player player) => player.Tables.Tower.GetElement(player.Avatar.TowerFloor + 1);
 

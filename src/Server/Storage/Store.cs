@@ -107,6 +107,16 @@ public sealed partial class Store : IDisposable
         DROP INDEX linksBack;
         CREATE INDEX linksBack ON links (other, kind, time, avatar);
         """,
+
+        // Whoever was never there is a neighbour, whose floors belong to no month.
+        $"""
+        DROP INDEX floors;
+        INSERT OR REPLACE INTO params SELECT f.avatar, 0, '{ParamNameDefs.TowerFloorScore}',
+            COALESCE(CAST(strftime('%Y%m', '2018-01-01', z.value || ' seconds') AS INTEGER), 0) * 1000 + CAST(f.value AS INTEGER)
+            FROM params f LEFT JOIN params z ON z.avatar = f.avatar AND z.hero = 0 AND z.name = '{ParamNameDefs.ZeroRefreshTime}'
+            WHERE f.hero = 0 AND f.name = '{ParamNameDefs.TowerFloor}' AND CAST(f.value AS INTEGER) > 0;
+        CREATE INDEX climbers ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TowerFloorScore}';
+        """,
     ];
 
     readonly SqliteConnection database;
@@ -238,10 +248,10 @@ public sealed partial class Store : IDisposable
 
     public bool IsOn(string account, string avatar) => Read("SELECT 1 FROM avatars WHERE id = $0 AND account = $1", _ => true, avatar, account).Count > 0;
 
-    /// <summary>The avatars with the highest values of a parameter. There is an index for each that is asked for.</summary>
-    public List<(string Id, long Value)> FindHighest(string param, int count) => Read(
-        $"SELECT avatar, CAST(value AS INTEGER) FROM params WHERE hero = 0 AND name = '{param}' ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
-        row => (row.GetString(0), row.GetInt64(1)), count);
+    /// <summary>The avatars with the highest values of a parameter, within limits if need be. There is an index for each that is asked for.</summary>
+    public List<(string Id, long Value)> FindHighest(string param, int count, long from = long.MinValue, long to = long.MaxValue) => Read(
+        $"SELECT avatar, CAST(value AS INTEGER) FROM params WHERE hero = 0 AND name = '{param}' AND CAST(value AS INTEGER) BETWEEN $1 AND $2 ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
+        row => (row.GetString(0), row.GetInt64(1)), count, from, to);
 
     /// <summary>Somebody whose name cannot be told from this one.</summary>
     public string? FindAvatarByLook(string name) =>

@@ -229,6 +229,30 @@ public sealed class AdventureTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_leads_in_the_tower_with_a_floor_of_last_month()
+    {
+        Neighbours.Settle(game.World);
+        Prepare(60);
+        game.GoTo(new(2026, 8, 3, 12, 0, 0));
+        game.Avatar.TowerFloor = 79;
+        Ask(new CGEnterTowerRequest());
+        Ask(new CGEndTowersRequest { star = ThreeStars, costTime = 50 });
+
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "device");
+        other.MakeAvatar();
+        Assert.Equal(game.Player.Id, Leader(31));
+        Assert.Contains(Leader(32), Neighbours.Ids(game.World));
+
+        string Leader(int day)
+        {
+            game.SetTime(new DateTime(2026, 8, 1).AddDays(day - 1));
+            other.Ask(new CGGetRankRequest { rankType = (int)ERankType.Tower, targetRank = 1, count = 10 });
+            return other.Last<GCGetRankResult>().lRanks[0].avatarID;
+        }
+    }
+
+    [Fact]
     public void A_dungeon_opens_leg_by_leg_and_its_first_wins_of_a_day_bring_twice_as_much()
     {
         Prepare(20);

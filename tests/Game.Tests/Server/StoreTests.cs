@@ -110,11 +110,12 @@ public sealed class StoreTests : IDisposable
         {
             old.Open();
             using var command = old.CreateCommand();
-            command.CommandText = """
+            command.CommandText = $"""
                 CREATE TABLE avatars (id TEXT PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL UNIQUE COLLATE NOCASE);
                 CREATE TABLE params (avatar TEXT, hero INTEGER, name TEXT, value TEXT NOT NULL, PRIMARY KEY (avatar, hero, name)) WITHOUT ROWID;
                 INSERT INTO avatars VALUES ('1', 'account', 'Ada');
                 INSERT INTO params VALUES ('1', 0, 'brak', '3'), ('1', 0, 'bracket', '2');
+                INSERT INTO params VALUES ('1', 0, 'tfl', '80'), ('1', 0, 'Zrt', '{GameClock.SecondsFromBegin(new(2026, 1, 31, 23, 59, 59))}'), ('neighbour1', 0, 'tfl', '7');
                 """;
             command.ExecuteNonQuery();
         }
@@ -123,6 +124,7 @@ public sealed class StoreTests : IDisposable
         {
             Assert.Equal(("1", 3), Assert.Single(store.LoadPlaces(2)));
             Assert.Equal("1", store.FindAvatarByLook("\u0410da"));
+            Assert.Equal([("1", 202601080), ("neighbour1", 7)], store.FindHighest(ParamNameDefs.TowerFloorScore, 3));
         }
 
         using (var newer = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))
