@@ -4,16 +4,22 @@ namespace Client.Modules;
 
 public sealed class FriendsData
 {
-    /// <summary>A private message has arrived that the player has not seen.</summary>
-    public bool isNewChatInfo
+    /// <summary>Whose private messages the player has not seen, up to whoever has written last.</summary>
+    public IReadOnlyList<string> Callers
     {
         get;
-        set
+        private set
         {
             field = value;
             RedTipsManager.Instance.RefreshChat();
         }
-    }
+    } = [];
+
+    public bool isNewChatInfo => Callers.Count > 0;
+
+    public void AddCaller(string id) => Callers = [.. Callers.Where(caller => caller != id), id];
+
+    public void RemoveCaller(string id) => Callers = [.. Callers.Where(caller => caller != id)];
 
     /// <summary>Whom the player has asked to become a friend.</summary>
     public List<GCFriendInfo> myRequestInfo { get; set; } = [];

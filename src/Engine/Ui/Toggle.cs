@@ -12,6 +12,9 @@ public sealed class Toggle : Widget
     /// <summary>Raised for both edges, and only when the value changes.</summary>
     public Action<bool>? Changed { get; set; }
 
+    /// <summary>Raised for a click on a tab that is on already.</summary>
+    public Action? Repeated { get; set; }
+
     /// <summary>Shown only while it is on, such as a tick.</summary>
     public Node? WhenOn { get; set => Show(field = value, isOn); }
 
@@ -56,7 +59,11 @@ public sealed class Toggle : Widget
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
         if (isOn && group is { AllowNone: false })
+        {
+            Repeated?.Invoke();
             return;
+        }
+
         if (Sound != "")
             Stage.PlaySound(Sound);
         IsOn = !isOn;

@@ -38,7 +38,7 @@ public sealed class ChatTests
     }
 
     [Fact]
-    public void The_tab_for_friends_shows_who_has_written_meanwhile()
+    public void The_tab_for_friends_shows_everybody_who_has_written_meanwhile()
     {
         using var game = new TestGame().Start();
         var panel = Open(game);
@@ -49,6 +49,19 @@ public sealed class ChatTests
         panel.worldToggle.IsOn = true;
         panel.personalToggle.IsOn = true;
         Assert.Equal("Psst", Assert.Single(panel.chatItem.Shown).otherChatInfo.Text);
+        Assert.False(DataManager.Instance.friendsData.isNewChatInfo);
+
+        panel.CloseUI();
+        game.Step(30);
+        Whisper("9", "Are you there?");
+        Whisper("8", "Hello?");
+        panel = Open(game);
+        panel.personalToggle.IsOn = true;
+        Assert.Equal((2, "Hello?", true), Seen());
+        panel.personalToggle.Repeated!();
+        Assert.Equal((2, "Are you there?", false), Seen());
+
+        (int, string, bool) Seen() => (panel.chatItem.Shown.Count(), panel.chatItem.Shown.Last().otherChatInfo.Text, DataManager.Instance.friendsData.isNewChatInfo);
 
         void Whisper(string sender, string words)
         {

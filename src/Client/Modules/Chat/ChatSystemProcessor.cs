@@ -108,7 +108,8 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
             content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, targetAvatarID = said.targetAvatarID,
             senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, sendTime = ApiDateTime.SecondsFromBegin(),
         });
-        DataManager.Instance.friendsData.isNewChatInfo |= said.senderAvartarID != Me && !UIManager.Instance.IsOpen(UITYPE.UI_ChatSystem);
+        if (said.senderAvartarID != Me)
+            DataManager.Instance.friendsData.AddCaller(said.senderAvartarID);
     }
 
     /// <summary>What was said before the player came takes the place of what is stored.</summary>
@@ -144,6 +145,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
         foreach (var store in new[] { worldChatInfo, tradeChatInfo, realTimeChatInfos })
             store.RemoveAll(message => message.senderAvartarID == blocked);
         privateChatInfo.Remove(blocked);
+        DataManager.Instance.friendsData.RemoveCaller(blocked);
         if (LastPartner == blocked)
             LastPartner = "";
         AClientApis.myAvatar?.OnRemoveChatHistory(blocked);

@@ -26,10 +26,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     Channel? only;
     string partner = "", avatarName = "";
 
-    /// <summary>A friend whose words the player has not seen yet.</summary>
-    string caller = "";
-
     static AAvatarClient Avatar => AClientApis.myAvatar!;
+    static FriendsData Friends => DataManager.Instance.friendsData;
 
     /// <summary>Opens the talk with one friend, and nothing else.</summary>
     public void SetPrivateChat(string name, string avatarId) => Restrict(Channel.Private, name, avatarId);
@@ -39,7 +37,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void Restrict(Channel channel, string name, string id)
     {
-        (only, curType, avatarName, partner, caller) = (channel, channel, name, id, "");
+        (only, curType, avatarName, partner) = (channel, channel, name, id);
         if (IsInitialization)
             ShowTabs();
     }
@@ -65,6 +63,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
                 ChatContentField.Text = "";
                 Choose(channel);
             };
+        personalToggle.Repeated = ShowNextCaller;
         toWhoField.Prompt = LanguageManager.GetValue("Chat_ToWhom");
         toWhoField.Changed = OnChangeField;
     }
@@ -119,10 +118,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         toWhoObject.Active = channel == Channel.Private;
         if (channel == Channel.Private)
         {
-            DataManager.Instance.friendsData.isNewChatInfo = false;
-            if (partner.Length == 0 || caller.Length > 0)
+            if (partner.Length == 0 || only is null && Friends.isNewChatInfo)
             {
-                (partner, caller) = (caller.Length > 0 ? caller : ChatSystemProcessor.LastPartner, "");
+                partner = Friends.Callers.LastOrDefault() ?? ChatSystemProcessor.LastPartner;
                 avatarName = Messages().FirstOrDefault(said => said.senderAvartarID == partner)?.senderName ?? "";
             }
 
@@ -131,6 +129,15 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
         showAllInfo(isNew: false);
         Refresh();
+    }
+
+    /// <summary>The dot stays until the player has seen what each of them has written.</summary>
+    void ShowNextCaller()
+    {
+        if (!Friends.isNewChatInfo)
+            return;
+        ChatContentField.Text = partner = "";
+        Choose(Channel.Private);
     }
 
     void FriendListCb()
@@ -156,8 +163,6 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         if (index < 0 || index >= avatarNameOrID.Count || avatarNameOrID[index] == partner)
             return;
         (partner, avatarName) = (avatarNameOrID[index], toWhoField.Options[index]);
-        if (partner == caller)
-            (DataManager.Instance.friendsData.isNewChatInfo, caller) = (false, "");
         showAllInfo(isNew: false);
     }
 
@@ -172,6 +177,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     void showAllInfo(bool isNew)
     {
         var messages = Messages();
+        if (curType == Channel.Private)
+            Friends.RemoveCaller(partner);
+
         // Whoever reads up older ones is not pulled away from them.
         var follows = !isNew || ScrollView.Position.Y < 0.05f || messages is [.., { senderAvartarID: var sender }] && sender == Avatar.AvatarID;
         chatItem.Fill(messages, static (row, message) => row.SetChatInfo(message));
@@ -196,11 +204,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     {
         if (!Hear(said.senderAvartarID, said.eResult))
             return;
-        var isMine = said.senderAvartarID == Avatar.AvatarID;
-        if (curType == Channel.Private && partner == (isMine ? said.targetAvatarID : said.senderAvartarID))
+        if (curType == Channel.Private && partner == (said.senderAvartarID == Avatar.AvatarID ? said.targetAvatarID : said.senderAvartarID))
             showAllInfo(isNew: true);
-        else if (!isMine)
-            (DataManager.Instance.friendsData.isNewChatInfo, caller) = (true, said.senderAvartarID);
     }
 
     void OnBlocked(FriendOperationEvent answer)
@@ -210,8 +215,6 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             GameCommon.Tell("Chat_Blocked", TipsType.Reward);
             if (partner == blocked)
                 (partner, avatarName, toWhoField.Prompt) = ("", "", LanguageManager.GetValue("Chat_ToWhom"));
-            if (caller == blocked)
-                (DataManager.Instance.friendsData.isNewChatInfo, caller) = (false, "");
             showAllInfo(isNew: false);
         }
         else if (answer.eOp == CGFriendOperationRequest.EOp.Add)
