@@ -1,5 +1,7 @@
+using Client.Modules;
 using Client.Ui.Pvp;
 using Game.Tests.Api;
+using Game.Tests.App;
 using Shared.Net.Packets;
 using Shared.Util;
 using Xunit;
@@ -50,5 +52,20 @@ public sealed class DuelSearchTests : IDisposable
     {
         UEventListener.Instance.DispatchEvent(UEvents.RealtimeBattleEnqueueEvent, new object[] { GCRealtimeBattleEnqueueResult.EResult.Success, 0L });
         UEventListener.Instance.OnTick();
+    }
+
+    [Fact]
+    public void A_new_rank_is_celebrated_once_the_player_has_read_the_sheet_of_the_match()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        DataManager.Instance.duelData.isEnterNewBracket = true;
+        var end = UIManager.Instance.Open<UI_RealTimeBattleSettlement>(static panel => panel.SetData(iswin: true, 2, 2, [new()]))!;
+        game.Step(60);
+        end.stateButton.Clicked!();
+        game.Step(240);
+        Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_RealTimeAdvanced));
+        UIManager.Instance.CloseUI(UITYPE.UI_BattleSettlementData);
+        game.Until(static () => UIManager.Instance.IsOpen(UITYPE.UI_RealTimeAdvanced));
     }
 }

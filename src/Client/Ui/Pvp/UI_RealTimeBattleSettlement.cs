@@ -59,7 +59,15 @@ public sealed partial class UI_RealTimeBattleSettlement : UIBase
         else if (hasStars && !iswin && lastrealtimeScore > 0)
             After(BeforeStar, () => Lose(grapStars[Math.Min(lastrealtimeScore, grapStars.Length) - 1].Node));
         if (Duel.isEnterNewBracket)
-            After(BeforePromotion, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced));
+            Run(Promote());
+    }
+
+    /// <summary>Whoever reads how the fights went is left to it.</summary>
+    static IEnumerator<Wait> Promote()
+    {
+        yield return Wait.Seconds(BeforePromotion);
+        yield return Wait.Until(static () => !UIManager.Instance.IsOpen(UITYPE.UI_BattleSettlementData));
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced);
     }
 
     /// <summary>Shows the stars of the new bracket once the player was told of it.</summary>
