@@ -12,6 +12,8 @@ namespace Game.Tests.Ui;
 
 public sealed class SeaTests
 {
+    const int Boss = 100107;
+
     [Fact]
     public void The_list_of_stages_hides_no_stage_and_bares_no_edge_of_the_sea()
     {
@@ -57,8 +59,33 @@ public sealed class SeaTests
     [InlineData(101100)]
     public void The_end_of_a_chapter_is_celebrated_and_leads_to_the_next_one_while_that_is_closed(int last)
     {
-        const int Boss = 100107, Next = 101100;
+        const int Next = 101100;
         using var game = new TestGame().Start();
+        EndFirstChapter(game, last);
+        game.Until(static () => Map.chapterEnd.Node.Active);
+        Assert.Equal("23/24", Map.chapterEnd.chapterStars.Text);
+        game.Until(static () => !Map.world.IsCelebrating && !Map.dragMap.animationMove);
+        Assert.InRange(Map.world.PlaceOf(Next)!.WorldPosition.X, -100, 100);
+        Assert.Equal(Next, Map.world.mStageMapList.Single(static call => call.Node.ActiveInTree).stageData!.ID);
+        Assert.True(Map.goalRow.Node.ActiveInTree);
+        Assert.Contains("8", Map.goalText.Text, StringComparison.Ordinal);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_end_of_a_chapter_is_not_told_over_stages_that_the_player_has_opened_meanwhile()
+    {
+        using var game = new TestGame().Start();
+        EndFirstChapter(game, Boss);
+        game.Until(static () => Map.world.IsCelebrating);
+        Map.world.StageTapped!(GameTables.Current.PVEStage.GetElement(Boss)!);
+        game.Until(static () => Map.chapterEnd.Node.Active || !Map.world.IsCelebrating);
+        Assert.False(Map.chapterEnd.Node.Active);
+    }
+
+    /// <param name="last">The stage from which the player comes back.</param>
+    static void EndFirstChapter(TestGame game, int last)
+    {
         game.EnterCity();
         var avatar = AClientApis.myAvatar!;
         avatar.SetParamValue(ParamNameDefs.Level, 7, false);
@@ -71,14 +98,6 @@ public sealed class SeaTests
 
         Win([Boss]);
         Show(last);
-        game.Until(static () => Map.chapterEnd.Node.Active);
-        Assert.Equal("23/24", Map.chapterEnd.chapterStars.Text);
-        game.Until(static () => !Map.world.IsCelebrating && !Map.dragMap.animationMove);
-        Assert.InRange(Map.world.PlaceOf(Next)!.WorldPosition.X, -100, 100);
-        Assert.Equal(Next, Map.world.mStageMapList.Single(static call => call.Node.ActiveInTree).stageData!.ID);
-        Assert.True(Map.goalRow.Node.ActiveInTree);
-        Assert.Contains("8", Map.goalText.Text, StringComparison.Ordinal);
-        Assert.Empty(game.Errors);
 
         void Win(IEnumerable<int> stages) =>
             avatar.OnLevelUpdate([.. stages.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = stage == Boss ? 2 : 3 })], GCLevelInfoUpdate.EOp.Update);

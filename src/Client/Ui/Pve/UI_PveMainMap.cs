@@ -43,7 +43,9 @@ public sealed partial class UI_PveMainMap : UIBase
         stages.Panel = functions.Panel = this;
         stages.Selected = item => Look(item.Stages.Closing);
         world.StageTapped = GoTo;
-        world.ChapterWon = chapter => Run(chapterEnd.Show(chapter, world.Map));
+
+        // Whoever has turned to something else meanwhile is not held up.
+        world.ChapterWon = chapter => list.IsOpen || replicaActivituPanel.Node.Active ? null : Run(chapterEnd.Show(chapter, world.Map));
         world.ChapterTapped = chapter => OpenChapter(chapter.ID);
         world.VoyageTapped = () => OpenStages(GuildChapter, StageType.Explore, -1);
         world.Sailed = ShowSea;

@@ -42,7 +42,7 @@ public sealed partial class AdventureWorld : LayoutScript
     public Action? VoyageTapped { get; set; }
 
     /// <summary>Tells the player that a chapter is won, and lasts as long as they listen.</summary>
-    public Func<ZOR_Data_PVEMap, Routine>? ChapterWon { get; set; }
+    public Func<ZOR_Data_PVEMap, Routine?>? ChapterWon { get; set; }
 
     /// <summary>Told when another sea is shown.</summary>
     public Action? Sailed { get; set; }
@@ -331,8 +331,8 @@ public sealed partial class AdventureWorld : LayoutScript
             }
 
             dusk.Node.Animate(DawnSeconds, t => Darken(1 - t));
-            if (ChapterWon is not null)
-                yield return Wait.For(ChapterWon(chapter));
+            if (ChapterWon?.Invoke(chapter) is { } telling)
+                yield return Wait.For(telling);
         }
         finally
         {
