@@ -30,6 +30,9 @@ public sealed class Pointer(Stage stage)
     /// <summary>Finds what can be touched at a place.</summary>
     public HitTest Hits { get; } = new(stage.Screen);
 
+    /// <summary>Asked with every press, for what would hear it or null: whether the player means that. If not, it can only be dragged.</summary>
+    public Func<Node?, bool> IsMeant { get; set; } = static _ => true;
+
     /// <summary>How far it has to move while down before that is a drag.</summary>
     public float DragThreshold { get; set; } = 8;
 
@@ -96,7 +99,6 @@ public sealed class Pointer(Stage stage)
 
     internal void Update(Time time)
     {
-        sincePress += time.Unscaled;
         WentDown = WentUp = false;
         var before = Position;
 
@@ -111,6 +113,10 @@ public sealed class Pointer(Stage stage)
             else
                 Take(next.What, next.Value);
         }
+
+        // Not for the presses of this frame: they may have waited long while a click opened a screen, which nobody has seen yet.
+        if (!WentDown)
+            sincePress += time.Unscaled;
 
         Follow();
         if (Position == before)
@@ -194,12 +200,13 @@ public sealed class Pointer(Stage stage)
         PressPosition = Position;
         triedToDrag = false;
         touched = Over;
-        clickable = Find(Over, PointerEvents.Click);
+        var isMeant = IsMeant(Find(Over, PointerEvents.Down | PointerEvents.Click));
+        clickable = isMeant ? Find(Over, PointerEvents.Click) : null;
         holding = Find(Over, PointerEvents.Held);
         stage.Keyboard.Focus = Find(Over, PointerEvents.Select);
         for (var node = Over; node is not null; node = node.Parent)
             Tell(node, PointerEvents.Grab);
-        Pressed = Send(Over, PointerEvents.Down);
+        Pressed = isMeant ? Send(Over, PointerEvents.Down) : null;
     }
 
     void BeginDrag()

@@ -44,15 +44,8 @@ public sealed class FormationOnServerTests
         Recruit(client);
         var chapter = screen.Windows.Open<UI_PveStage>(static panel => panel.EnterPveStage(FirstChapter, -1, StageMapType.PveStage, StageType.Explore))!;
         screen.Step(30);
-        var (pointer, energy) = (screen.Stage.Pointer, AClientApis.myAvatar!.Energy);
-        pointer.Move(chapter.stages.enterBattleButton.Node.Middle(screen.Stage.Screen));
-        for (var press = 0; press < 2; press++)
-        {
-            pointer.Press();
-            screen.Step();
-            pointer.Release();
-            screen.Step(8);
-        }
+        var energy = AClientApis.myAvatar!.Energy;
+        screen.DoubleClick(chapter.stages.enterBattleButton.Node);
 
         AClientApis.OnHeartBeat();
         client.Expect(UEvents.CmdHeartBeatCbEvent);

@@ -60,6 +60,19 @@ public sealed class PanelScreen : IDisposable
             Stage.Step(1 / 60f);
     }
 
+    /// <summary>As those do who press everything twice, also while the first press holds up a frame.</summary>
+    public void DoubleClick(Node node)
+    {
+        Stage.Pointer.Move(node.Middle(Stage.Screen));
+        for (var press = 0; press < 2; press++)
+        {
+            Stage.Pointer.Press();
+            Stage.Step(0.3f);
+            Stage.Pointer.Release();
+            Step(8);
+        }
+    }
+
     public void Dispose()
     {
         Windows.CleraAllData();

@@ -163,6 +163,43 @@ public sealed class WindowManagerTests : IDisposable
         Assert.False(Windows.GoBack());
     }
 
+    /// <summary>One panel opens the other, which closes again, by buttons at the same place.</summary>
+    [Fact]
+    public void A_double_click_presses_nothing_that_it_has_brought_to_light_but_a_way_back()
+    {
+        screen.Save("""<Node class="Recorder"><Button><Image /></Button></Node>""");
+        var clicks = new List<UITYPE>();
+        var below = Show(First, () => Show(Second, () => Windows.CloseUI(Second)));
+        Expect(First);
+        Expect(Second);
+        below.Clicked = () => clicks.Add(First);
+        Expect(First, First);
+
+        below.Node.Add<BackKey>();
+        Show(Second, () => Windows.CloseUI(Second));
+        Expect(Second, First);
+
+        Button Show(UITYPE type, Action clicked)
+        {
+            Windows.OpenUIWindow(type);
+            var button = RecorderOf(type)!.Node.GetBelow<Button>()!;
+            button.Clicked = () =>
+            {
+                clicks.Add(type);
+                clicked();
+            };
+            return button;
+        }
+
+        void Expect(params UITYPE[] expected)
+        {
+            screen.Step(30);
+            screen.DoubleClick(below.Node);
+            Assert.Equal(expected, clicks);
+            clicks.Clear();
+        }
+    }
+
     // Whoever asked hears only of visits to a shop, and never of a refusal.
     [Theory]
     [InlineData(ResourceType.Money, UITYPE.UI_ExchangeMoney, 0)]

@@ -378,8 +378,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void OnStartBattle()
     {
-        // Whoever has come here with a double click has not seen the team yet.
-        if (isStarting || Stage.Pointer.PressCount > 1)
+        if (isStarting)
             return;
         if (Obstacle is { } obstacle)
         {

@@ -51,8 +51,7 @@ public sealed partial class MapMenu : LayoutScript
 
     void Opens(Button button, UITYPE screen, FunctionOpenType? needs = null) => button.Clicked = () =>
     {
-        // In the city the way to the map stands at the same place, and its double click is not meant for the market.
-        if (Stage.Pointer.PressCount > 1 || needs is { } function && !GameCommon.FunctionIsOpen(function, isShowTips: true))
+        if (needs is { } function && !GameCommon.FunctionIsOpen(function, isShowTips: true))
             return;
         Panel.Push();
         UIManager.Instance.OpenUIWindow(screen);
