@@ -20,6 +20,7 @@ public sealed class Pointer(Stage stage)
     readonly List<Node> hovered = [];
     readonly List<IPointerHandler> hearing = [];
     Vector2 followed = Nowhere;
+    Node? aim;
     Node? touched;
     Node? clickable;
     Node? holding;
@@ -30,8 +31,8 @@ public sealed class Pointer(Stage stage)
     /// <summary>Finds what can be touched at a place.</summary>
     public HitTest Hits { get; } = new(stage.Screen);
 
-    /// <summary>Asked with every press, for what would hear it or null: whether the player means that. If not, it can only be dragged.</summary>
-    public Func<Node?, bool> IsMeant { get; set; } = static _ => true;
+    /// <summary>Tells which two things a double click may reach, one after the other.</summary>
+    public Func<Node, Node, bool> GoTogether { get; set; } = static (_, _) => false;
 
     /// <summary>How far it has to move while down before that is a drag.</summary>
     public float DragThreshold { get; set; } = 8;
@@ -200,13 +201,24 @@ public sealed class Pointer(Stage stage)
         PressPosition = Position;
         triedToDrag = false;
         touched = Over;
-        var isMeant = IsMeant(Find(Over, PointerEvents.Down | PointerEvents.Click));
+        var isMeant = IsMeantFor(Find(Over, PointerEvents.Down | PointerEvents.Click));
         clickable = isMeant ? Find(Over, PointerEvents.Click) : null;
         holding = Find(Over, PointerEvents.Held);
         stage.Keyboard.Focus = Find(Over, PointerEvents.Select);
         for (var node = Over; node is not null; node = node.Parent)
             Tell(node, PointerEvents.Grab);
         Pressed = isMeant ? Send(Over, PointerEvents.Down) : null;
+    }
+
+    /// <summary>
+    /// Many players press everything twice. The second press is not meant for what the first has opened or uncovered at the same place,
+    /// which nobody has seen yet; that can only be dragged.
+    /// </summary>
+    bool IsMeantFor(Node? target)
+    {
+        var before = aim;
+        aim = target;
+        return PressCount == 1 || before is null || target is null || before == target || GoTogether(before, target);
     }
 
     void BeginDrag()

@@ -9,6 +9,9 @@ public sealed class Button : Widget
     /// <summary>Played with every click; empty for none.</summary>
     public string Sound { get; set; } = "click";
 
+    /// <summary>The next click takes back what this one does. So a double click counts once, or it would do nothing.</summary>
+    public bool TakesBack { get; set; }
+
     protected override PointerEvents Hears => PointerEvents.Click;
 
     /// <summary>Does what a player's click does.</summary>
@@ -21,7 +24,11 @@ public sealed class Button : Widget
         Clicked?.Invoke();
     }
 
-    protected override void Hear(PointerEvents what, Pointer pointer) => Click();
+    protected override void Hear(PointerEvents what, Pointer pointer)
+    {
+        if (!TakesBack || pointer.PressCount == 1)
+            Click();
+    }
 
     protected override void Activated() => Node.GetOrAdd<PressMotion>();
 }

@@ -177,19 +177,33 @@ public sealed partial class EveryButton
     /// <summary>Something here that was never pressed, or else the way to something seen elsewhere.</summary>
     Node? Next()
     {
-        for (; ; )
+        for (var steps = 0; ;)
         {
             Await();
             if (Fresh() is { } button)
                 return button;
             if (openers.Keys.FirstOrDefault(look => !known.Contains(look) && !tries.ContainsKey(look) && Enum.TryParse<UITYPE>(look.Split(' ')[0], out var panel) && Windows.IsOpen(panel)) is { } near)
+            {
                 Seek(near);
+            }
             else if (!IsHome)
+            {
+                // Something may come back whenever it is closed.
+                if (++steps > MostSteps)
+                    throw new TimeoutException($"No way home from {Open()} after {last}");
                 GoBack();
+                continue;
+            }
             else if (openers.Keys.FirstOrDefault(look => !known.Contains(look) && tries.GetValueOrDefault(look) < 2) is { } far)
+            {
                 Seek(far);
+            }
             else
+            {
                 return null;
+            }
+
+            steps = 0;
         }
     }
 
@@ -283,10 +297,12 @@ public sealed partial class EveryButton
         if (!button.Exists() || !button.ActiveInTree)
             return;
 
-        // What comes by itself, such as the wheel of a voyage, may lie before it by now. Its turn comes again.
+        // What comes by itself, such as the wheel of a voyage, may lie before it by now. Its turn comes again, but not for ever.
         if (Hit(button) != button)
         {
-            known.Remove(look);
+            tries[look] = tries.GetValueOrDefault(look) + 1;
+            if (tries[look] < MostSteps)
+                known.Remove(look);
             return;
         }
 

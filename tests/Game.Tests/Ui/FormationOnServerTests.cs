@@ -28,7 +28,7 @@ public sealed class FormationOnServerTests
         // Nobody is left, so nothing is sent.
         panel.battleButton.Click();
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_FunctionTip));
-        panel.AddHeroBattle(Bram);
+        screen.DoubleClick(panel.teamPanel.CardOf(Bram)!.heroItem.Node);
         panel.battleButton.Click();
         Assert.Equal(GCEnterLevelResult.EResult.Success, ((object[])client.Expect(UEvents.EnterLevelEvent)!)[0]);
         Assert.Equal([Bram, 0, 0, 0, 0, 0], AClientApis.myAvatar!.OnGetHeroQueue(0));

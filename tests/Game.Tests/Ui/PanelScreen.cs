@@ -69,7 +69,7 @@ public sealed class PanelScreen : IDisposable
             Stage.Pointer.Press();
             Stage.Step(0.3f);
             Stage.Pointer.Release();
-            Step(8);
+            Step(10);
         }
     }
 

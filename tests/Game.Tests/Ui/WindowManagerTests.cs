@@ -165,9 +165,8 @@ public sealed class WindowManagerTests : IDisposable
 
     /// <summary>One panel opens the other, which closes again, by buttons at the same place.</summary>
     [Fact]
-    public void A_double_click_presses_nothing_that_it_has_brought_to_light_but_a_way_back()
+    public void A_double_click_presses_nothing_that_it_has_brought_to_light_unless_both_go_back()
     {
-        screen.Save("""<Node class="Recorder"><Button><Image /></Button></Node>""");
         var clicks = new List<UITYPE>();
         var below = Show(First, () => Show(Second, () => Windows.CloseUI(Second)));
         Expect(First);
@@ -177,18 +176,24 @@ public sealed class WindowManagerTests : IDisposable
 
         below.Node.Add<BackKey>();
         Show(Second, () => Windows.CloseUI(Second));
+        Expect(Second);
+        Show(Second, () => Windows.CloseUI(Second)).Node.Add<BackKey>();
         Expect(Second, First);
 
         Button Show(UITYPE type, Action clicked)
         {
             Windows.OpenUIWindow(type);
-            var button = RecorderOf(type)!.Node.GetBelow<Button>()!;
-            button.Clicked = () =>
+            var node = new Node("Button", RecorderOf(type)!.Node);
+            node.AddRect().Stretch();
+            node.Add<Image>();
+            return node.Add(new Button
             {
-                clicks.Add(type);
-                clicked();
-            };
-            return button;
+                Clicked = () =>
+                {
+                    clicks.Add(type);
+                    clicked();
+                },
+            });
         }
 
         void Expect(params UITYPE[] expected)

@@ -31,9 +31,6 @@ public sealed partial class UIManager : Singleton<UIManager>
 
     /// <summary>What waits until the player comes back, the one pushed last at the end.</summary>
     readonly List<Waiting> uiStack = [];
-
-    /// <summary>The panel that was pressed last. It may have closed since, and then nothing here holds on to it.</summary>
-    WeakReference<Node>? pressed;
     Stage? stage;
     InterfaceKit? kit;
 
@@ -53,7 +50,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void Attach(Stage stage, InterfaceKit kit)
     {
         (this.stage, this.kit) = (stage, kit);
-        stage.Pointer.IsMeant = IsMeant;
+
+        // Whoever hurries back through several screens finds the way at the same place.
+        stage.Pointer.GoTogether = static (first, second) => first.Get<BackKey>() is not null && second.Get<BackKey>() is not null;
         kit.Texts.Followed += RefreshAll;
         kit.Layouts.Changed += Rebuild;
     }
@@ -322,21 +321,6 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         uiStack.Clear();
         CloseUI(type);
-    }
-
-    /// <summary>
-    /// Many players press everything twice. The second press stays in the panel of the first: what that has opened or uncovered at the same
-    /// place, nobody has seen yet. Only ways back are pressed twice on purpose.
-    /// </summary>
-    bool IsMeant(Node? target)
-    {
-        var before = pressed;
-        var panel = target;
-        while (panel?.Parent is { } above && !uiMountPoint.ContainsValue(above))
-            panel = above;
-        pressed = panel is null ? null : new(panel);
-        return panel is null || before is null || stage!.Pointer.PressCount == 1 || target!.Get<BackKey>() is not null
-            || before.TryGetTarget(out var first) && first == panel;
     }
 
     /// <summary>Does what the front panel's own way back does. One that has none now, such as a fight that is over, keeps the key to itself.</summary>
