@@ -194,8 +194,6 @@ public sealed partial class UI_BattleMain
 
         isCalling = true;
         field.Dim(0.62f, 0.15f);
-        if (isOwn)
-            TeachNext();
     }
 
     /// <summary>The player commands this side, and has heard each skill with the order for it.</summary>
