@@ -30,7 +30,7 @@ public sealed partial class FighterTip : LayoutScript
         if (whom is null)
             return;
         fighterName.Text = LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(whom.Hero.contentID)?.NameKey);
-        GameCommon.SetSprite(fighterBar, where.SideOf(whom) == BATTLE_SIDE.A ? "ui/life-own" : "ui/life-foe");
+        GameCommon.SetSprite(fighterBar, where.SideOf(whom) == where.OwnSide ? "ui/life-own" : "ui/life-foe");
         Refresh();
     }
 
