@@ -53,15 +53,20 @@ public sealed partial class FighterTip : LayoutScript
             fighterBar.FillAmount = data.Hp / Math.Max(data.MaxHp, 1);
         }
 
-        var count = Math.Min(data.Buffs.Count, MostLines);
-        while (lines.Count < count)
-            lines.Add(buffTip.New());
-        for (var i = 0; i < lines.Count; i++)
+        // What works only once, such as a heal, would flicker.
+        var count = 0;
+        foreach (var buff in data.ShownBuffs)
         {
-            lines[i].Node.Active = i < count;
-            if (i < count)
-                lines[i].Show(data.Buffs[i]);
+            if (buff.Left <= 0 || count == MostLines)
+                continue;
+            if (count == lines.Count)
+                lines.Add(buffTip.New());
+            lines[count].Node.Active = true;
+            lines[count++].Show(buff);
         }
+
+        for (var i = count; i < lines.Count; i++)
+            lines[i].Node.Active = false;
 
         Follow(fighter);
     }
