@@ -30,7 +30,7 @@ public sealed partial class FighterTip : LayoutScript
         if (whom is null)
             return;
         fighterName.Text = LanguageManager.GetValue(GameTables.Current.HeroBase.GetElement(whom.Hero.contentID)?.NameKey);
-        GameCommon.SetSprite(fighterBar, where.SideOf(whom) == BATTLE_SIDE.A ? "ui/life-own" : "ui/life-foe");
+        GameCommon.SetSprite(fighterBar, where.SideOf(whom) == where.OwnSide ? "ui/life-own" : "ui/life-foe");
         Refresh();
     }
 
@@ -53,15 +53,20 @@ public sealed partial class FighterTip : LayoutScript
             fighterBar.FillAmount = data.Hp / Math.Max(data.MaxHp, 1);
         }
 
-        var count = Math.Min(data.Buffs.Count, MostLines);
-        while (lines.Count < count)
-            lines.Add(buffTip.New());
-        for (var i = 0; i < lines.Count; i++)
+        // What works only once, such as a heal, would flicker.
+        var count = 0;
+        foreach (var buff in data.ShownBuffs)
         {
-            lines[i].Node.Active = i < count;
-            if (i < count)
-                lines[i].Show(data.Buffs[i]);
+            if (buff.Left <= 0 || count == MostLines)
+                continue;
+            if (count == lines.Count)
+                lines.Add(buffTip.New());
+            lines[count].Node.Active = true;
+            lines[count++].Show(buff);
         }
+
+        for (var i = count; i < lines.Count; i++)
+            lines[i].Node.Active = false;
 
         Follow(fighter);
     }

@@ -30,14 +30,12 @@ public sealed partial class UI_BattleMain
 
     /// <summary>What may still be taught in this fight; each begins when its moment has come.</summary>
     readonly List<(string Key, Func<Fight, bool> Begins)> lessons = [];
-    readonly Queue<int> skillComBoIndex = [];
     string? given;
     int lastCombo;
 
     /// <summary>Each lesson is given until it was followed to its end, or the player wants no more.</summary>
     void ChooseLesson()
     {
-        skillComBoIndex.Clear();
         lessons.Clear();
         mGuide.SetData(NoLesson, battle!, heroitemList);
         var look = battle!.Plan.Hud;
@@ -57,7 +55,6 @@ public sealed partial class UI_BattleMain
         mGuide.Skipped = () =>
         {
             Learn();
-            skillComBoIndex.Clear();
             lessons.Clear();
         };
 
@@ -65,7 +62,7 @@ public sealed partial class UI_BattleMain
             Plan($"{StageKey}{own}", fight => TakeUp(own, fight));
         if (avatar.Level == AutoLevel)
             Plan(AutoKey, ShowAuto);
-        if (avatar.Level < AutoLevel && !Plan(ComboKey, LeadCombo))
+        if (avatar.Level < AutoLevel && !Plan(ComboKey, fight => IsReadyFor(ComboEnergy, 2) && TakeUp(ComboLesson, fight)))
             Plan(CaptainKey, ShowCaptain);
         Plan(AwakenKey, fight => TakeUp(AwakenLesson, fight));
 
@@ -78,22 +75,33 @@ public sealed partial class UI_BattleMain
         }
     }
 
-    /// <summary>Every frame: the moment for a lesson may have come.</summary>
+    /// <summary>Every frame: the moment for a lesson, or for its next step, may have come.</summary>
     void Teach(Fight present)
     {
         if (mGuide.isDoing && !CanFollow(present))
             GiveUp();
         if (!mGuide.isDoing && mGuide.Next is null)
             Learn();
-        if (lessons.Count == 0 || phase != BattlePhase.Battle || present.IsAutomatic || IsSkillEffectAct || mGuide.isDoing || mGuide.Next is not null)
+        if (phase != BattlePhase.Battle || present.IsAutomatic)
             return;
-        for (var i = 0; i < lessons.Count; i++)
-            if (lessons[i] is var (key, begins) && begins(present))
+        for (var i = 0; i < lessons.Count && mGuide is { isDoing: false, Next: null } && !IsSkillEffectAct; i++)
+            if (lessons[i].Begins(present))
             {
-                given = key;
+                given = lessons[i].Key;
                 lessons.RemoveAt(i);
-                return;
             }
+
+        if (mGuide.isDoing || mGuide.Next is not { } step)
+            return;
+
+        // A combo is joined while its first skill is being called out; everything else waits for a quiet moment.
+        var joins = mGuide.id is ComboLesson or SecondLesson or TrainingLesson && step.Id % 100 > 1;
+        if (joins ? GetSideComboLevelCount(Offer.OwnSide) == 0 : IsSkillEffectAct)
+            return;
+        if (MomentOf(step, present) is var (kind, whom))
+            mGuide.Trigger(kind, whom);
+        else if (joins)
+            GiveUp();
     }
 
     /// <summary>The present lesson, if there is one, needs no repeating.</summary>
@@ -117,17 +125,7 @@ public sealed partial class UI_BattleMain
     void GiveUp()
     {
         given = null;
-        skillComBoIndex.Clear();
         mGuide.GiveUp();
-    }
-
-    bool LeadCombo(Fight present)
-    {
-        if (present.EnergyOf(Offer.OwnSide).value < ComboEnergy || heroitemList.FindAll(IsReady) is not [var first, var second, ..])
-            return false;
-        mGuide.SetData(ComboLesson, battle!, heroitemList);
-        Lead([first, second]);
-        return true;
     }
 
     bool ShowCaptain(Fight present)
@@ -152,18 +150,7 @@ public sealed partial class UI_BattleMain
         if (GameTables.Current.BattleGuide.GetElement(lesson * 100 + 1) is not { } first || MomentOf(first, present) is null)
             return false;
         mGuide.SetData(lesson, battle!, heroitemList);
-        Run(Follow());
         return true;
-
-        IEnumerator<Wait> Follow()
-        {
-            while (mGuide.id == lesson && mGuide.Next is { } step)
-            {
-                if (phase == BattlePhase.Battle && !IsSkillEffectAct && !mGuide.isDoing && MomentOf(step, fight!) is var (kind, whom))
-                    mGuide.Trigger(kind, whom);
-                yield return Wait.NextFrame;
-            }
-        }
     }
 
     /// <summary>Who can do what a step is about, or is to be touched for it; null while nobody is.</summary>
@@ -227,41 +214,16 @@ public sealed partial class UI_BattleMain
         yield return Wait.Until(() => phase == BattlePhase.Battle);
         while (lastCombo < 2 && LifeOf(BATTLE_SIDE.B) > 0 && heroitemList.Count(card => IsAlive(card)) >= heroes)
         {
-            if (!mGuide.isDoing && skillComBoIndex.Count == 0 && IsReadyFor(energy, heroes))
-            {
+            if (mGuide is { isDoing: false, Next: null } && IsReadyFor(energy, heroes))
                 mGuide.SetData(lesson, battle!, heroitemList);
-                Lead(heroitemList.FindAll(IsReady).Take(heroes));
-            }
-
             yield return Wait.NextFrame;
         }
     }
 
     bool IsReadyFor(float energy, int heroes) =>
-        phase == BattlePhase.Battle && !IsSkillEffectAct && fight!.EnergyOf(Offer.OwnSide).value >= energy && heroitemList.FindAll(IsReady).Count >= heroes;
+        phase == BattlePhase.Battle && !IsSkillEffectAct && fight!.EnergyOf(Offer.OwnSide).value >= energy && heroitemList.Count(card => IsReady(card)) >= heroes;
 
-    bool IsReady(UI_BattleHeroItem card) => IsReady(card, SKILL_TYPE.ACTIVE);
-
-    bool IsReady(UI_BattleHeroItem card, SKILL_TYPE skill) => IsAlive(card) && card.Hero!.mCharaData.CanCast(skill);
+    bool IsReady(UI_BattleHeroItem card, SKILL_TYPE skill = SKILL_TYPE.ACTIVE) => IsAlive(card) && card.Hero!.mCharaData.CanCast(skill);
 
     bool IsAlive(UI_BattleHeroItem card) => card.Hero is { IsDead: false } hero && hero.Side == Offer.OwnSide;
-
-    /// <summary>Points at these cards one after the other.</summary>
-    void Lead(IEnumerable<UI_BattleHeroItem> cards)
-    {
-        foreach (var card in cards)
-            skillComBoIndex.Enqueue(card.Place);
-        TeachNext();
-    }
-
-    /// <summary>The next skill of the combo, while the one before is being called out.</summary>
-    void TeachNext()
-    {
-        if (!skillComBoIndex.TryDequeue(out var card))
-            return;
-        if (!fight!.IsAutomatic && IsReady(heroitemList[card]))
-            mGuide.Trigger(UI_BattleGuide.TriggerType.N_SKILL, card);
-        else
-            GiveUp();
-    }
 }

@@ -35,7 +35,6 @@ public sealed partial class UI_BattleMain
 
     /// <summary>Ultimates strike in half the light, for so many seconds of the fight.</summary>
     const float StrikeTime = 1.05f;
-    Routine? dusk;
 
     /// <summary>An ultimate is being called out, and the fight waits.</summary>
     public bool IsSkillEffectAct => captainTime > 0 || skillRightPanel.IsActing || skillLeftPanel.IsActing;
@@ -193,10 +192,8 @@ public sealed partial class UI_BattleMain
             }
         }
 
-        BeginCall();
+        isCalling = true;
         field.Dim(0.62f, 0.15f);
-        if (isOwn)
-            TeachNext();
     }
 
     /// <summary>The player commands this side, and has heard each skill with the order for it.</summary>
@@ -212,7 +209,7 @@ public sealed partial class UI_BattleMain
 
         captainTime = 1;
         MakeWay();
-        BeginCall();
+        isCalling = true;
         field!.Dim(0.6f, 0.12f);
         Flourish(captainCall, 0.5f);
         if (!TakesOrders(side))
@@ -228,12 +225,6 @@ public sealed partial class UI_BattleMain
         captainCall.Scale = new(isBeside ? Small : 1);
     }
 
-    void BeginCall()
-    {
-        isCalling = true;
-        dusk?.Stop();
-    }
-
     /// <param name="seconds">Of the fight, which waits as long as the calls last.</param>
     void AdvanceCutIns(float seconds)
     {
@@ -243,13 +234,10 @@ public sealed partial class UI_BattleMain
         skillLeftPanel.Advance(seconds);
         captainTime -= seconds;
         var clock = battle!.Clock;
-        clock.Tempo = battle.Plan.IsLive || CanJoin() ? 1 : Math.Max(CallTime / (ShortCall * clock.Speed), 1);
-        if (IsSkillEffectAct)
-            return;
-        isCalling = false;
-        clock.Tempo = 1;
-        field!.Dim(0.45f, 0.16f);
-        dusk = After(StrikeTime / clock.Speed, () => field?.Dim(0, 0.25f));
+        isCalling = IsSkillEffectAct;
+        clock.Tempo = !isCalling || battle.Plan.IsLive || CanJoin() ? 1 : Math.Max(CallTime / (ShortCall * clock.Speed), 1);
+        if (!isCalling)
+            field!.Dim(0.45f, 0.16f, lasting: StrikeTime / clock.Speed);
     }
 
     /// <summary>The player could still answer with another hero.</summary>
@@ -308,7 +296,6 @@ public sealed partial class UI_BattleMain
     void OnLastBlow(BattleExCharacter victim)
     {
         StopCutIns();
-        dusk?.Stop();
         fighterTip.Show(null, field!);
         HideEdges(0.12f);
         Flourish(cinemaBars, 0.75f);
@@ -353,11 +340,7 @@ public sealed partial class UI_BattleMain
         field.Effect("heavy", character.Behind, Vector3.Zero, 1.5f);
         field.ViewShake(0.3f, new(10));
         field.LookAt(character, 1.06f, 0.2f);
-        field.Dim(0.28f, 0.1f, Wine);
-        After(Shown, () =>
-        {
-            field?.Dim(0, 0.3f);
-            field?.LookAt(null, 1, 0.3f);
-        });
+        field.Dim(0.28f, 0.1f, Wine, Shown);
+        After(Shown, () => field?.LookAt(null, 1, 0.3f));
     }
 }

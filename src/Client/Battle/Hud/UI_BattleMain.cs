@@ -118,7 +118,6 @@ public sealed partial class UI_BattleMain : UIBase
         field?.InSight -= exitScenePanel.HideExitInfo;
         battle?.PhaseChanged -= Enter;
         battle?.Clock.Release(this);
-        battle?.Clock.Tempo = 1;
         (battle, field, fight, given) = (null, null, null, null);
         fighters.Clear();
         heroitemList.Clear();

@@ -115,7 +115,7 @@ public sealed partial class BattleComponent
         {
             Clock.Tempo = LastPace;
             view.Look(LastCloseness, middle, middle * (1 - Inwards), 0.12f);
-            Dim(0.7f, 0.05f);
+            Dim(0.7f, 0.05f, lasting: LastSeconds);
             var size = Ground.SizeAt(fallen.Goal.Y);
             if (SideOf(fallen) != OwnSide)
                 Effect("last", Floor, new(chest, 0), size * 1.5f);
@@ -127,7 +127,6 @@ public sealed partial class BattleComponent
         finally
         {
             Clock.Tempo = 1;
-            Dim(0, 0.3f);
             view.Rest(0.5f);
         }
 

@@ -145,7 +145,8 @@ public sealed partial class BattleComponent
     }
 
     /// <summary>Darkens or colours the world behind the fighters; a share of 0 brings the light back.</summary>
-    public void Dim(float share, float seconds, Color? color = null)
+    /// <param name="lasting">Seconds until the light comes back by itself.</param>
+    public void Dim(float share, float seconds, Color? color = null, float lasting = float.PositiveInfinity)
     {
         var from = veil.Color;
         var to = new Color(color ?? (share > 0 ? Dusk : from), share);
@@ -154,6 +155,7 @@ public sealed partial class BattleComponent
         flare.Left = 0;
         Stage.Tweens.Kill(veil);
         Stage.Tweens.Start(veil, seconds, t => veil.Color = Color.Lerp(from, to, t)).InRealTime();
+        Stage.Tweens.Start(veil, 0.25f, t => veil.Color = Color.Lerp(to, new(to, 0), t)).Delayed(lasting).InRealTime();
     }
 
     /// <summary>A heavy blow lights up the world behind the fighters for a moment; the one that ends a fight has a light of its own.</summary>
