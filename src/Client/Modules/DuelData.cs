@@ -73,7 +73,7 @@ public sealed class DuelData
 
         // After a lost link it is told once more, and the time has gone on.
         if (Bout?.Loser is null)
-            ChoiceEnds = ApiDateTime.Now.AddSeconds(InitValueDefs.RealtimeChoiceSeconds);
+            ChoiceEnds = ApiDateTime.Now.AddSeconds(InitValueDefs.WaitingMaxSecond);
         Bout?.End(news.loserID);
     }
 

@@ -17,8 +17,9 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
 
     const int LostBouts = 2;
 
-    // In steps.
-    const int LongestArrival = 200, LongestChoice = InitValueDefs.RealtimeChoiceSeconds * 10, RobotChoice = 90;
+    const int StepsOfSecond = 10;
+    const int LongestArrival = InitValueDefs.BattleStartMaxDelaySecond * StepsOfSecond, LongestChoice = InitValueDefs.WaitingMaxSecond * StepsOfSecond,
+        RobotChoice = InitValueDefs.LoserIsAIWaitingSecond * StepsOfSecond;
 
     // Robots think longer in low brackets.
     static readonly int[] RobotPauses = [35, 28, 22, 16, 12];

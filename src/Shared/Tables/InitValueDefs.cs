@@ -125,6 +125,8 @@ public static class InitValueDefs
 
     // Real-time PVP
     public const int BattleStartMaxDelaySecond = 20;
+
+    /// <summary>How long the loser of a round may take to change the team.</summary>
     public const int WaitingMaxSecond = 60;
     public const int LoserIsAIWaitingSecond = 15;
     public const int RealtimeHeroLevel = 65;
@@ -133,9 +135,6 @@ public static class InitValueDefs
 
     /// <summary>Row of SceneList.</summary>
     public const int RealtimeScene = 25;
-
-    /// <summary>How long the loser of a round may take to change the team.</summary>
-    public const int RealtimeChoiceSeconds = 60;
 
     /// <summary>After so long somebody from the house plays against whoever does not insist on a player.</summary>
     public const int RealtimeRobotSeconds = 8;

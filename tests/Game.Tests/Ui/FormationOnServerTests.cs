@@ -8,6 +8,7 @@ using Game.Tests.Api;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -102,6 +103,17 @@ public sealed class FormationOnServerTests
         var seen = 0;
         client.Server.Do(() => seen = client.Server.World.Hall.Team(client.Server.World.Online.Single().Player!).Sum(static hero => hero.fightPower));
         Assert.Equal(seen, FormationStore.Load(FormationRequest.Duel(ForMationType.RealTimeBattle)).Strength);
+    }
+
+    [Fact]
+    public void Whoever_has_no_time_left_between_two_rounds_sends_the_team_as_it_stands()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
+        Recruit(client);
+        GameCommon.OpenFormation(FormationRequest.Duel(ForMationType.RealTimeBattleChooseHero) with { Until = ApiDateTime.Now });
+        screen.Step(3);
+        client.Expect(UEvents.RealtimeSetHeroEvent);
     }
 
     static UI_ForMationProcessors Open(ApiClient client, PanelScreen screen)

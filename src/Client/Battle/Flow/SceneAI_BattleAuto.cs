@@ -289,6 +289,9 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>The match of which this was one fight has ended without another one.</summary>
     public void TellAgain()
     {
+        // Whoever has won the last bout, but not the match, has no place below the word that ends it.
+        if (IsVictory != (Fight.Winner == Plan.Hud.OwnSide))
+            Field.Clear();
         BattlePhash = BattlePhase.Result;
         Run(CoroutineManagerMonoBehaviour.Catch(TellResult().GetEnumerator(), Fail));
     }

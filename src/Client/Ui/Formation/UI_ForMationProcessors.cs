@@ -149,7 +149,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         conditionLevelText.Text = GameCommon.Count(points ?? 0);
         ShowAdvice();
         if (isLive)
-            Countdown.Start(time, SecondsLeft);
+            Countdown.Start(time, SecondsLeft, ended: OnStartBattle);
         if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
             AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
 

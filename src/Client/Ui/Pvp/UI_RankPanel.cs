@@ -55,12 +55,17 @@ public sealed partial class UI_RankPanel : UIBase
         base.OnShow();
         Listen<GetRankEvent>(answer => Show(answer.rankType, answer.lRanks.Select(Rival.Of), answer.lRanks));
         Listen<CmdGet3v3Rank>(answer => Show(ERankType.Arena3v3, Rival.BestOfThree(answer.lRanks), answer.lRanks));
-        Listen<NetReconnectEvent>(_ => ChangeRankType(curShowType));
-        ChangeRankType(curShowType);
+        Listen<NetReconnectEvent>(_ => Refresh());
+        boards[curShowType].Tab.IsOn = true;
     }
 
+    /// <summary>Asks for the list as well: a new week clears that of the duels.</summary>
     public override void Refresh()
     {
+        if (curShowType == ERankType.Arena3v3)
+            AClientApis.OnGet3v3Rank();
+        else
+            AClientApis.OnGetRank(curShowType, 1, itemMaxNumber, curShowType == ERankType.Arena ? ArenaBracket : -1);
         pvp3v3RankToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.PVP3v3);
         towerToggle.Node.Active = GameCommon.FunctionuiIsOpen(UITYPE.UI_TowerPanel) || curShowType == ERankType.Tower;
         var (_, title, refresh) = boards[curShowType];
@@ -70,7 +75,7 @@ public sealed partial class UI_RankPanel : UIBase
         if (refresh == "Rank_RefreshCountdown")
         {
             // Tomorrow brings a new list.
-            Countdown.Start(refreshTimeText, static () => ApiDateTime.SecondsToTomorrow, time => GameCommon.Format(refresh, time), () => After(1, () => ChangeRankType(curShowType)));
+            Countdown.Start(refreshTimeText, static () => ApiDateTime.SecondsToTomorrow, time => GameCommon.Format(refresh, time), () => After(1, Refresh));
             return;
         }
 
@@ -80,19 +85,10 @@ public sealed partial class UI_RankPanel : UIBase
 
     void ChangeRankType(ERankType type)
     {
-        if (type != curShowType)
-        {
-            playerItem.Fill(Array.Empty<Rival>(), static (_, _) => { });
-            podium.Node.Active = false;
-        }
-
+        playerItem.Fill(Array.Empty<Rival>(), static (_, _) => { });
+        podium.Node.Active = false;
         curShowType = type;
-        boards[type].Tab.IsOn = true;
         Refresh();
-        if (type == ERankType.Arena3v3)
-            AClientApis.OnGet3v3Rank();
-        else
-            AClientApis.OnGetRank(type, 1, itemMaxNumber, type == ERankType.Arena ? ArenaBracket : -1);
     }
 
     /// <summary>A late answer for another board is not shown.</summary>

@@ -76,6 +76,9 @@ public sealed partial class UI_RealTimeBattle : UIBase
         ChangePatternType(Player.patternType);
         var most = Avatar.vipData.dailyRealtimeBattleInstantRewardCount;
         dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
+
+        // A new week clears the ranking.
+        OnRank(rankPanel.Active);
     }
 
     /// <summary>A fight may begin from here as well. Nobody is called away from it.</summary>
