@@ -21,10 +21,6 @@ public sealed class ExpeditionData
     /// <summary>The autopilot began the last fight, so nobody watches it, not even if the player has left the chart meanwhile.</summary>
     public bool isLastBattleAuto { get; set; }
 
-    /// <summary>The last fight of the autopilot has an answer: what it brought, or null if it was refused.</summary>
-    public bool lastBattleData { get; set; }
-    public IReadOnlyList<ItemInfo>? lastBattleRewards { get; set; }
-
     public static int YuanZhengDifficulty => AClientApis.myAvatar?.YuanZhengDifficulty ?? 0;
 
     public bool IsBattle(int hero) => battleHeroHpList.ContainsKey(hero);

@@ -49,7 +49,7 @@ static class ExploreCommands
         on.On<CGExploreGatherResourceRequest, GCExploreGatherResourceResult>((player, request, answer) => ExploreGatherResource(world, player, request, answer));
         on.On<CGAbondonGatherRequest, GCAbondonGatherResult>((player, request, answer) => AbondonGather(world, player, request, answer));
         on.On<CGBuyExplorePointRequest, GCBuyExplorePointResult>((player, _, answer) => BuyExplorePoint(world, player, answer));
-        on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((_, request, answer) => GetExploreRanks(world, request, answer));
+        on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((player, request, answer) => GetExploreRanks(world, player, request, answer));
         on.On<CGExplorePvpLogsRequest, GCExplorePvpLogsResult>((player, _, answer) => answer.lLogs = [.. player.ExploreLogs.All.Select(log => log.log!)]);
         on.On<CGGetExplorePvpDetailRequest, GCGetExplorePvpDetailResult, GCPVPBattleResult>(
             (player, request, _) =>
@@ -134,10 +134,12 @@ static class ExploreCommands
             player.Avatar.ExplorePoint += InitValueDefs.ExplorePointBuyCount;
     }
 
-    static void GetExploreRanks(GameWorld world, CGGetExploreRanksRequest request, GCGetExploreRanksResult answer)
+    static void GetExploreRanks(GameWorld world, Player player, CGGetExploreRanksRequest request, GCGetExploreRanksResult answer)
     {
-        if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is { resource1: > 0 })
-            answer.lResults = [.. world.Ladder.Cell(request.exploreID).Members.Select((id, place) => Describe(world.Find(id), request.exploreID, place + 1))];
+        if (world.Rules.Tables.ExploreData.GetElement(request.exploreID) is not { resource1: > 0 })
+            return;
+        player.ShownCell = (request.exploreID, [.. world.Ladder.Cell(request.exploreID).Members]);
+        answer.lResults = [.. player.ShownCell.Holders.Select((id, place) => Describe(world.Find(id), request.exploreID, place + 1))];
     }
 
     static ExploreLog? Find(Player player, string number) => int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? player.ExploreLogs[id] : null;
@@ -201,6 +203,10 @@ static class ExploreCommands
         if (request.targetRank > standings.Members.Count || own > 0 && own <= request.targetRank)
             return EResult.InvalidTargetRank;
         other = world.Find(standings.Members[request.targetRank - 1]);
+
+        // Nobody fights a stranger who has come there since.
+        if (player.ShownCell.Cell == request.exploreID && player.ShownCell.Holders.ElementAtOrDefault(request.targetRank - 1) is { } shown && shown != other.Id)
+            return EResult.InvalidTargetRank;
         return player.Avatar.DailyExploreChallengeCount >= player.Avatar.vipData.dailyExplorePvpCount ? EResult.NotEnoughCount : EResult.Success;
     }
 

@@ -84,6 +84,9 @@ public sealed partial class Player
     /// <summary>Whom the arena of three teams has shown.</summary>
     public HashSet<string> TrioRivals { get; } = [];
 
+    /// <summary>The contested cell whose holders were shown last, with the best first.</summary>
+    public (int Cell, IReadOnlyList<string> Holders) ShownCell { get; set; } = (0, []);
+
     /// <summary>What the battles of the logs were fought with, to see them again.</summary>
     public Records<LiveBout> ArenaBattles { get; } = new("arenaBout", r => (int)r.createTime);
 

@@ -102,7 +102,9 @@ public sealed class ExploreTests : IDisposable
         // When somebody before them leaves, the others move up.
         var cell = game.World.Ladder.Cell(rich.ID);
         Assert.Equal((4, 4), (cell.RankOf(game.Player.Id), game.Player.Explored[rich.ID]!.rank));
+        game.Session.Ask(new CGGetExploreRanksRequest { exploreID = rich.ID });
         cell.Remove(cell.Members[0]);
+        Assert.Equal(EResult.InvalidTargetRank, Settle(rich.ID, 1, 2)); // a stranger has come there since
         game.GoTo(TestWorld.Start.AddHours(18));
         before = game.Player.Owned(rich.resource1);
         game.Session.Ask(new CGExploreClickRequest { exploreID = rich.ID });

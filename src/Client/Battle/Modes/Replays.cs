@@ -120,7 +120,11 @@ public sealed record ExploreReplay(int Cell, GCPVPBattleResult Fight, int Place,
         var plan = Plan("Mist_Title", Watched, () =>
         {
             UIManager.Instance.Push(UITYPE.UI_ExploreGrid);
-            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders => holders.SetData(Cell));
+            UIManager.Instance.Open<UI_ExoloreGridChallengeMode>(holders =>
+            {
+                holders.SetData(Cell);
+                holders.battleLogToggle.IsOn = !IsNew;
+            });
         });
         return plan with { Win = OnlyRewards with { Remark = () => Place > 0 ? GameCommon.Format("Mist_Place", Place) : "" }, Closing = IsNew ? plan.Closing : static _ => UITYPE.UI_BattleCpmplete };
     }

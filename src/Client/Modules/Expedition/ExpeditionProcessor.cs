@@ -33,10 +33,9 @@ public sealed class ExpeditionProcessor(Module module) : Processor(module)
     static void OnCmdEnterYuanZhengLevel(CmdEnterYuanZhengLevel answer)
     {
         NetPromptManager.Instance.RemoveConnectingPrompt("EnterYuanZhengLevel");
-        var fight = answer.eResult == GCEnterYuanZhengLevelResult.EResult.Success ? answer.result : null;
         if (Data.isLastBattleAuto)
-            (Data.lastBattleData, Data.lastBattleRewards) = (true, fight is null ? null : answer.lRewards);
-        else if (fight is not null)
+            return;
+        if (answer is { eResult: GCEnterYuanZhengLevelResult.EResult.Success, result: { } fight })
             SceneManager.Instance.StartBattle(new ExpeditionReplay(fight) { Rewards = answer.lRewards });
         else
             GameCommon.Refuse(answer.eResult switch

@@ -25,8 +25,7 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
     {
         closeButton.Clicked = Pop;
         infoButton.Clicked = static () => GameCommon.OpenIntroduction([new("", "ExoloreGridChallengeModeInfo")]);
-        searchTargetToggle.Changed = on => dekaronPanel.Active = on;
-        battleLogToggle.Changed = on => playBackPanel.Active = on;
+        battleLogToggle.Changed = _ => Refresh();
     }
 
     public override void OnShow()
@@ -34,17 +33,21 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
         base.OnShow();
         Listen<CmdGetExploreRanks>(answer => ShowHolders(answer.lResults));
         Listen<CmdExplorePvpLogs>(answer => ShowLogs(answer.lLogs));
-        Listen<ExploreSetHeroesEvent>(_ => AClientApis.OnGetExploreRanks(gridId));
-        AClientApis.OnExplorePvpLogs();
+        Listen<ExploreSetHeroesEvent>(_ => Refresh());
+
+        // Somebody may have taken the player's place.
+        Listen<ExploreUpdateInformEvent>(_ => Refresh());
     }
 
     public override void Refresh()
     {
+        (dekaronPanel.Active, playBackPanel.Active) = (!battleLogToggle.IsOn, battleLogToggle.IsOn);
         if (GameTables.Current.ExploreData.GetElement(gridId) is { mainlyResourceType.Length: > 0 } cell)
             GameCommon.SetSprite(resourceImage, "Game/UIAtlas/CommonImage", cell.mainlyResourceType);
         var avatar = AClientApis.myAvatar!;
         remainingNumber.Text = FormattableString.Invariant($"{Math.Max(avatar.DailyExploreChallengeLastCount, 0)}/{avatar.vipData.dailyExplorePvpCount}");
         AClientApis.OnGetExploreRanks(gridId);
+        AClientApis.OnExplorePvpLogs();
     }
 
     /// <summary>Best first. Whoever holds no place stands below the others.</summary>
@@ -69,7 +72,7 @@ public sealed partial class UI_ExoloreGridChallengeMode : UIBase
             else
                 item.SetData(gridId, row.Item.exploreRank, row.Item.Item2, rank);
         });
-        if (place == shownPlace)
+        if (place == shownPlace || !dekaronPanel.Active)
             return;
         shownPlace = place;
         dekaronScrollRect.Show(playerItem.Shown.ElementAt(place).Node);
@@ -118,6 +121,10 @@ public sealed partial class UI_ExploreGridPlayerItem : LayoutScript
         battleValueText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, heroes));
         battleValueText.Node.Parent!.Active = heroes.Count > 0;
         noTeamText.Node.Active = heroes.Count == 0;
+
+        // A crew without a place gathers as much as one that contests nothing.
+        if (rank < 1 && heroes.Count > 0)
+            productivityText.Text = "100%";
     }
 
     void Show(int rank, bool isOwn, bool isTaken)

@@ -58,7 +58,7 @@ public sealed partial class UI_ExpeditionBattlePanel : UIBase
     }
 
     /// <summary>Lets the player choose who fights. Nobody who has fallen may come, and everybody else brings their wounds.</summary>
-    internal static FormationRequest Team(YuanZhengInfo against, int song, int mischief, bool isAutomatic = false)
+    internal static FormationRequest Team(YuanZhengInfo against, int song, int mischief, Action? confirmed = null)
     {
         var data = DataManager.Instance.expeditionData;
         return new(ForMationType.Expedition)
@@ -68,7 +68,7 @@ public sealed partial class UI_ExpeditionBattlePanel : UIBase
             Opponents = against.lHeroes.FindAll(static hero => hero.lastHp > 0),
             SkillGroupA = song,
             SkillGroupB = mischief,
-            Auto = isAutomatic,
+            Confirmed = confirmed,
         };
     }
 }

@@ -13,9 +13,15 @@ public sealed partial class UI_ExpeditionProcessor
 {
     const int AnswerMilliseconds = 15_000;
     const float Pause = 0.8f;
+    const string Silence = "Chart_EndSilence";
 
     readonly List<(int Point, IReadOnlyList<ItemInfo> Rewards)> rushLevelData = [];
-    bool isRunning, isNeedStop, isCutOff, hasNews;
+
+    /// <summary>Why the autopilot comes home; null while it goes on.</summary>
+    string? ending;
+
+    /// <summary>About a fight, or the news after it.</summary>
+    object? lastAnswer;
 
     void AutoBattle()
     {
@@ -24,14 +30,14 @@ public sealed partial class UI_ExpeditionProcessor
             GoOn();
         else if (voyage.CanThrow && voyage.ThrowsLeft < 1)
             AskForThrows();
-        else if (!isRunning && !isSailing && !roulettePanel.IsSpinning)
+        else if (!Data.isAutoBattleing && !isSailing && !roulettePanel.IsSpinning)
             Run(SailByItself());
     }
 
     IEnumerator<Wait> SailByItself()
     {
-        (isRunning, isNeedStop, isCutOff) = (true, false, false);
-        var (isUnanswered, isBeaten) = (false, false);
+        Data.isAutoBattleing = true;
+        (ending, lastAnswer) = (null, null);
         try
         {
             rushLevelData.Clear();
@@ -52,67 +58,60 @@ public sealed partial class UI_ExpeditionProcessor
                     yield break;
             }
 
-            for (var hasTeam = false; !isNeedStop; hasTeam = true)
+            for (var hasTeam = false; ending is null;)
             {
-                while (!isNeedStop && voyage is { IsFree: true, IsComplete: false } && voyage.Steps + voyage.ThrowsLeft > 0)
+                while (ending is null && voyage is { IsFree: true, IsComplete: false } && voyage.Steps + voyage.ThrowsLeft > 0)
                 {
                     var before = voyage.Point;
-                    Data.isAutoBattleing = true;
                     Sail(Voyage.Onwards, isAutomatic: true);
                     yield return Answer(() => !isSailing);
 
                     // After a last throw that was a present the ship stays where it is.
                     if (isSailing || voyage.Point == before && voyage.Steps + voyage.ThrowsLeft > 0)
-                        isNeedStop = isUnanswered = true;
+                        ending = Silence;
                     yield return Wait.Seconds(Pause);
                 }
 
-                if (isNeedStop || voyage.IsFree)
+                if (ending is not null || voyage.IsFree)
                     break;
-                Data.lastBattleData = false;
                 if (hasTeam)
                 {
                     Fight();
                 }
                 else
                 {
-                    // Whoever sets out with the team says so here.
-                    Data.isAutoBattleing = false;
                     var (song, mischief) = DrawSkills();
-                    GameCommon.OpenFormation(UI_ExpeditionBattlePanel.Team(Data.InfoOf(voyage.Point)!, song, mischief, isAutomatic: true));
+                    GameCommon.OpenFormation(UI_ExpeditionBattlePanel.Team(Data.InfoOf(voyage.Point)!, song, mischief, confirmed: () => hasTeam = true));
                     yield return Wait.Until(() => !Windows.IsOpen(UITYPE.UI_ForMation));
-                    if (!Data.isAutoBattleing)
+                    if (!hasTeam)
                         yield break;
                 }
 
-                yield return Answer(() => Data.lastBattleData);
-                isUnanswered = !Data.lastBattleData || Data.lastBattleRewards is null;
-                if (Data.lastBattleRewards is not { } rewards || isUnanswered)
+                yield return Answer(() => lastAnswer is CmdEnterYuanZhengLevel);
+                if (lastAnswer is not CmdEnterYuanZhengLevel { result: not null, lRewards: var rewards })
+                {
+                    ending = Silence;
                     break;
+                }
+
                 if (rewards.Count > 0)
                     rushLevelData.Add((voyage.Point, rewards));
-                hasNews = false;
                 AClientApis.OnRequestYuanZhengInfo();
-                yield return Answer(() => hasNews);
-                (isUnanswered, isBeaten) = (!hasNews, !voyage.IsFree);
-                if (isUnanswered || isBeaten || !Avatar.OnGetHeroQueue(InitValueDefs.YuanZhengHeroQueueType).Exists(static hero => hero > 0 && !Data.ExpeditionIsDeath(hero)))
+                yield return Answer(() => lastAnswer is CmdRequestYuanZhengInfo);
+                ending = lastAnswer is not CmdRequestYuanZhengInfo ? Silence : voyage.IsFree ? ending : "Chart_EndBeaten";
+                if (ending is not null || !Avatar.OnGetHeroQueue(InitValueDefs.YuanZhengHeroQueueType).Exists(static hero => hero > 0 && !Data.ExpeditionIsDeath(hero)))
                     break;
                 yield return Wait.Seconds(Pause);
             }
         }
         finally
         {
-            isRunning = isSailing = Data.isAutoBattleing = false;
+            isSailing = Data.isAutoBattleing = false;
             if (Node.Exists())
                 ShowHelm(isAutomatic: false);
         }
 
-        var reason = unlockPanel.Active ? "Chart_EndNight"
-            : isUnanswered ? "Chart_EndSilence"
-            : voyage.IsComplete ? "Chart_EndDone"
-            : isBeaten ? "Chart_EndBeaten"
-            : isNeedStop ? "Chart_EndHelm"
-            : "Chart_NextRest";
+        var reason = voyage.IsComplete ? "Chart_EndDone" : ending ?? "Chart_NextRest";
         Windows.Open<UI_ExpeditionSweep>(log => log.ShowPanel(rushLevelData, LanguageManager.GetValue(reason)));
     }
 
@@ -120,7 +119,7 @@ public sealed partial class UI_ExpeditionProcessor
     Wait Answer(Func<bool> hasCome)
     {
         var end = Environment.TickCount64 + AnswerMilliseconds;
-        return Wait.Until(() => hasCome() || isCutOff || Environment.TickCount64 > end);
+        return Wait.Until(() => hasCome() || ending == Silence || Environment.TickCount64 > end);
     }
 
     void ShowHelm(bool isAutomatic)

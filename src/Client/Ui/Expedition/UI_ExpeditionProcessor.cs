@@ -31,7 +31,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         restartButton.Clicked = selectDiffcultyButton.Clicked = StartAnew;
         storeButton.Clicked = expeditionShopPanel.Open;
         autoBattleButton.Clicked = AutoBattle;
-        cancelAutoBattleButton.Clicked = () => (isNeedStop, cancelAutoBattleButton.Interactable) = (true, false);
+        cancelAutoBattleButton.Clicked = () => (ending, cancelAutoBattleButton.Interactable) = (ending ?? "Chart_EndHelm", false);
         functionIntroduce.Clicked = static () => GameCommon.OpenIntroduction("ExpeditionHelp", 3);
     }
 
@@ -41,12 +41,13 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         Listen<UpdateItemEvent>(_ => ShowCounts());
         Listen<NetReconnectEvent>(_ =>
         {
-            (isSailing, isCutOff) = (false, true);
+            (isSailing, ending) = (false, Silence);
             roulettePanel.Hide();
             AskForNews();
         });
         SoundManager.Instance.ChangeBGM("Expedition");
         Listen<CmdRequestYuanZhengInfo>(OnInfo);
+        Listen<CmdEnterYuanZhengLevel>(answer => lastAnswer = answer);
         Listen<CmdYuanzhengDice>(OnThrown);
         Listen<CmdYuanzhengMove>(OnMoved);
         Listen<CmdReceiveYuanZhengReward>(OnChest);
@@ -70,7 +71,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     public override void Refresh()
     {
         voyage = new(Avatar);
-        chart.Show(voyage, isRunning);
+        chart.Show(voyage, Data.isAutoBattleing);
         ShowCounts();
     }
 
@@ -80,7 +81,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         unlockPanel.Active = !GameCommon.RefreshYuanZhengState();
         if (!unlockPanel.Active)
             return;
-        isNeedStop = true;
+        ending = "Chart_EndNight";
         roulettePanel.Hide();
         expeditionShopPanel.Close();
         Countdown.Start(realTimeOpenTimeText, static () => GameCommon.RefreshYuanZhengOpenTime(), static time => GameCommon.Format("RealTime_UnlocksTime", time));
@@ -118,7 +119,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
 
     /// <summary>What there is to do now, in a sentence.</summary>
     string NextStep(Voyage now) =>
-        isRunning ? LanguageManager.GetValue("Chart_NextAuto")
+        Data.isAutoBattleing ? LanguageManager.GetValue("Chart_NextAuto")
         : !now.HasBegun ? LanguageManager.GetValue("Chart_Weather")
         : now.IsComplete ? LanguageManager.GetValue("Chart_NextDone")
         : !now.IsFree ? LanguageManager.GetValue("Chart_NextFight")
@@ -144,8 +145,8 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             return;
         var (before, hadBegun) = (voyage.Point, voyage.HasBegun);
         Refresh();
-        hasNews = true;
-        if (isRunning || !isInPort && hadBegun && before == voyage.Point)
+        lastAnswer = answer;
+        if (Data.isAutoBattleing || !isInPort && hadBegun && before == voyage.Point)
             return;
         isInPort = false;
         chart.Arrive(voyage.Point);
@@ -155,7 +156,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     /// <summary>Every tap on the chart: a place to sail to, or the one where the ship lies.</summary>
     void Tap(int point)
     {
-        if (isSailing || isRunning)
+        if (isSailing || Data.isAutoBattleing)
             return;
         var choices = voyage.Choices;
         if (choices.TryGetValue(point, out var island))
@@ -171,7 +172,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     /// <summary>Does what comes next, or says what does.</summary>
     void GoOn()
     {
-        if (isSailing || isRunning || roulettePanel.IsSpinning)
+        if (isSailing || Data.isAutoBattleing || roulettePanel.IsSpinning)
             return;
         Refresh();
         if (!voyage.HasBegun)
@@ -200,13 +201,13 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
 
     void OfferWheel()
     {
-        if (voyage.CanThrow && voyage.ThrowsLeft > 0 && !unlockPanel.Active && !isRunning && !isSailing)
+        if (voyage.CanThrow && voyage.ThrowsLeft > 0 && !unlockPanel.Active && !Data.isAutoBattleing && !isSailing)
             roulettePanel.Show(Avatar.YuanZhengDifficulty, voyage.ThrowsLeft);
     }
 
     void OnThrown(CmdYuanzhengDice answer)
     {
-        if (isRunning || GameTables.Current.YuanZhengDice.GetElement(answer.dice) is not { } face)
+        if (Data.isAutoBattleing || GameTables.Current.YuanZhengDice.GetElement(answer.dice) is not { } face)
         {
             roulettePanel.Hide();
             return;
@@ -228,7 +229,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     {
         roulettePanel.Hide();
         Refresh();
-        if (voyage.Choices is { Count: 1 } choices && !isSailing && !isRunning)
+        if (voyage.Choices is { Count: 1 } choices && !isSailing && !Data.isAutoBattleing)
             Sail(choices.Values.First(), isAutomatic: false);
     }
 
@@ -247,7 +248,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         {
             isSailing = false;
             Refresh();
-            if (isRunning)
+            if (Data.isAutoBattleing)
                 return;
             if (voyage.IsFree)
                 OfferWheel();

@@ -104,10 +104,10 @@ public static class FormationModes
             Places = static _ => [GameTables.Current.PlaceOnWay(AClientApis.myAvatar?.YuanzhengCurPoint ?? 0)],
             Start = static f =>
             {
-                AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, f.Request.Auto);
-                var data = DataManager.Instance.expeditionData;
-                data.isAutoBattleing = data.isLastBattleAuto = f.Request.Auto;
-                if (!f.Request.Auto)
+                var isAutomatic = DataManager.Instance.expeditionData.isLastBattleAuto = f.Request.Confirmed is not null;
+                AClientApis.OnEnterYuanZhengLevel(f.Team.Heroes, f.Team.CaptainSkill, FollowsPlan(f.Team), f.Request.SkillGroupA, f.Request.SkillGroupB, f.Team.Plan.Entries, isAutomatic);
+                f.Request.Confirmed?.Invoke();
+                if (!isAutomatic)
                     NetPromptManager.Instance.AddConnectingPrompt("EnterYuanZhengLevel", 5);
             },
         },

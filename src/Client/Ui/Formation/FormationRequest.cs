@@ -55,8 +55,8 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     public int SkillGroupA { get; init; }
     public int SkillGroupB { get; init; }
 
-    /// <summary>The expedition goes on by itself afterwards.</summary>
-    public bool Auto { get; init; }
+    /// <summary>Told when the team sets out under the autopilot; null for a fight that the player watches.</summary>
+    public Action? Confirmed { get; init; }
 
     /// <summary>The cell of the explore grid is held against others, and whom the captain takes it from.</summary>
     public bool Challenge { get; init; }

@@ -395,7 +395,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Report();
         FormationStore.Save(formation);
         Mode.Start(formation);
-        switch (request is { Mode: ForMationType.Expedition, Auto: true } ? PanelEnd.Pops : Mode.End)
+        switch (request is { Confirmed: not null } ? PanelEnd.Pops : Mode.End)
         {
             case PanelEnd.Pops: Pop(); break;
             case PanelEnd.Closes: CloseUI(); break;
