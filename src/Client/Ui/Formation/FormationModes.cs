@@ -10,6 +10,9 @@ namespace Client.Ui.Formation;
 /// <summary>What each kind of fight asks of its teams.</summary>
 public static class FormationModes
 {
+    /// <summary>Row of the building.</summary>
+    const int LiveDuels = 8;
+
     static readonly Dictionary<ForMationType, FormationMode> Modes = new()
     {
         [ForMationType.Pve] = new()
@@ -19,11 +22,14 @@ public static class FormationModes
             Energy = static r => GameTables.Current.PVEStage.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
             Places = static r => GameTables.Current.PVEStage.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f => AClientApis.OnEnterLevel(f.Request.Stage, PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
-            Counted = "PVE",
+            Counted = "PVE", HasMusic = true,
+
+            // The first steps explain themselves.
+            FirstVisit = static () => AClientApis.myAvatar is { Level: > 1 } ? "Formation" : null,
         },
         [ForMationType.Pvp] = new()
         {
-            Queues = static _ => [InitValueDefs.ArenaHeroQueueType], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP",
+            Queues = static _ => [InitValueDefs.ArenaHeroQueueType], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP", HasMusic = true,
         },
         [ForMationType.Guild] = new()
         {
@@ -43,8 +49,11 @@ public static class FormationModes
         },
         [ForMationType.RealTimeBattle] = new()
         {
-            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle", Places = static _ => [InitValueDefs.RealtimeScene],
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle", HasMusic = true, Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
+
+            // Who comes later has seen the place without a team.
+            FirstVisit = static () => GameTables.Current.Building.GetElement(LiveDuels)?.MinPlayerLevel == AClientApis.myAvatar?.Level ? "RealTimeForMation" : null,
         },
         [ForMationType.ExplorerPVP] = new()
         {
@@ -113,7 +122,7 @@ public static class FormationModes
         },
         [ForMationType.RealTimeBattleChooseHero] = new()
         {
-            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false, Places = static _ => [InitValueDefs.RealtimeScene],
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false, IsLive = true, Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f =>
             {
                 // The heroes are for this match only, but the server knows the captain's skill by the line-up.

@@ -25,9 +25,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
     const float FallPause = 0.05f;
     const int Hurry = 10;
 
-    /// <summary>Row of the building.</summary>
-    const int LiveDuels = 8;
-
     FormationRequest? request;
     Formation formation = null!;
     FormationAdvice advice = null!;
@@ -91,23 +88,12 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Listen<GetGuildLevelInfoEvent>(answer => OnVoyage(answer.levelInfo));
         SetUp();
 
-        if (FirstVisit is { } visit && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(visit))
+        if (Mode.FirstVisit() is { } visit && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(visit))
         {
             PlayerPrefsManager.SetAvatarInt(visit, 1);
             UI_FunctionIntroduceGuide.Explain(Node);
         }
     }
-
-    /// <summary>Remembers that the player has seen what is what here; null where nothing needs to be explained.</summary>
-    string? FirstVisit => request!.Mode switch
-    {
-        // The first steps explain themselves.
-        ForMationType.Pve when AClientApis.myAvatar is { Level: > 1 } => "Formation",
-
-        // Who comes later has seen the place without a team.
-        ForMationType.RealTimeBattle when GameTables.Current.Building.GetElement(LiveDuels)?.MinPlayerLevel == AClientApis.myAvatar?.Level => "RealTimeForMation",
-        _ => null,
-    };
 
     /// <summary>Writes everything anew, as after a change of language.</summary>
     public override void Refresh()
@@ -128,10 +114,10 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         request ??= new(ForMationType.Pve, NextStage);
         (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
-        if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle)
+        if (Mode.HasMusic)
             SoundManager.Instance.ChangeBGM("newpvemusic");
 
-        var (isLive, points) = (request.Mode == ForMationType.RealTimeBattleChooseHero, Mode.Points(request));
+        var points = Mode.Points(request);
         teamItemBackImage.Node.Active = formation.Teams.Count > 1;
         foreach (var tab in teamItems)
         {
@@ -141,14 +127,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
         }
 
         focusToggle.Node.Active = Mode.HasPlan;
-        functionDesButton.Node.Active = !Mode.Gathers && !isLive;
-        power.Node.Active = !Mode.Gathers && !isLive;
+        functionDesButton.Node.Active = power.Node.Active = !Mode.Gathers && !Mode.IsLive;
         ultimateSkillOpenButton.Node.Active = !Mode.Gathers;
-        realTimeBattlePanel.Active = isLive;
+        realTimeBattlePanel.Active = Mode.IsLive;
         conditionFilerButton.Node.Active = points is not null;
         conditionLevelText.Text = GameCommon.Count(points ?? 0);
         ShowAdvice();
-        if (isLive)
+        if (Mode.IsLive)
             Countdown.Start(time, SecondsLeft);
         if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
             AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
@@ -319,7 +304,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         FormationCaptain.ShowIcon(selectUltimateSkillIcon, formation.Team.CaptainSkill);
         RefreshStrength();
         RefreshObstacle();
-        if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
+        if (Mode.IsLive)
             RefreshBalanceFraction();
     }
 
@@ -395,7 +380,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Report();
         FormationStore.Save(formation);
         Mode.Start(formation);
-        switch (request is { Mode: ForMationType.Expedition, Auto: true } ? PanelEnd.Pops : Mode.End)
+        switch (request!.Auto ? PanelEnd.Pops : Mode.End)
         {
             case PanelEnd.Pops: Pop(); break;
             case PanelEnd.Closes: CloseUI(); break;
@@ -445,7 +430,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void Leave()
     {
-        if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
+        if (Mode.IsLive)
         {
             GameCommon.Confirm(LanguageManager.GetValue("RealTimeBattle_Quit"), AClientApis.OnRealtimeQuit);
             return;
