@@ -83,6 +83,11 @@ public sealed partial class UI_ForMationProcessors : UIBase
         // The pause after a start ends with the panel, which may come back from the back stack.
         isStarting = false;
         Listen<ForMationConditionRefreshEvent>(_ => RefreshCondition());
+        Listen<ResourcesUpdateEvent>(update =>
+        {
+            if (FormationRules.AreNew(update))
+                RefreshCondition();
+        });
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         Listen<GetGuildLevelInfoEvent>(answer => OnVoyage(answer.levelInfo));
