@@ -89,6 +89,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
                 RefreshCondition();
         });
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
+        Listen<NetReconnectEvent>(_ => AskForEnemies());
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         Listen<GetGuildLevelInfoEvent>(answer => OnVoyage(answer.levelInfo));
         SetUp();
@@ -140,13 +141,18 @@ public sealed partial class UI_ForMationProcessors : UIBase
         ShowAdvice();
         if (Mode.IsLive)
             Countdown.Start(time, SecondsLeft);
-        if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
-            AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
-
         pages.Show(0);
         ShowField();
+        AskForEnemies();
         RefreshCondition();
         OnSelectTeamIndex(1);
+    }
+
+    /// <summary>Who waits on a voyage is known to the server.</summary>
+    void AskForEnemies()
+    {
+        if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
+            AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
     }
 
     /// <summary>Where the fight will be, and against whom.</summary>
