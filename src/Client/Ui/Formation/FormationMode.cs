@@ -44,9 +44,6 @@ public sealed record FormationMode
     /// <summary>A match waits for the heroes: time runs out, and who leaves gives up.</summary>
     public bool IsLive { get; init; }
 
-    /// <summary>The music changes when players come here.</summary>
-    public bool HasMusic { get; init; }
-
     /// <summary>Remembers that the player has seen what is what here; null where nothing needs to be explained.</summary>
     public Func<string?> FirstVisit { get; init; } = static () => null;
 

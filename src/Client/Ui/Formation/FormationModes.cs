@@ -10,9 +10,6 @@ namespace Client.Ui.Formation;
 /// <summary>What each kind of fight asks of its teams.</summary>
 public static class FormationModes
 {
-    /// <summary>Row of the building.</summary>
-    const int LiveDuels = 8;
-
     static readonly Dictionary<ForMationType, FormationMode> Modes = new()
     {
         [ForMationType.Pve] = new()
@@ -22,14 +19,14 @@ public static class FormationModes
             Energy = static r => GameTables.Current.PVEStage.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
             Places = static r => GameTables.Current.PVEStage.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f => AClientApis.OnEnterLevel(f.Request.Stage, PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
-            Counted = "PVE", HasMusic = true,
+            Counted = "PVE",
 
             // The first steps explain themselves.
             FirstVisit = static () => AClientApis.myAvatar is { Level: > 1 } ? "Formation" : null,
         },
         [ForMationType.Pvp] = new()
         {
-            Queues = static _ => [InitValueDefs.ArenaHeroQueueType], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP", HasMusic = true,
+            Queues = static _ => [InitValueDefs.ArenaHeroQueueType], OnlySaves = true, End = PanelEnd.Pops, Counted = "PVP",
         },
         [ForMationType.Guild] = new()
         {
@@ -49,11 +46,11 @@ public static class FormationModes
         },
         [ForMationType.RealTimeBattle] = new()
         {
-            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle", HasMusic = true, Places = static _ => [InitValueDefs.RealtimeScene],
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle", Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
 
             // Who comes later has seen the place without a team.
-            FirstVisit = static () => GameTables.Current.Building.GetElement(LiveDuels)?.MinPlayerLevel == AClientApis.myAvatar?.Level ? "RealTimeForMation" : null,
+            FirstVisit = static () => GameTables.Current.Building.GetElement((int)BuildingType.Call)?.MinPlayerLevel == AClientApis.myAvatar?.Level ? "RealTimeForMation" : null,
         },
         [ForMationType.ExplorerPVP] = new()
         {

@@ -120,7 +120,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
     {
         request ??= new(ForMationType.Pve, NextStage);
         (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
-        if (Mode.HasMusic)
+        if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle)
             SoundManager.Instance.ChangeBGM("newpvemusic");
 
         var points = Mode.Points(request);
