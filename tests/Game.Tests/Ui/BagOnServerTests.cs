@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules;
 using Client.Modules.BackPack;
+using Client.Modules.Hero;
 using Game.Tests.Api;
 using Shared.Net.Packets;
 using Xunit;
@@ -51,6 +52,18 @@ public sealed class BagOnServerTests
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_FunctionTip));
         Assert.Equal(5, bits.size);
         Assert.Empty(client.Faults);
+    }
+
+    [Fact]
+    public void A_hero_who_was_paid_for_steps_out()
+    {
+        const int GuestCard = 201;
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Patron", new BackPackModule(), new HeroModule());
+        client.OnServer($"pay {GuestCard}");
+        client.Expect(UEvents.ItemNotifyEvent);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_LuckyDraw));
+        Assert.Empty(DataManager.Instance.heroTeamData.Strangers);
     }
 
     /// <summary>A new avatar's bag at an item that it was given.</summary>

@@ -6,6 +6,7 @@ using Client.Ui.Pve;
 using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Battle;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -68,6 +69,29 @@ public sealed class FormationOnServerTests
         panel.ultimateSkillOpenButton.Click();
         panel.ultimateSkillSelectionPanel.Node.AllBelow<UI_UltimateSkillItem>().First(choice => choice.Node.ActiveInTree).Node.Get<Button>()!.Click();
         Assert.Null(panel.focusPanel.RowAt(0));
+    }
+
+    [Fact]
+    public void Conditions_of_yesterday_count_no_more()
+    {
+        const int Places = 11, Fewer = 22;
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
+        Recruit(client);
+        Draw($"{Places},{Fewer}");
+        PlayerPrefsManager.OnSetCodition(nameof(ForMationType.PvpManual), [Places, Fewer]);
+        GameCommon.OpenFormation(new(ForMationType.PvpManual));
+        screen.Step(2);
+        var team = screen.Windows.GetUIScript<UI_ForMationProcessors>()!.Team!;
+        Assert.Equal(3, team.Rules.Points);
+        Draw($"{Places}");
+        Assert.Equal(1, team.Rules.Points);
+
+        void Draw(string conditions)
+        {
+            client.OnServer($"push {ParamNameDefs.ConditionIDs} {conditions}");
+            client.Expect(UEvents.ResourcesUpdateEvent, _ => string.Join(',', AClientApis.myAvatar!.lConditionIDs) == conditions);
+        }
     }
 
     [Fact]

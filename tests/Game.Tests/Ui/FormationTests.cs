@@ -60,6 +60,13 @@ public sealed class FormationTests : IDisposable
         Assert.Equal("Formation_NobodyFree", Open(new(ForMationType.Pve) { Excluded = [Hask, Oro, Wren, Bram, Odile, Ysme] }).Obstacle);
         Assert.Equal("Expedition_HeroesTooYoung", Open(new(ForMationType.Expedition)).Obstacle);
         Assert.Equal("Formation_TeamEmpty", Open(new(ForMationType.Pvp3V3), Hask).Obstacle);
+
+        // Of the only faction that is let in nobody is a woman.
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.ConditionIDs, "23,42", false);
+        PlayerPrefsManager.OnSetCodition("PvpManual", [23, 42]);
+        var strict = Open(new(ForMationType.PvpManual));
+        strict.Apply(FormationRules.Stored("PvpManual"));
+        Assert.Equal("Formation_NobodyAllowed", strict.Obstacle);
     }
 
     [Fact]

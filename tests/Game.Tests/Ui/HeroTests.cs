@@ -3,6 +3,7 @@ using Client.Modules;
 using Client.Ui.Hero;
 using Engine.Ui;
 using Game.Tests.App;
+using Game.Tests.Startup;
 using Shared.Model;
 using Shared.Net.Packets;
 using Xunit;
@@ -131,6 +132,23 @@ public sealed class HeroTests : IDisposable
         Tell(UEvents.EquipMultiPlusEvent, new object[] { GCEquipMultiPlusResult.EResult.Success, 0, 0, Hask });
         Assert.Equal("5", food.itemNumText.Text);
         Assert.False(forge.forg.Interactable);
+    }
+
+    [Fact]
+    public void Talk_that_was_on_a_break_is_there_when_the_player_looks_again()
+    {
+        using var web = new TestWeb();
+        GameCommon.SetWebServer(web.Address);
+        var page = TestGame.Windows.Open<UI_HeroInfo>()!;
+        game.Step();
+        page.commentToggle.IsOn = true;
+        game.Until(() => page.commonPanel.silenceText.Node.Active);
+        Assert.Equal(LanguageManager.GetValue("Comment_Unreachable"), page.commonPanel.silenceText.Text);
+
+        web["/account/api/HeroStat/HeroDiscussList"] = """{"hot":[],"recent":[],"mine":null}""";
+        page.skillTogle.IsOn = true;
+        page.commentToggle.IsOn = true;
+        game.Until(() => page.commonPanel.commentSendButton.Interactable);
     }
 
     [Fact]

@@ -54,6 +54,7 @@ public sealed class ItemSourceTests : IDisposable
         Add("PVEStageFarm", "ID=4", "farmType=2", "difficulty=50", $"validTimes={today}", $"reward={Ticket}");
         Add("PVEStageFarmEndless", "ID=1", "farmType=3", "difficulty=50", $"validTimes={today}", $"reward={Ticket}");
         Add("RandomShop", "ID=99999", $"itemID={Ticket}", "sellCount=1", "shopType=1");
+        Add("RandomShop", "ID=99997", $"itemID={Ticket}", "sellCount=1", "sellVipLevel=4", "shopType=3");
         Add("RandomShop", "ID=99998", $"itemID={Ticket}", "sellCount=1", "sellLevel=50", "shopType=5");
         GameTables.Publish(TableContent.Load(content));
         LanguageManager.ChangeLanguage(LanguageManager.English);
@@ -64,14 +65,19 @@ public sealed class ItemSourceTests : IDisposable
         screen.Step(2);
         var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
         const string Closed = " (Not open yet)";
-        Assert.Equal(["Farm", "Quay shop", "Quests", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Supply shop{Closed}", $"Arena{Closed}"], Shown());
+        Assert.Equal(["Farm", "Quay shop", "Quests", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Heart shop{Closed}", $"Supply shop{Closed}", $"Arena{Closed}"], Shown());
 
         // The harder stages open with all stars of the chapter.
         var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();
         Win(chapter[1..]);
         Assert.Equal("Farm", Shown()[0]);
         Win(chapter);
-        Assert.Equal(["Adventure 1-2, hard", "Farm"], Shown()[..2]);
+        Assert.Equal(["Adventure 1-2, hard", "Farm", "Quay shop"], Shown()[..3]);
+
+        // What was bought is on no shelf any more.
+        AClientApis.myAvatar.randomShopComponent.OnSave(ERandomShopType.NormalShop, [new(99999, 1, true)]);
+        panel.Refresh();
+        Assert.Equal(["Adventure 1-2, hard", "Farm", "Quests", "Quay shop"], Shown()[..4]);
 
         void Win(List<ZOR_Data_PVEStage> stages)
         {

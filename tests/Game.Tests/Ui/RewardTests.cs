@@ -150,7 +150,7 @@ public sealed class RewardTests : IDisposable
     {
         AClientApis.myAvatar!.Level = 2;
         DataManager.Instance.heroTeamData.AddHero(10101);
-        GameCommon.OpenHeroUpgradePanel(1, 10101);
+        GameCommon.OpenHeroUpgradePanel(UpgradeOccasion.Star, 10101);
         screen.Step(2);
         GameCommon.ShowPlayerLevelUp();
         var panel = Script<UI_HeroUpgradeProcessors>();

@@ -38,5 +38,7 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
             UIManager.Instance.PushFunctionTip(
                 $"{LanguageManager.GetValue("CommonLuckyDrawGet")} {LanguageManager.GetValue(item.itemName)} ×{GameCommon.Count(gift.field2)}", TipsType.Reward);
         }
+
+        GameCommon.MeetHeroes(received.items.Select(static item => item.contentID));
     }
 }

@@ -56,11 +56,14 @@ sealed record ItemWay(string Title, string Note, string? Closed)
             Unless(reached.Exists(static farm => farm.validTimes.Contains(GameCommon.GetNowDayOfWeek())), reached.Count == 0 ? NotYet : "Common_NotOpenToday"));
     }
 
-    /// <param name="level">From which on the shop may have it.</param>
-    /// <param name="isOnShelf">A shop's goods change; the next may bring it.</param>
-    public static ItemWay Shop(ERandomShopType shop, int level, bool isOnShelf)
+    /// <param name="goods">The rows by which the shop may have it.</param>
+    public static ItemWay Shop(ERandomShopType shop, List<ZOR_Data_RandomShop> goods)
     {
-        var isOpen = GameCommon.ShopIsOpen(shop) && Level >= level;
+        var avatar = AClientApis.myAvatar;
+        var isOpen = GameCommon.ShopIsOpen(shop) && goods.Exists(row => Level >= row.sellLevel && avatar?.VipLevel >= row.sellVipLevel);
+
+        // A shop's goods change; the next may bring it.
+        var isOnShelf = avatar?.GetShopOffers(shop).Exists(offer => goods.Contains(offer.Goods) && !avatar.IsSoldOut(offer)) == true;
         return new(GameCommon.GetShopName(shop), isOnShelf || !isOpen ? "" : LanguageManager.GetValue("ItemDetails_SoldAtTimes"), Unless(isOpen)) { IsShop = true };
     }
 

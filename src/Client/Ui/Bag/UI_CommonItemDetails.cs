@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
@@ -70,7 +69,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
             var kind = shop;
             var goods = tables.RandomShop.Where(goods => goods.shopType == (int)kind && goods.itemID == id).ToList();
             if (goods.Count > 0)
-                yield return ItemWay.Shop(kind, goods.Min(static goods => goods.sellLevel), AClientApis.myAvatar?.GetShopOffers(kind).Exists(offer => offer.Goods.itemID == id) == true) with { Go = () => OnClickShopInfo(kind) };
+                yield return ItemWay.Shop(kind, goods) with { Go = () => OnClickShopInfo(kind) };
         }
 
         foreach (var guide in item.channel)

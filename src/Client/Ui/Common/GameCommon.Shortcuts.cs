@@ -13,8 +13,6 @@ namespace Client.Ui.Common;
 /// <summary>Ways from one screen to another that many of them offer.</summary>
 public static partial class GameCommon
 {
-    const int NewStar = 1;
-
     public static void CommonOpenExchangeMoney() => UIManager.Instance.OpenUIWindow(UITYPE.UI_ExchangeMoney);
     public static void CommonOpenVipRecharge() => UIManager.Instance.OpenUIWindow(UITYPE.UI_Recharge);
     public static void CommonOpenPasses() => UIManager.Instance.Open<UI_RechargePanel>(static panel => panel.JumpToPasses());
@@ -51,8 +49,7 @@ public static partial class GameCommon
     }
 
     /// <summary>Celebrates what a hero has reached.</summary>
-    /// <param name="type">1 for a new star.</param>
-    public static void OpenHeroUpgradePanel(int type, int hero) => Celebrate<UI_HeroUpgradeProcessors>(panel => panel.ShowPanel(type, hero));
+    public static void OpenHeroUpgradePanel(UpgradeOccasion occasion, int hero) => Celebrate<UI_HeroUpgradeProcessors>(panel => panel.ShowPanel(occasion, hero));
 
     /// <summary>Celebrates a new level of the player.</summary>
     public static void ShowPlayerLevelUp() => Celebrate<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
@@ -75,7 +72,7 @@ public static partial class GameCommon
         if (grade != GetHeroRarityType(row.InitHero_star_lv, hero.heroStar - 1, row.MaxStar))
             Celebrate<UI_HeroUpgradeRarity>(panel => panel.SetData(hero.heroId, grade));
         else
-            OpenHeroUpgradePanel(NewStar, hero.heroId);
+            OpenHeroUpgradePanel(UpgradeOccasion.Star, hero.heroId);
     }
 
     /// <summary>Opens a screen that a table names, at the page that it names or at its first.</summary>

@@ -153,6 +153,7 @@ public sealed class Formation
     public string? Obstacle =>
         Teams.All(static team => team.Count > 0) ? null
         : Heroes.Keys.Any(MayFight) ? Teams.Any(static team => team.Count > 0) ? "Formation_TeamEmpty" : "AssignLineupTip"
+        : Rules.Points > 0 ? "Formation_NobodyAllowed"
         : Heroes.Values.Any(Mode.Admits) ? "Formation_NobodyFree"
         : Mode.NobodyAdmitted;
 

@@ -41,6 +41,12 @@ public sealed record FormationMode
     /// <summary>Only gathers, so that strength does not matter.</summary>
     public bool Gathers { get; init; }
 
+    /// <summary>A match waits for the heroes: time runs out, and who leaves gives up.</summary>
+    public bool IsLive { get; init; }
+
+    /// <summary>Remembers that the player has seen what is what here; null where nothing needs to be explained.</summary>
+    public Func<string?> FirstVisit { get; init; } = static () => null;
+
     /// <summary>Points that the chosen conditions have to reach; null where none are offered.</summary>
     public Func<FormationRequest, int?> Points { get; init; } = static _ => null;
 

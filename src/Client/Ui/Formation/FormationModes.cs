@@ -20,6 +20,9 @@ public static class FormationModes
             Places = static r => GameTables.Current.PVEStage.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f => AClientApis.OnEnterLevel(f.Request.Stage, PointsOfStage(f.Request) is null ? 0 : f.Rules.Points),
             Counted = "PVE",
+
+            // The first steps explain themselves.
+            FirstVisit = static () => AClientApis.myAvatar is { Level: > 1 } ? "Formation" : null,
         },
         [ForMationType.Pvp] = new()
         {
@@ -45,6 +48,9 @@ public static class FormationModes
         {
             Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], OnlySaves = true, HasPlan = false, End = PanelEnd.Pops, Counted = "RealTimeBattle", Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f => AClientApis.OnRealtimeSetHero(f.Team.Heroes),
+
+            // Who comes later has seen the place without a team.
+            FirstVisit = static () => GameTables.Current.Building.GetElement((int)BuildingType.Call)?.MinPlayerLevel == AClientApis.myAvatar?.Level ? "RealTimeForMation" : null,
         },
         [ForMationType.ExplorerPVP] = new()
         {
@@ -113,7 +119,7 @@ public static class FormationModes
         },
         [ForMationType.RealTimeBattleChooseHero] = new()
         {
-            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false, Places = static _ => [InitValueDefs.RealtimeScene],
+            Queues = static _ => [InitValueDefs.RealtimeBattleHeroQueueType], Stores = false, HasPlan = false, IsLive = true, Places = static _ => [InitValueDefs.RealtimeScene],
             Start = static f =>
             {
                 // The heroes are for this match only, but the server knows the captain's skill by the line-up.

@@ -25,6 +25,9 @@ public sealed class FormationRules
     public static List<int> TodaysKinds =>
         [.. (AClientApis.myAvatar?.lConditionIDs ?? []).Select(static id => GameTables.Current.ConditionFilters.GetElement(id)?.GroupID).OfType<int>().Distinct()];
 
+    /// <summary>Others have come, with a new day or for a ticket.</summary>
+    public static bool AreNew(ResourcesUpdateEvent update) => update.lParamList.Exists(static change => ParamNameDefs.GetDef(change.paramHash) == ParamNameDefs.ConditionIDs);
+
     public int Points => rows.Sum(static row => row.Points);
 
     /// <summary>What they give the team to fight with.</summary>

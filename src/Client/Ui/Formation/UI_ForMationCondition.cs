@@ -32,7 +32,7 @@ public sealed partial class UI_ForMationCondition : UIBase
     {
         base.OnShow();
         Listen<CmdCommonRefreshCount>(OnCommonRefreshCount);
-        Listen<ResourcesUpdateEvent>(change => OnResourcesUpdate(change.lParamList));
+        Listen<ResourcesUpdateEvent>(OnResourcesUpdate);
         ShowGroups();
         Countdown.Start(refreshTimeText, static () => GameCommon.GetTodaySurplusTime(), static time => GameCommon.Format("Condition_RefreshCountdown", time));
     }
@@ -96,9 +96,9 @@ public sealed partial class UI_ForMationCondition : UIBase
         Store([]);
     }
 
-    void OnResourcesUpdate(List<ParamUpdate> updates)
+    void OnResourcesUpdate(ResourcesUpdateEvent update)
     {
-        if (!updates.Any(static change => ParamNameDefs.GetDef(change.paramHash) == ParamNameDefs.ConditionIDs))
+        if (!FormationRules.AreNew(update))
             return;
         ShowGroups();
         Refresh();

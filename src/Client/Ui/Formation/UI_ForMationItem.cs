@@ -44,7 +44,7 @@ public sealed partial class UI_ForMationItem : LayoutScript
         heroItem.SetTryoutIcon(!GameCommon.IsHaveHero(heroId));
         if (formation.Request.Mode == ForMationType.Expedition)
             heroItem.SetHeroHpData(formation.Request.Health.TryGetValue(heroId, out var health) ? health / Math.Max(hero.GetHeroFinalAttr().GetValueOrDefault(HeroAttr.MaxHp), 1) : 1);
-        if (formation.Request.Mode == ForMationType.RealTimeBattleChooseHero)
+        if (formation.Mode.IsLive)
             heroItem.SetRealTimeChooseHero(formation.BalanceOf(heroId));
         Refresh(formation);
     }

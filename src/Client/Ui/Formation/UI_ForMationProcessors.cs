@@ -25,9 +25,6 @@ public sealed partial class UI_ForMationProcessors : UIBase
     const float FallPause = 0.05f;
     const int Hurry = 10;
 
-    /// <summary>Row of the building.</summary>
-    const int LiveDuels = 8;
-
     FormationRequest? request;
     Formation formation = null!;
     FormationAdvice advice = null!;
@@ -86,28 +83,23 @@ public sealed partial class UI_ForMationProcessors : UIBase
         // The pause after a start ends with the panel, which may come back from the back stack.
         isStarting = false;
         Listen<ForMationConditionRefreshEvent>(_ => RefreshCondition());
+        Listen<ResourcesUpdateEvent>(update =>
+        {
+            if (FormationRules.AreNew(update))
+                RefreshCondition();
+        });
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
+        Listen<NetReconnectEvent>(_ => AskForEnemies());
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         Listen<GetGuildLevelInfoEvent>(answer => OnVoyage(answer.levelInfo));
         SetUp();
 
-        if (FirstVisit is { } visit && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(visit))
+        if (Mode.FirstVisit() is { } visit && !NewPlayerGuideManager.Instance.isGuideOpen && !PlayerPrefsManager.HasAvatarKey(visit))
         {
             PlayerPrefsManager.SetAvatarInt(visit, 1);
             UI_FunctionIntroduceGuide.Explain(Node);
         }
     }
-
-    /// <summary>Remembers that the player has seen what is what here; null where nothing needs to be explained.</summary>
-    string? FirstVisit => request!.Mode switch
-    {
-        // The first steps explain themselves.
-        ForMationType.Pve when AClientApis.myAvatar is { Level: > 1 } => "Formation",
-
-        // Who comes later has seen the place without a team.
-        ForMationType.RealTimeBattle when GameTables.Current.Building.GetElement(LiveDuels)?.MinPlayerLevel == AClientApis.myAvatar?.Level => "RealTimeForMation",
-        _ => null,
-    };
 
     /// <summary>Writes everything anew, as after a change of language.</summary>
     public override void Refresh()
@@ -131,7 +123,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle)
             SoundManager.Instance.ChangeBGM("newpvemusic");
 
-        var (isLive, points) = (request.Mode == ForMationType.RealTimeBattleChooseHero, Mode.Points(request));
+        var points = Mode.Points(request);
         teamItemBackImage.Node.Active = formation.Teams.Count > 1;
         foreach (var tab in teamItems)
         {
@@ -141,22 +133,26 @@ public sealed partial class UI_ForMationProcessors : UIBase
         }
 
         focusToggle.Node.Active = Mode.HasPlan;
-        functionDesButton.Node.Active = !Mode.Gathers && !isLive;
-        power.Node.Active = !Mode.Gathers && !isLive;
+        functionDesButton.Node.Active = power.Node.Active = !Mode.Gathers && !Mode.IsLive;
         ultimateSkillOpenButton.Node.Active = !Mode.Gathers;
-        realTimeBattlePanel.Active = isLive;
+        realTimeBattlePanel.Active = Mode.IsLive;
         conditionFilerButton.Node.Active = points is not null;
         conditionLevelText.Text = GameCommon.Count(points ?? 0);
         ShowAdvice();
-        if (isLive)
+        if (Mode.IsLive)
             Countdown.Start(time, SecondsLeft, ended: OnStartBattle);
-        if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
-            AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
-
         pages.Show(0);
         ShowField();
+        AskForEnemies();
         RefreshCondition();
         OnSelectTeamIndex(1);
+    }
+
+    /// <summary>Who waits on a voyage is known to the server.</summary>
+    void AskForEnemies()
+    {
+        if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
+            AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
     }
 
     /// <summary>Where the fight will be, and against whom.</summary>
@@ -319,7 +315,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         FormationCaptain.ShowIcon(selectUltimateSkillIcon, formation.Team.CaptainSkill);
         RefreshStrength();
         RefreshObstacle();
-        if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
+        if (Mode.IsLive)
             RefreshBalanceFraction();
     }
 
@@ -395,7 +391,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         Report();
         FormationStore.Save(formation);
         Mode.Start(formation);
-        switch (request is { Confirmed: not null } ? PanelEnd.Pops : Mode.End)
+        switch (request!.Confirmed is not null ? PanelEnd.Pops : Mode.End)
         {
             case PanelEnd.Pops: Pop(); break;
             case PanelEnd.Closes: CloseUI(); break;
@@ -445,7 +441,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
 
     void Leave()
     {
-        if (request!.Mode == ForMationType.RealTimeBattleChooseHero)
+        if (Mode.IsLive)
         {
             GameCommon.Confirm(LanguageManager.GetValue("RealTimeBattle_Quit"), AClientApis.OnRealtimeQuit);
             return;

@@ -14,10 +14,6 @@ public sealed partial class HeroGear : LayoutScript
     const float FillSeconds = 0.4f;
     const float FlightSeconds = 0.8f;
 
-    // What the panel of celebrations is opened for.
-    const int NewRank = 2;
-    const int AskForRank = 3;
-
     HeroInfoData hero = new();
     IReadOnlyList<int> pieces = [];
     Tween? filling;
@@ -107,7 +103,7 @@ public sealed partial class HeroGear : LayoutScript
         else if (!CanRankUp)
             GameCommon.Refuse("HeroInfo_PiecesMissing");
         else
-            GameCommon.OpenHeroUpgradePanel(AskForRank, hero.heroId);
+            GameCommon.OpenHeroUpgradePanel(UpgradeOccasion.AskForRank, hero.heroId);
     }
 
     void OpenPiece(UI_EquiSlot slot)
@@ -154,7 +150,7 @@ public sealed partial class HeroGear : LayoutScript
         upgradStartEffect.Node.ScaleTo(1.3f, 1).Then(() =>
         {
             upgradStartEffect.Node.Active = false;
-            GameCommon.OpenHeroUpgradePanel(NewRank, id);
+            GameCommon.OpenHeroUpgradePanel(UpgradeOccasion.Rank, id);
         });
     }
 

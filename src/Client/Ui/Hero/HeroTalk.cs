@@ -47,7 +47,14 @@ public sealed partial class HeroTalk : LayoutScript
         Fill(null);
         silenceText.Node.Active = false;
         asking?.Destroy();
-        asking = HeroService.AskComments(hero, Fill);
+        asking = HeroService.AskComments(hero, answer =>
+        {
+            Fill(answer);
+
+            // Whoever comes back to this page tries again.
+            if (answer is null)
+                hero = 0;
+        });
     }
 
     void Fill(CommentMessage? answer)
@@ -190,8 +197,12 @@ public sealed partial class UI_CommentItem : LayoutScript
                 GameCommon.Tell("Comment_Tips01", TipsType.Reward);
                 UIManager.Instance.GetUIScript<UI_HeroInfo>()?.commonPanel.RefeshVoteInfo(id, isUp);
             }
-            else if (Node.Exists() && commentData._id == id)
-                upButton.Interactable = downButton.Interactable = true;
+            else
+            {
+                GameCommon.Refuse("Comment_Unreachable");
+                if (Node.Exists() && commentData._id == id)
+                    upButton.Interactable = downButton.Interactable = true;
+            }
         });
     }
 }

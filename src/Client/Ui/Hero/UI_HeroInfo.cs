@@ -114,7 +114,12 @@ public sealed partial class UI_HeroInfo : UIBase
         });
         Listen<BuySkillPointEvent>(HeroSkills.OnBought);
         Listen<CmdChangeSkin>(skinPanel.OnChanged);
-        Listen<NetReconnectEvent>(_ => skinPanel.OnReconnected());
+        Listen<NetReconnectEvent>(_ =>
+        {
+            skinPanel.OnReconnected();
+            if (mHeroinfodata is { } hero)
+                AClientApis.OnHeroSpecialityStat(hero.heroId);
+        });
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Listen<SoulMineUpdateInform>(_ => Refresh());
         Listen<FriendOperationEvent>(commonPanel.OnMet);

@@ -10,12 +10,13 @@ using Shared.Tables;
 
 namespace Client.Ui.Hero;
 
+/// <summary>What heroes and their captain celebrate, or are asked about.</summary>
+public enum UpgradeOccasion { None = 0, Star = 1, Rank = 2, AskForRank = 3, PlayerLevel = 4 }
+
 /// <summary>Celebrates what heroes and their captain have reached, and asks before a hero's next rank.</summary>
 [Panel(UITYPE.UI_HeroUpgrade, "Game/UI/HeroUpgrade/UI_HeroUpgrade")]
 public sealed partial class UI_HeroUpgradeProcessors : UIBase
 {
-    enum Occasion { Star = 1, Rank = 2, AskForRank = 3, PlayerLevel = 4 }
-
     const float CountSeconds = 0.4f;
     const float CountDelay = 0.08f;
     const int MostTickets = 3;
@@ -24,11 +25,11 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     const int SpiritPerStep = 10;
 
     /// <summary>What is celebrated, and whose it is; handed over before the panel is shown.</summary>
-    public int upgradeType { get; private set; }
+    public UpgradeOccasion What { get; private set; }
     public int heroId { get; private set; } = -1;
 
     /// <summary>What else has been reached while this was shown.</summary>
-    readonly Queue<(int Type, int Hero)> next = [];
+    readonly Queue<(UpgradeOccasion What, int Hero)> next = [];
 
     /// <summary>Values that are counting up so far.</summary>
     int counting;
@@ -40,22 +41,20 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
     /// <summary>The player has tapped before everything was there.</summary>
     bool isHurried;
 
-    Occasion What => (Occasion)upgradeType;
-
     /// <summary>Celebrates the player's own level.</summary>
-    public void ShowPlayerLevelUpPanel() => ShowPanel((int)Occasion.PlayerLevel, -1);
+    public void ShowPlayerLevelUpPanel() => ShowPanel(UpgradeOccasion.PlayerLevel, -1);
 
     /// <summary>One occasion comes after the other; each is shown as it is by then.</summary>
-    public void ShowPanel(int type, int hero)
+    public void ShowPanel(UpgradeOccasion what, int hero)
     {
-        if (upgradeType != 0 && (upgradeType, heroId) != (type, hero))
+        if (What != UpgradeOccasion.None && (What, heroId) != (what, hero))
         {
-            if (!next.Contains((type, hero)))
-                next.Enqueue((type, hero));
+            if (!next.Contains((what, hero)))
+                next.Enqueue((what, hero));
             return;
         }
 
-        (upgradeType, heroId, hasBegun) = (type, hero, false);
+        (What, heroId, hasBegun) = (what, hero, false);
         if (IsInitialization)
             Refresh();
     }
@@ -77,24 +76,24 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         hasBegun = true;
         growing?.Stop();
 
-        hero.Active = What is Occasion.Star or Occasion.Rank;
-        starUp.Active = What == Occasion.Star;
-        classUp.Active = What == Occasion.Rank;
-        classUpTip.Active = What == Occasion.AskForRank;
-        levelUp.Active = What == Occasion.PlayerLevel;
+        hero.Active = What is UpgradeOccasion.Star or UpgradeOccasion.Rank;
+        starUp.Active = What == UpgradeOccasion.Star;
+        classUp.Active = What == UpgradeOccasion.Rank;
+        classUpTip.Active = What == UpgradeOccasion.AskForRank;
+        levelUp.Active = What == UpgradeOccasion.PlayerLevel;
         counting = 0;
-        if (What == Occasion.PlayerLevel)
+        if (What == UpgradeOccasion.PlayerLevel)
         {
             SoundManager.Instance.PlaySE("Game/Sound/SE/yingxiongshengji");
             growing = Run(SetLevelInfo());
         }
         else if (DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heroId, out var info) && GameTables.Current.HeroBase.GetElement(heroId) is { } row)
-            (What switch { Occasion.Star => SetStarUp, Occasion.Rank => SetClassUp, _ => (Action<HeroInfoData, ZOR_Data_HeroBase>)SetClassUpTip })(info, row);
+            (What switch { UpgradeOccasion.Star => SetStarUp, UpgradeOccasion.Rank => SetClassUp, _ => (Action<HeroInfoData, ZOR_Data_HeroBase>)SetClassUpTip })(info, row);
     }
 
     public override void OnHide()
     {
-        if (What == Occasion.PlayerLevel)
+        if (What == UpgradeOccasion.PlayerLevel)
             GameMain.Instance.LevelBefore = null;
     }
 
@@ -107,7 +106,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         }
 
         OnHide();
-        (upgradeType, heroId) = occasion;
+        (What, heroId) = occasion;
         hasBegun = false;
         Refresh();
     }
@@ -187,7 +186,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
     void OnCloseUI()
     {
-        if (What == Occasion.PlayerLevel && NewPlayerGuideManager.Instance.isGuideOpen)
+        if (What == UpgradeOccasion.PlayerLevel && NewPlayerGuideManager.Instance.isGuideOpen)
         {
             PlayerGuideType[] moments = SceneManager.Instance.IsBattleScene()
                 ? [PlayerGuideType.ExitAppointLevel, PlayerGuideType.PlayerUpLevelToCityMain]

@@ -4,8 +4,6 @@ namespace Client.Ui.Hero;
 [Panel(UITYPE.UI_HeroUpgradeRarity, "Game/UI/HeroUpgrade/UI_HeroUpgradeRarity")]
 public sealed partial class UI_HeroUpgradeRarity : UIBase
 {
-    const int NewStar = 1;
-
     public int heroId { get; private set; } = -1;
     public HeroGrade grade { get; private set; }
 
@@ -14,7 +12,7 @@ public sealed partial class UI_HeroUpgradeRarity : UIBase
     public override void OnInit() => closeButton.Clicked = () =>
     {
         CloseUI();
-        GameCommon.OpenHeroUpgradePanel(NewStar, heroId);
+        GameCommon.OpenHeroUpgradePanel(UpgradeOccasion.Star, heroId);
     };
 
     public override void Refresh()
