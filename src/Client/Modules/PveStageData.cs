@@ -27,8 +27,8 @@ public sealed class PveStageData
     /// <summary>The stars by stage that the player has seen on the map, so that it celebrates each only once. Null before it was shown.</summary>
     public Dictionary<int, int>? SeenStars { get; set; }
 
-    /// <summary>What was told in battles. Whoever tries one again does not hear it again.</summary>
-    public HashSet<int> HeardStories { get; } = [];
+    /// <summary>What was told in battles, and by which window, as each counts its own. Whoever tries one again does not hear it again.</summary>
+    public HashSet<(UITYPE Window, int Story)> HeardStories { get; } = [];
 
     /// <summary>Chapters whose mist the player has seen draw away.</summary>
     public HashSet<int> SeenChapters { get; } = [];
