@@ -83,6 +83,11 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
         Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
         Listen<ResourcesUpdateEvent>(_ => replicaActivituPanel.ShowLimits());
+        Listen<UpdateItemEvent>(_ =>
+        {
+            stages.OnProgress();
+            replicaActivituPanel.ShowLimits();
+        });
 
         // How far the player is on a voyage may have been lost with the link.
         Listen<NetReconnectEvent>(_ => replicaActivituPanel.Refresh());
