@@ -21,14 +21,14 @@ public sealed class PveStageData
     public StageType lastStageType { get; set; } = StageType.Explore;
     public StageType lastReplicaStageType { get; set; } = StageType.Explore;
 
-    /// <summary>What was swept last is paid with the player's bonus.</summary>
+    /// <summary>The player's bonus stands beside what was swept last. A voyage tells it with its experience.</summary>
     public bool SweepHasBonus { get; set; }
 
     /// <summary>The stars by stage that the player has seen on the map, so that it celebrates each only once. Null before it was shown.</summary>
     public Dictionary<int, int>? SeenStars { get; set; }
 
-    /// <summary>What was told in battles. Whoever tries one again does not hear it again.</summary>
-    public HashSet<int> HeardStories { get; } = [];
+    /// <summary>What was told in battles, and by which window, as each counts its own. Whoever tries one again does not hear it again.</summary>
+    public HashSet<(UITYPE Window, int Story)> HeardStories { get; } = [];
 
     /// <summary>Chapters whose mist the player has seen draw away.</summary>
     public HashSet<int> SeenChapters { get; } = [];

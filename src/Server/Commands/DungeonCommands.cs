@@ -69,7 +69,7 @@ static class DungeonCommands
         player.Avatar.Energy -= dungeon.EnterEnergy + dungeon.WinEnergy;
         var finds = Finds(player, dungeon);
         Win(player, dungeon, player.Avatar.OnGetHeroQueue(InitValueDefs.TowerHeroQueueType), finds);
-        answer.lRewards = [.. finds, new() { contentID = InitValueDefs.ID_EXP, num = dungeon.SucExp }];
+        answer.lRewards = [.. finds, new() { contentID = InitValueDefs.ID_EXP, num = ACommonUtils.Raise(dungeon.SucExp, player.Avatar.MultiExp) }];
     }
 
     /// <summary>A dungeon that is open now, if its leg is.</summary>

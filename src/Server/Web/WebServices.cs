@@ -129,11 +129,11 @@ public sealed class WebServices : IAsyncDisposable
         return file.StartsWith(root, StringComparison.Ordinal) && File.Exists(file) ? file : null;
     }
 
-    /// <summary>An announcement travels as Base64 of its text; an empty answer means that there is none.</summary>
+    /// <summary>An announcement travels as Base64 of its text, whatever mark its editor has put before it. An empty answer means that there is none.</summary>
     static string Notice(string folder, string language)
     {
         var file = Path.Combine(folder, language.StartsWith("Chinese", StringComparison.Ordinal) ? "notice.zh.txt" : "notice.en.txt");
-        return File.Exists(file) ? Convert.ToBase64String(File.ReadAllBytes(file)) : "";
+        return File.Exists(file) ? Convert.ToBase64String(Encoding.UTF8.GetBytes(File.ReadAllText(file).Trim())) : "";
     }
 
     sealed record VersionConfig([property: JsonPropertyName("commonCinfig")] CommonConfig Common, [property: JsonPropertyName("configs")] ClientConfig[] Clients);

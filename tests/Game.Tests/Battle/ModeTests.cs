@@ -399,7 +399,11 @@ public sealed class ModeTests : IDisposable
     public void The_winners_are_seen_before_a_tale_covers_them()
     {
         Assemble();
-        Scenes.StartBattle(new StagedBattle(() => Kinds["stage"].Battle().Plan()! with { Stories = new([], [], [1], []) }));
+        Scenes.StartBattle(new StagedBattle(() => Kinds["stage"].Battle().Plan()! with { Stories = new([1], [], [1], []) }));
+
+        // Talks and tales have numbers of their own.
+        Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_Story));
+        TestGame.Windows.CloseUI(UITYPE.UI_Story);
         Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
         Battle.SkipBattle();
         Until(() => Battle.BattlePhash == BattlePhase.Ending);

@@ -134,9 +134,6 @@ public sealed record WinLook
 
     public bool ShowsStars { get; init; }
 
-    /// <summary>The player's bonus on gold and experience is named.</summary>
-    public bool ShowsBonus { get; init; }
-
     /// <summary>The way back leads to the star chests, and a dot tells when one is full.</summary>
     public bool LeadsToChests { get; init; }
 

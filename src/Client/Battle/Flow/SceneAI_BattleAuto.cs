@@ -349,7 +349,7 @@ public sealed class SceneAI_BattleAuto : Component
     /// <summary>Shows a story if there is one, and waits until it was told.</summary>
     IEnumerable<Wait> Tell(UITYPE window, IReadOnlyList<int>? stories, int index)
     {
-        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add(stories[index]))
+        if (isSkipStory || stories is null || index < 0 || index >= stories.Count || stories[index] < 1 || !DataManager.Instance.pveStageData.HeardStories.Add((window, stories[index])))
             yield break;
 
         // One with pictures covers the whole field, and the winners are to be seen first.

@@ -71,7 +71,6 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
                 Gold = stage.SucMoney,
                 Exp = stage.SucExp,
                 HeroExp = stage.SucHeroExp,
-                ShowsBonus = true,
                 LeadsToChests = true,
                 ShowsStars = isClosing,
                 Remark = isClosing ? null : () => GameCommon.GetStageProgress(stage),

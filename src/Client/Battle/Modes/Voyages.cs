@@ -44,7 +44,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
             Report = outcome => new CGEndDungeonRequest { dungeonID = voyage.ID, stage = Leg, star = outcome.Grade },
             Mention = OwnTeam.MentionCombos,
             Rewards = Rewards,
-            Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, ShowsBonus = true, Next = () => NextLeg(voyage, Leg + 1) },
+            Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, Next = () => NextLeg(voyage, Leg + 1) },
             Return = () => UIManager.Instance.Open<UI_PveMainMap>(map => map.ReturnToVoyage(voyage)),
         };
     }

@@ -4,6 +4,7 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Engine.Motion;
 using Engine.Scene;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Battle.Results;
@@ -91,7 +92,7 @@ public sealed partial class UI_BattleWin : UIBase
             {
                 // The fight may have brought a level.
                 card.SetData(hero);
-                card.SetHeroExpData(hero.heroMaxExp > 0 ? (float)hero.heroExp / hero.heroMaxExp : 0, gain);
+                card.SetHeroExpData(hero.heroMaxExp > 0 ? (float)hero.heroExp / hero.heroMaxExp : 0, ACommonUtils.Raise(gain, AClientApis.myAvatar!.MultiExp));
                 card.levelUpEffect.Node.Active = hero.heroLevel > fighter.level;
             }
 
@@ -116,14 +117,14 @@ public sealed partial class UI_BattleWin : UIBase
         doubleExpIcon.Text = Bonus(avatar.MultiExp);
         playerLevelText.Text = $"{LanguageManager.GetValue("CommonLevel")}{GameCommon.Count(avatar.Level)}";
         GameCommon.ShowExpGain(
-            playerExpSlider, avatar.Exp, look.Exp ?? 0,
+            playerExpSlider, avatar.Exp, ACommonUtils.Raise(look.Exp ?? 0, avatar.MultiExp),
             GameTables.Current.ExpData.GetElement(avatar.Level)?.AvatarMaxExp ?? 0, GameTables.Current.ExpData.GetElement(avatar.Level - 1)?.AvatarMaxExp ?? 0);
         exploreInfoText.Text = look.Remark?.Invoke() ?? "";
 
         // A row that would tell nothing stays away.
         playerExpSlider.Node.Parent!.Active = look.Exp is not null || look.Gold > 0;
 
-        string Bonus(int percent) => look.ShowsBonus && percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
+        static string Bonus(int percent) => percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
     }
 
     IEnumerator<Wait> ShowStarsAndRewards(Outcome outcome, WinLook look)

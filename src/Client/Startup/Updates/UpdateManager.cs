@@ -359,7 +359,7 @@ public sealed class UpdateManager : Component
     {
         var (done, all) = (currentDownLoadQueue!.Received, currentDownLoadQueue.Size);
         if ((untilSample -= time.Unscaled) <= 0)
-            (downLoadSpeed, lastDownLoadCount, untilSample) = (done - lastDownLoadCount, done, 1);
+            (downLoadSpeed, lastDownLoadCount, untilSample) = (Math.Max(done - lastDownLoadCount, 0), done, 1);
         UpdateUI?.SetDownLoadText(string.Format(CultureInfo.InvariantCulture, GetText("TITLE_DOWNLOADSOURCE"), GameCommon.GetFileSize(all, done), GameCommon.GetFileSize(downLoadSpeed)));
         UpdateUI?.SetLoadSliderPro(MathHelper.Lerp(Compared, Fetched, (float)currentDownLoadQueue.Count / currentDownLoadQueue.Files.Count));
     }

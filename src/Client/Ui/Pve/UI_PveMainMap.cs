@@ -82,6 +82,12 @@ public sealed partial class UI_PveMainMap : UIBase
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
         Listen<CmdEndlessDungeon>(replicaActivituPanel.OnProgress);
         Listen<CmdRushDungeon>(replicaActivituPanel.OnSwept);
+        Listen<ResourcesUpdateEvent>(_ => replicaActivituPanel.ShowLimits());
+        Listen<UpdateItemEvent>(_ =>
+        {
+            stages.OnProgress();
+            replicaActivituPanel.ShowLimits();
+        });
 
         // How far the player is on a voyage may have been lost with the link.
         Listen<NetReconnectEvent>(_ => replicaActivituPanel.Refresh());

@@ -38,6 +38,7 @@ public sealed partial class UI_PveStage : UIBase
         base.OnShow();
         SoundManager.Instance.ChangeBGM("newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => stages.OnProgress());
+        Listen<UpdateItemEvent>(_ => stages.OnProgress());
         Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());
         Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
         if (wanted is not null)

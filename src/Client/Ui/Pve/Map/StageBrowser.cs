@@ -100,7 +100,7 @@ public sealed partial class StageBrowser : LayoutScript
         RefreshStarRewards();
     }
 
-    /// <summary>The player's records have changed.</summary>
+    /// <summary>The player's records or tickets have changed.</summary>
     public void OnProgress()
     {
         if (currentSeleciton is null)

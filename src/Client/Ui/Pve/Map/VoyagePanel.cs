@@ -105,7 +105,8 @@ public sealed partial class VoyagePanel : LayoutScript
         ShowLimits();
     }
 
-    void ShowLimits()
+    /// <summary>How often a day finds are doubled, and whether the chosen leg may be swept.</summary>
+    public void ShowLimits()
     {
         var avatar = AClientApis.myAvatar!;
         var limit = avatar.vipData.DungeonDailyCount;
