@@ -351,7 +351,12 @@ public sealed class GameWorld
         var last = player.Avatar.ZeroRefreshTime;
         Renewal.CatchUp(player);
         if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
+        {
             Seasons.Pay(player);
+
+            // That of the guild is over, too, and pays whoever has helped.
+            Guilds.Of(player);
+        }
 
         // Somebody above may have left the bracket.
         ladder?.Place(player);
