@@ -350,6 +350,10 @@ public sealed class GameWorld
     {
         var last = player.Avatar.ZeroRefreshTime;
         Renewal.CatchUp(player);
+
+        // Whoever plays on past midnight was last seen on the new day.
+        if (player.Avatar.ZeroRefreshTime != last && FindOnline(player.Id) is not null)
+            player.Avatar.LastLoginTime = Rules.Now;
         if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
         {
             Seasons.Pay(player);
