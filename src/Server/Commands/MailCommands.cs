@@ -73,14 +73,18 @@ static class MailCommands
         Send(player, subject, content, string.Join('|', attachment.Select(item => FormattableString.Invariant($"{item.field1},{item.field2}"))));
 
     /// <param name="attachment">Items as "id,count", joined by "|".</param>
-    public static void Send(Player player, string subject, string content, string attachment) => player.Mails.Put(new()
+    public static void Send(Player player, string subject, string content, string attachment)
     {
-        mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
-        subject = subject,
-        content = content,
-        sendtime = player.Avatar.Rules.Now,
-        sAttachment = attachment,
-    });
+        player.Mails.Put(new()
+        {
+            mailID = (player.Mails.All.Select(Key).DefaultIfEmpty().Max() + 1).ToString(CultureInfo.InvariantCulture),
+            subject = subject,
+            content = content,
+            sendtime = player.Avatar.Rules.Now,
+            sAttachment = attachment,
+        });
+        player.HasNewMail = true;
+    }
 
     /// <summary>Takes everything that is attached anywhere and clears the box.</summary>
     public static void TakeAll(GameWorld world, Player player)

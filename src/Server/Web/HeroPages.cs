@@ -16,6 +16,13 @@ static class HeroPages
     /// <param name="worlds">By the id under which players choose them.</param>
     public static void Map(WebApplication web, IReadOnlyDictionary<string, GameServer> worlds)
     {
+        // Clients write a plus as it is.
+        web.Use(static (context, next) =>
+        {
+            context.Request.QueryString = new(context.Request.QueryString.Value?.Replace("+", "%2B", StringComparison.Ordinal));
+            return next(context);
+        });
+
         // Channels at home and abroad ask under different addresses.
         foreach (var root in new[] { "/account/api/HeroStat", "/web/api/HeroStat" })
         {

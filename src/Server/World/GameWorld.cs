@@ -350,8 +350,17 @@ public sealed class GameWorld
     {
         var last = player.Avatar.ZeroRefreshTime;
         Renewal.CatchUp(player);
+
+        // Whoever plays on past midnight was last seen on the new day.
+        if (player.Avatar.ZeroRefreshTime != last && FindOnline(player.Id) is not null)
+            player.Avatar.LastLoginTime = Rules.Now;
         if (player.Avatar.ZeroRefreshTime != last && !Rules.Clock.IsSameWeek(last))
+        {
             Seasons.Pay(player);
+
+            // That of the guild is over, too, and pays whoever has helped.
+            Guilds.Of(player);
+        }
 
         // Somebody above may have left the bracket.
         ladder?.Place(player);

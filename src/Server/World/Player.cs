@@ -73,6 +73,9 @@ public sealed partial class Player
 
     public Records<MailItemInfo> Mails { get; } = new("mail", r => int.Parse(r.mailID, CultureInfo.InvariantCulture));
 
+    /// <summary>Letters have come of which the client does not know yet.</summary>
+    public bool HasNewMail { get; set; }
+
     /// <summary>News that the client has not yet asked for.</summary>
     public Records<GCGetTriggerResult> Reminders { get; } = new("reminder", r => r.eTrigger);
 
@@ -177,6 +180,9 @@ public sealed partial class Player
         if (received.Count > 0)
             updates.Add(new GCReceiveItemNotify { items = [.. received] });
         received.Clear();
+        if (HasNewMail)
+            updates.Add(new GCSelectMailListResult { mails = [.. Mails.All.Reverse()] });
+        HasNewMail = false;
         foreach (var record in records)
             if (record.TakeUpdate() is { } update)
                 updates.Add(update);

@@ -162,7 +162,6 @@ public sealed class GuildTests : IDisposable
         });
         game.Session.Ask(new CGHeartBeat());
         game.GoTo(TestWorld.Start.AddDays(7));
-        game.Session.Ask(new CGGetGuildLevelInfoRequest());
         Assert.Single(game.Player.Mails.All, static mail => mail.subject == "Mail_GuildWeek_Subject");
     }
 

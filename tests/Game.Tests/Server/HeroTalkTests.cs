@@ -43,15 +43,15 @@ public sealed class HeroTalkTests : IAsyncLifetime
     [Fact]
     public async Task Everybody_says_one_thing_and_votes_once_on_others()
     {
-        // Without banned words, on one line, and markup is only text.
+        // Without banned words, on one line, and markup is only text. Clients write a plus as it is.
         var banned = game.Tables.ShieldLanguage.Select(static row => row.English).First(static word => word.Length > 3);
-        Assert.Equal("0", await Comment(game.Session, $"  <b>Bold</b>\n {banned}"));
+        Assert.Equal("0", await Comment(game.Session, $"  <b>Bold</b>\n +1 {banned}"));
         Assert.Equal("1", await Comment(game.Session, "And another thing"));
         Assert.Equal("1", await Comment(other, " \t "));
 
         var read = await Talk(other);
         var comment = Assert.Single(read.GetProperty("recent").EnumerateArray());
-        Assert.Equal($"<b>Bold</b> {new string('*', banned.Length)}", comment.GetProperty("c").GetString());
+        Assert.Equal($"<b>Bold</b> +1 {new string('*', banned.Length)}", comment.GetProperty("c").GetString());
         Assert.Equal(game.Avatar.AvatarName, comment.GetProperty("a").GetString());
         Assert.Equal("1", comment.GetProperty("Lv").GetString());
         Assert.Equal(JsonValueKind.Null, read.GetProperty("mine").ValueKind);
@@ -109,7 +109,7 @@ public sealed class HeroTalkTests : IAsyncLifetime
     }
 
     async Task<string?> Comment(TestSession session, string text) =>
-        (await Read(await Send($"HeroDiscussAdd?contentID={Bram}&content={Uri.EscapeDataString(text)}&avatarID={session.Player!.Id}&serverid=1", session.Token))).GetProperty("err").GetString();
+        (await Read(await Send($"HeroDiscussAdd?contentID={Bram}&content={Uri.EscapeDataString(text).Replace("%2B", "+", StringComparison.Ordinal)}&avatarID={session.Player!.Id}&serverid=1", session.Token))).GetProperty("err").GetString();
 
     async Task<string?> Vote(TestSession session, string? comment) =>
         (await Read(await Send($"HeroDiscussVote?discussID={comment}&bUp=true&avatarID={session.Player!.Id}", session.Token))).GetProperty("err").GetString();

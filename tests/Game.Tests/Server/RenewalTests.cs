@@ -40,6 +40,9 @@ public sealed class RenewalTests : IDisposable
         Assert.Equal(4, avatar.lConditionIDs.Select(id => game.Tables.ConditionFilters.GetElement(id)!.GroupID).Distinct().Count());
         Assert.Equal((newWeek, newWeek), (avatar.WeeklyTaskCompleteRewardReceived == 0, game.Player.DailyTasks[101] is not { dailyTaskArg: 9 }));
         Assert.Equal((newMonth, newMonth), (avatar.TowerFloor == 0, avatar.MonthlyLimit.Count == 0));
+
+        // Others read on which day somebody was last seen.
+        Assert.Equal(newDay, game.World.Look(game.Player.Id).lastLogin == game.World.Rules.Now);
     }
 
     [Fact]

@@ -1,6 +1,8 @@
 using Client.Api;
 using Client.Ui.Social;
+using Client.Ui.Tasks;
 using Game.Tests.Api;
+using Server.Commands;
 using Server.World;
 using Shared.Tables;
 using Xunit;
@@ -10,6 +12,22 @@ namespace Game.Tests.Ui;
 public sealed class MailOnServerTests
 {
     static int Heart => GameTables.Current.RewardConfig.GetElement(1)!.reward[0].field1;
+
+    [Fact]
+    public void A_letter_that_arrives_lies_in_the_open_mailbox()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Reader");
+        screen.Windows.OpenUIWindow(UITYPE.UI_Mail);
+        screen.Step(2);
+        client.Expect(UEvents.SelectMailListEvent);
+        var letters = screen.Windows.GetUIScript<UI_Mail>()!.letters;
+        Assert.Single(letters.Node.AllBelow<DailyTaskPrefab>(inactiveToo: false));
+
+        client.Server.Do(() => client.Server.World.Change(client.Server.World.Online.Single(), static player => MailCommands.Send(player, "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", "")));
+        client.Expect(UEvents.SelectMailListEvent);
+        Assert.Equal(2, letters.Node.AllBelow<DailyTaskPrefab>(inactiveToo: false).Count());
+    }
 
     [Fact]
     public void Who_takes_everything_at_once_sees_letters_and_hearts_arrive()

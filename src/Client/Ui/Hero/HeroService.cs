@@ -1,16 +1,9 @@
 using System.Globalization;
 using System.Text.Json;
 using Client.Api;
+using Client.Modules;
 
 namespace Client.Ui.Hero;
-
-/// <summary>What a captain thinks of a hero, as the service tells it: everything is text.</summary>
-/// <param name="oid">The avatar that has written it.</param>
-/// <param name="myvote">"1" for a vote that liked it, "-1" for one that did not, "0" for none.</param>
-public sealed record CommentData(string _id, string oid, string Lv, string a, string c, string myvote, string voteUp, string voteDown);
-
-/// <param name="mine">What the player has written; null for nothing.</param>
-public sealed record CommentMessage(IReadOnlyList<CommentData>? hot, IReadOnlyList<CommentData>? recent, CommentData? mine);
 
 /// <summary>Asks the web service about heroes: how many captains know them, and what is said about them. Whoever gets no answer hears null or false.</summary>
 public static class HeroService

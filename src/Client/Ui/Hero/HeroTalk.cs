@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Modules;
 using Client.Ui.Social;
 using Engine.Motion;
 using Engine.Scene;
@@ -15,6 +16,7 @@ public sealed partial class HeroTalk : LayoutScript
     const int LongestComment = 280;
 
     int hero;
+    bool isKnown;
     Download? asking, sending;
 
     protected override void Created()
@@ -22,6 +24,13 @@ public sealed partial class HeroTalk : LayoutScript
         commentSendButton.Clicked = Send;
         commentInputField.Submitted = _ => Send();
         commentInputField.Ended = text => commentInputField.Text = Trimmed(text);
+    }
+
+    /// <summary>Whoever comes back to a page without an answer tries again.</summary>
+    protected override void Deactivated()
+    {
+        if (!isKnown)
+            Forget();
     }
 
     /// <summary>Asks anew only for another hero: the screen is drawn again with each change of the player.</summary>
@@ -59,17 +68,18 @@ public sealed partial class HeroTalk : LayoutScript
 
     void Fill(CommentMessage? answer)
     {
+        isKnown = answer is not null;
         var (hot, recent, mine) = (answer?.hot ?? [], answer?.recent ?? [], answer?.mine);
-        hotCommentObject.Node.Active = hot.Count > 0;
+        hotCommentObject.Node.Active = hot.Length > 0;
         hotComment.Fill(hot, static (row, comment) => row.SetData(comment, isHot: true));
-        recentCommentObject.Node.Active = recent.Count > 0;
+        recentCommentObject.Node.Active = recent.Length > 0;
         recentComment.Fill(recent, static (row, comment) => row.SetData(comment, isHot: false));
         scrollView.Position = new(0, 1);
-        commentInputField.Interactable = commentSendButton.Interactable = answer is not null && string.IsNullOrEmpty(mine?.c);
+        commentInputField.Interactable = commentSendButton.Interactable = isKnown && string.IsNullOrEmpty(mine?.c);
         if (!string.IsNullOrEmpty(mine?.c))
             commentInputField.Text = mine.c;
-        silenceText.Node.Active = hot.Count + recent.Count == 0;
-        silenceText.Text = LanguageManager.GetValue(answer is null ? "Comment_Unreachable" : "Comment_Nothing");
+        silenceText.Node.Active = hot.Length + recent.Length == 0;
+        silenceText.Text = LanguageManager.GetValue(isKnown ? "Comment_Nothing" : "Comment_Unreachable");
     }
 
     void Send()

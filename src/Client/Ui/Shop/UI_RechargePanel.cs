@@ -147,9 +147,6 @@ public sealed partial class UI_RechargePanel : UIBase
     {
         purchasePanel.Active = monthCardPanel.Active = false;
         RefreshAll();
-
-        // What a card brings today has come as a letter, of which the city tells once it knows.
-        AClientApis.SelectMailList();
     }
 
     /// <summary>The store has looked for purchases that this device has forgotten.</summary>
