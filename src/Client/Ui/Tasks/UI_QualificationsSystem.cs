@@ -68,7 +68,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         unlockButton.Node.Active = HasGold;
         unlockButton.Interactable = !avatar.IfPayTypeBought((int)curShowType);
         unlockButtonText.Text = LanguageManager.GetValue(unlockButton.Interactable ? $"Unlock{Track}Qualifications" : "QualificationsUnlocked");
-        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID));
+        randomHeroButton.Node.Active = avatar.MayExchangePassHero;
     }
 
     static IEnumerable<ZOR_Data_DoubleTaskRewards> StepsOf(EPaymentType pass) => GameTables.Current.DoubleTaskRewards.Where(step => step.PayType == (int)pass);
