@@ -44,6 +44,10 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
+
+        // With a new month, or a seal that was bought, the crown waits for the others again.
+        if (!avatar.IsPassOpen((int)curShowType))
+            curShowType = EPaymentType.DoubleTask1;
         for (var i = 0; i < buttonImages.Length; i++)
             buttonImages[i].Node.Active = curShowType == EPaymentType.DoubleTask1 + i;
         List<ZOR_Data_DoubleTaskRewards> steps = [.. StepsOf(curShowType)];
