@@ -62,7 +62,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
             else
                 row.SetShowData(rung.Index, LanguageManager.GetValue($"QualificationsIntegralShow{Tracks[rung.Index]}"));
         });
-        totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", score);
+        totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", GameCommon.Count(score));
         scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
 
         foreach (var part in goldenSide)
