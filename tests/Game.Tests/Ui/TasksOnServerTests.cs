@@ -32,6 +32,19 @@ public sealed class TasksOnServerTests
     }
 
     [Fact]
+    public void Patrons_find_their_feats_right_after_the_first_purchase()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Patron");
+        var quests = screen.Windows.Open<UI_DailyTaskProgress>()!;
+        screen.Step(2);
+        Assert.False(quests.payAchievementToggle.Node.Active);
+        client.OnServer("pay 1");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.TotalPayScore > 0);
+        Assert.True(quests.payAchievementToggle.Node.Active);
+    }
+
+    [Fact]
     public void The_crown_gives_way_when_a_new_month_begins_all_passes_anew()
     {
         using var client = new ApiClient();
