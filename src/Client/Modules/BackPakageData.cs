@@ -7,8 +7,8 @@ namespace Client.Modules;
 /// <summary>The items that the player holds or has held.</summary>
 public sealed class BackPakageData
 {
-    /// <summary>The red dot of tapes that were not looked at yet.</summary>
-    const string NewTape = "10000";
+    /// <summary>The red dot of tapes that were not looked at yet, and the name under which the device knows how new the last one was that was.</summary>
+    const string NewTape = "10000", SeenTape = "SeenTape";
 
     ILookup<int, int>? recipes;
 
@@ -20,14 +20,19 @@ public sealed class BackPakageData
         foreach (var update in bags)
         {
             var id = int.Parse(update.itemID!, CultureInfo.InvariantCulture);
-            var before = GetItemCount(id);
-            var isNew = !normalItemList.TryGetValue(id, out var item);
-            if (item is null)
+            if (!normalItemList.TryGetValue(id, out var item))
                 normalItemList.Add(id, item = new ItemBase(update));
             (item.size, item.receivingTime) = (update.itemCount, update.receivingTime);
-            if (item.materialType == MaterialType.Tape && (isNew || item.size > before))
+            if (item is { materialType: MaterialType.Tape, size: > 0 } && item.receivingTime > PlayerPrefsManager.GetAvatarInt(SeenTape, 0))
                 RedTipsManager.Instance.AddTipsTypeState(NewTape, true);
         }
+    }
+
+    /// <summary>The player looks at their tapes.</summary>
+    public void SeeTapes()
+    {
+        RedTipsManager.Instance.AddTipsTypeState(NewTape, false);
+        PlayerPrefsManager.SetAvatarInt(SeenTape, (int)GetMaterialItemList(MaterialType.Tape).Select(static tape => tape.receivingTime).DefaultIfEmpty().Max());
     }
 
     public int GetItemCount(int id) => normalItemList.GetValueOrDefault(id)?.size ?? 0;

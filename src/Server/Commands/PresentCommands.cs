@@ -18,8 +18,7 @@ static class PresentCommands
         on.On<CGRefreshSevenDayHeroRequest, GCRefreshSevenDayHeroResult>((player, _, answer) => RefreshSevenDayHero(player, answer));
         on.On<CGReceiveDoubleRewardsRequest, GCReceiveDoubleRewardsResult>((player, request, answer) =>
             answer.bSuccess = player.Tables.DoubleTaskRewards.GetElement(request.ID) is { } step && player.Avatar.CanClaim(step) && Claim(player, step, answer));
-        on.On<CGRefreshDoubleTaskHeroRequest, GCRefreshDoubleTaskHeroResult>((player, _, answer) =>
-            answer.heroID = player.Avatar.DoubleTaskHero = Another(player, player.Avatar.DoubleTaskHero));
+        on.On<CGRefreshDoubleTaskHeroRequest, GCRefreshDoubleTaskHeroResult>((player, _, answer) => RefreshPassHero(player, answer));
         on.On<CGReceiveActivityRewardRequest, GCReceiveActivityRewardResult>((player, request, answer) => ReceiveActivityReward(world, player, request, answer));
     }
 
@@ -49,6 +48,13 @@ static class PresentCommands
         if (!player.Tables.LoginTasks.Any(task => IsHero(task) && player.Avatar.CheckLoginTaskRewardReceived(task.ID)))
             player.Avatar.SevenDayHero = Another(player, player.Avatar.SevenDayHero);
         answer.heroid = player.Avatar.SevenDayHero;
+    }
+
+    static void RefreshPassHero(Player player, GCRefreshDoubleTaskHeroResult answer)
+    {
+        if (player.Avatar.MayExchangePassHero)
+            player.Avatar.DoubleTaskHero = Another(player, player.Avatar.DoubleTaskHero);
+        answer.heroID = player.Avatar.DoubleTaskHero;
     }
 
     static void ReceiveActivityReward(GameWorld world, Player player, CGReceiveActivityRewardRequest request, GCReceiveActivityRewardResult answer)

@@ -58,6 +58,10 @@ public static class PresentRules
         public bool IsPassOpen(int payType) => payType != (int)EPaymentType.DoubleTask5 || avatar.Rules.Tables.DoubleTaskRewards.All(step =>
             step.PayType == (int)EPaymentType.DoubleTask5 || avatar.CheckDoubleTaskRewardReceived(step.ID) && !avatar.HasGoldLeft(step));
 
+        /// <summary>Whoever waits at the end of the passes may be exchanged until they have joined.</summary>
+        public bool MayExchangePassHero => avatar.Rules.Tables.DoubleTaskRewards.Any(step =>
+            step.Rewards.Any(static reward => reward.field1 == InitValueDefs.ID_DoubleTaskHero) && !avatar.CheckDoubleTaskRewardReceived(step.ID));
+
         /// <summary>The golden rewards of a step were paid for and not taken.</summary>
         public bool HasGoldLeft(ZOR_Data_DoubleTaskRewards step) =>
             step.PayRewards.Length > 0 && avatar.IfPayTypeBought(step.PayType) && !avatar.CheckPaiedDoubleTaskRewardReceived(step.ID);

@@ -84,6 +84,7 @@ public sealed class PresentTests : IDisposable
         Assert.Equal((true, false, false), (Claim(others[0]), Claim(others[0]), Claim(crown[0])));
         Assert.All(others.Skip(1), step => Assert.True(Claim(step)));
         Assert.All(crown, step => Assert.True(Claim(step)));
+        game.Session.Ask(new CGRefreshDoubleTaskHeroRequest());
         Assert.Contains(game.Avatar.DoubleTaskHero, game.Player.Heroes.Keys);
 
         game.GoTo(TestWorld.Start.AddMonths(1));

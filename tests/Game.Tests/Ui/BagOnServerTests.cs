@@ -35,6 +35,27 @@ public sealed class BagOnServerTests
     }
 
     [Fact]
+    public void A_story_that_was_seen_is_no_news_after_the_next_login()
+    {
+        const int Story = 110501;
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Reader", new BackPackModule());
+        var (bag, story) = Open(client, screen, Story, 1);
+        Assert.True(IsNews());
+        bag.goodsTab.IsOn = true;
+        Assert.False(IsNews());
+
+        DataManager.Instance.bagData.normalItemList.Clear();
+        Arrive(story.receivingTime);
+        Assert.False(IsNews());
+        Arrive(story.receivingTime + 1);
+        Assert.True(IsNews());
+
+        static bool IsNews() => RedTipsManager.Instance.RefreshTipsState("10000");
+        static void Arrive(long time) => DataManager.Instance.bagData.InitNormlItemList([new() { itemID = $"{Story}", itemCount = 1, receivingTime = time }]);
+    }
+
+    [Fact]
     public void Bits_are_joined_to_something_that_the_player_hears_of()
     {
         using var client = new ApiClient();

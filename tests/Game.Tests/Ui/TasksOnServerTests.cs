@@ -30,4 +30,39 @@ public sealed class TasksOnServerTests
         screen.Step(2);
         Assert.Equal(TaskState.Clam, quest.taskState);
     }
+
+    [Fact]
+    public void Patrons_find_their_feats_right_after_the_first_purchase()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Patron");
+        var quests = screen.Windows.Open<UI_DailyTaskProgress>()!;
+        screen.Step(2);
+        Assert.False(quests.payAchievementToggle.Node.Active);
+        client.OnServer("pay 1");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.TotalPayScore > 0);
+        Assert.True(quests.payAchievementToggle.Node.Active);
+    }
+
+    [Fact]
+    public void The_crown_gives_way_when_a_new_month_begins_all_passes_anew()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Climber");
+        Claim(string.Join(',', GameTables.Current.DoubleTaskRewards.Select(static step => step.ID)));
+        var passes = screen.Windows.Open<UI_QualificationsSystem>()!;
+        screen.Step(2);
+        passes.summaryButton.Click();
+        Assert.True(passes.qualificationsItem.Shown.First().showContentText.Node.ActiveInTree);
+
+        Claim("0");
+        screen.Step(2);
+        Assert.False(passes.qualificationsItem.Shown.First().showContentText.Node.ActiveInTree);
+
+        void Claim(string steps)
+        {
+            client.OnServer($"push {ParamNameDefs.ReceivedDoubleTaskRewards} {steps}");
+            client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.GetStringParamValue(ParamNameDefs.ReceivedDoubleTaskRewards) == steps);
+        }
+    }
 }

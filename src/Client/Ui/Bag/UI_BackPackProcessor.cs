@@ -12,7 +12,6 @@ namespace Client.Ui.Bag;
 public sealed partial class UI_BackPackProcessor : UIBase
 {
     const int OilFlask = 110120;
-    const string NewTape = "10000";
 
     /// <summary>Places that can be seen at once; those without an item are drawn empty.</summary>
     const int Slots = 48;
@@ -145,7 +144,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
     public void FilterGoods()
     {
         Filter(IsTape);
-        RedTipsManager.Instance.AddTipsTypeState(NewTape, false);
+        DataManager.Instance.bagData.SeeTapes();
     }
 
     void Filter(Func<ItemBase, bool> test)

@@ -57,6 +57,7 @@ public static partial class GameCommon
     /// <summary>Celebrates heroes who have just joined, one after the other.</summary>
     public static void ShowNewHero(params int[] heroes)
     {
+        DataManager.Instance.heroTeamData.Strangers.ExceptWith(heroes);
         if (UIManager.Instance.GetShown<UI_LuckyDrawProcessors>() is { } tower)
             tower.Receive(heroes);
         else

@@ -46,9 +46,9 @@ public sealed partial class UI_ExpeditionSelectDifficulty : UIBase
     {
         var voyage = new Voyage(AClientApis.myAvatar!);
         var chests = DataManager.Instance.expeditionData.lYuanZhengs.Count(place => voyage.IsCleared(place.slot) && ExpeditionData.HasChest(place));
-        return (voyage is { HasBegun: true, IsComplete: false } ? $" {LanguageManager.GetValue("Expedition_Restart")}" : "")
-            + (chests > 0 ? $" {GameCommon.Format("Expedition_ChestsLeft", chests)}" : "")
-            + (voyage.ThrowsLeft < 1 ? $" {LanguageManager.GetValue("Chart_NextRest")}" : "");
+        return (voyage is { HasBegun: true, IsComplete: false } ? $"\n{LanguageManager.GetValue("Expedition_Restart")}" : "")
+            + (chests > 0 ? $"\n{GameCommon.Format("Expedition_ChestsLeft", chests)}" : "")
+            + (voyage.ThrowsLeft < 1 ? $"\n{LanguageManager.GetValue("Chart_NextRest")}" : "");
     }
 
     static void SetOut(ExpeditionDifficulty difficulty)

@@ -14,7 +14,7 @@ public sealed partial class UI_MonthlyCardItem : LayoutScript
 {
     ZOR_Data_Payment? goodsData;
     EPaymentType payMentType;
-    int shownHero;
+    (int Hero, bool IsOwned) shown;
 
     static Channel Channel => GameMain.Instance.channel;
 
@@ -69,9 +69,9 @@ public sealed partial class UI_MonthlyCardItem : LayoutScript
         var hero = GameTables.Current.HeroBase.GetElement(GameTables.Current.MonthSubscriptionHeroes.FirstOrDefault(row => row.month == month)?.heroID ?? 0);
         heroItem.Node.Active = hero is not null;
         monthGetText.Text = hero is null ? "" : GameCommon.Format(IsOwned ? "Payment_HeroMonthlyTips2" : "Payment_HeroMonthlyTips", LanguageManager.GetValue(hero.NameKey));
-        if (hero is null || shownHero == hero.Id)
+        if (hero is null || shown == (hero.Id, IsOwned))
             return;
-        shownHero = hero.Id;
+        shown = (hero.Id, IsOwned);
         heroItem.SetData(hero.Id);
         heroFigure.Node.GetOrAdd<FigurePlace>().Show(hero.Id, drawing: true, arrived: figure => figure.Look = IsOwned ? Look.Grey : Look.Normal);
     }

@@ -20,6 +20,7 @@ public sealed partial class UI_RechargePanel : UIBase
     const string RestorePrompt = "RestoreTransaction";
 
     int curShowIndex;
+    bool isOwnLevel;
     Toggle? first;
     ZOR_Data_Payment? originaPaymentData, upgradePaymentData, monthlyCardData;
 
@@ -102,6 +103,9 @@ public sealed partial class UI_RechargePanel : UIBase
     public override void Refresh()
     {
         UpdateVIPExp();
+
+        // Whoever looks at their own level moves up with it.
+        ShowVip(isOwnLevel ? Avatar.VipLevel : curShowIndex);
         if (!SdkPlugins.HasStore)
             return;
         monthlyCardItem.SetData(MonthlyCardType.HeroMonthlyCard);
@@ -174,6 +178,7 @@ public sealed partial class UI_RechargePanel : UIBase
     {
         var last = GameTables.Current.VIPData.Count - 1;
         curShowIndex = Math.Clamp(level, 0, last);
+        isOwnLevel = curShowIndex == Avatar.VipLevel;
         vipPrivilegeContents.SetData(curShowIndex);
         leftButton.Node.Active = curShowIndex > 0;
         rightButton.Node.Active = curShowIndex < last;

@@ -42,8 +42,8 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         Listen<DailyTaskRewardEvent>(OnTask);
         Listen<AssignmentReceiveRewardsEvent>(AssignmentReceiveRewardsCb);
         Listen<ReceiveDailyTasksRewardEvent>(OnBox);
-        Listen<ResourcesUpdateEvent>(_ => ShowDots());
-        Listen<MonthlyCheckEvent>(_ => ShowDots());
+        Listen<ResourcesUpdateEvent>(_ => ShowTabs());
+        Listen<MonthlyCheckEvent>(_ => ShowTabs());
         Listen<DailyTasksEvent>(news =>
         {
             // A new day or week has begun.
@@ -53,7 +53,6 @@ public sealed partial class UI_DailyTaskProgress : UIBase
                 ShowProgress();
         });
         Listen<AssignmentsInformEvent>(_ => ShowProgress());
-        payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
     }
 
     public override void OnHide() => RedTipsManager.Instance.RefreshTasks();
@@ -76,7 +75,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
 
     public override void Refresh()
     {
-        ShowDots();
+        ShowTabs();
         if (Avatar is not { } avatar)
             return;
         weeklyTaskToggle.Node.Active = GameCommon.FunctionIsOpen(FunctionOpenType.WeeklyTasksReward);
@@ -155,8 +154,11 @@ public sealed partial class UI_DailyTaskProgress : UIBase
             weekDailyTaskItem.SetDailyTasksReward();
     }
 
-    void ShowDots()
+    void ShowTabs()
     {
+        // The first purchase may be made in a window in front.
+        payAchievementToggle.Node.Active = Avatar is { TotalPayScore: > 0 };
+
         // They stand on the tabs, in the same order.
         bool[] waits = [GameCommon.CheckMonthlySignIn(), GameCommon.CheckDailyTask(0), GameCommon.CheckAssignment(), GameCommon.CheckDailyTask(1), GameCommon.CheckPayAssignment()];
         for (var i = 0; i < tipsPoints.Length; i++)
@@ -181,7 +183,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         }
 
         RefreshBox();
-        ShowDots();
+        ShowTabs();
     }
 
     void OnBox(ReceiveDailyTasksRewardEvent answer)
@@ -194,7 +196,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
 
         GameCommon.ShowAwards(weekDailyTaskItem.rewards);
         weekDailyTaskItem.Stamp();
-        ShowDots();
+        ShowTabs();
     }
 
     void AssignmentReceiveRewardsCb(AssignmentReceiveRewardsEvent answer)
@@ -206,7 +208,7 @@ public sealed partial class UI_DailyTaskProgress : UIBase
         }
 
         FaceBookAnalyticsaManager.LogClaim_AchievementEvent(answer.assignmentID);
-        ShowDots();
+        ShowTabs();
         if (GameTables.Current.Assignment.GetElement(answer.assignmentID) is not { } feat)
             return;
         GameCommon.ShowAwards(DailyTaskPrefab.RewardsOf(feat));

@@ -44,6 +44,10 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
     {
         if (AClientApis.myAvatar is not { } avatar)
             return;
+
+        // With a new month, or a seal that was bought, the crown waits for the others again.
+        if (!avatar.IsPassOpen((int)curShowType))
+            curShowType = EPaymentType.DoubleTask1;
         for (var i = 0; i < buttonImages.Length; i++)
             buttonImages[i].Node.Active = curShowType == EPaymentType.DoubleTask1 + i;
         List<ZOR_Data_DoubleTaskRewards> steps = [.. StepsOf(curShowType)];
@@ -58,7 +62,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
             else
                 row.SetShowData(rung.Index, LanguageManager.GetValue($"QualificationsIntegralShow{Tracks[rung.Index]}"));
         });
-        totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", score);
+        totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", GameCommon.Count(score));
         scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
 
         foreach (var part in goldenSide)
@@ -68,7 +72,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         unlockButton.Node.Active = HasGold;
         unlockButton.Interactable = !avatar.IfPayTypeBought((int)curShowType);
         unlockButtonText.Text = LanguageManager.GetValue(unlockButton.Interactable ? $"Unlock{Track}Qualifications" : "QualificationsUnlocked");
-        randomHeroButton.Node.Active = StepsOf(EPaymentType.DoubleTask5).Any(step => !avatar.CheckDoubleTaskRewardReceived(step.ID));
+        randomHeroButton.Node.Active = avatar.MayExchangePassHero;
     }
 
     static IEnumerable<ZOR_Data_DoubleTaskRewards> StepsOf(EPaymentType pass) => GameTables.Current.DoubleTaskRewards.Where(step => step.PayType == (int)pass);
