@@ -56,14 +56,7 @@ public sealed partial class HeroTalk : LayoutScript
         Fill(null);
         silenceText.Node.Active = false;
         asking?.Destroy();
-        asking = HeroService.AskComments(hero, answer =>
-        {
-            Fill(answer);
-
-            // Whoever comes back to this page tries again.
-            if (answer is null)
-                hero = 0;
-        });
+        asking = HeroService.AskComments(hero, Fill);
     }
 
     void Fill(CommentMessage? answer)
