@@ -77,8 +77,9 @@ public sealed partial class UI_RealTimeBattle : UIBase
         var most = Avatar.vipData.dailyRealtimeBattleInstantRewardCount;
         dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
 
-        // A new week clears the ranking.
+        // A new week clears the ranking, and a new month brings others to try out.
         OnRank(rankPanel.Active);
+        OnClickTryoutHero(tryoutHeroPanel.Active);
     }
 
     /// <summary>A fight may begin from here as well. Nobody is called away from it.</summary>
