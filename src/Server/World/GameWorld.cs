@@ -446,14 +446,15 @@ public sealed class GameWorld
         if (session.Player?.Id != id)
             Disconnected(session);
 
+        // Before anything is made up for: a guild would look for another leader while its own is coming in.
         var player = Find(id);
+        session.Player = player;
+        online[id] = session;
         CatchUp(player);
         player.OpenTasks();
         player.Avatar.LastLoginTime = Rules.Now;
         if (player.Avatar.OnlineGiftStartTime == 0)
             player.Avatar.OnlineGiftStartTime = Rules.Now;
-        session.Player = player;
-        online[id] = session;
         return player;
     }
 

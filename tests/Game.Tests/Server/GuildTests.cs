@@ -166,6 +166,23 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void A_leader_who_was_away_for_long_still_leads_if_nobody_has_looked_for_another()
+    {
+        Found("Night Owls");
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
+        Decide(game.Session, other);
+        var leader = game.Player.Id;
+        game.World.Disconnected(game.Session);
+        game.SetTime(TestWorld.Start.AddDays(13));
+        other.Ask(new CGHeartBeat());
+        game.World.Disconnected(other);
+
+        game.SetTime(TestWorld.Start.AddDays(15));
+        game.Session.Ask(new CGSelectAvatarRequest { avatarID = leader });
+        Assert.Equal(Leader, game.Avatar.CurGuildPriority);
+    }
+
+    [Fact]
     public void A_guild_grows_stronger_with_its_fighters_from_week_to_week()
     {
         Found("Night Owls");
