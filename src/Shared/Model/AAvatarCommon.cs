@@ -90,7 +90,7 @@ public partial class AAvatarCommon : ACreatureBase
         set => SetParamValue(ParamNameDefs.TempVIPValidTime, value, false);
     }
 
-    /// <summary>When <see cref="TempVIP"/> ends. A monthly card counts from the day on which it was last found valid, a trial has its own end.</summary>
+    /// <summary>When <see cref="TempVIP"/> ends. The server keeps the check time of a monthly card one month before its end, a trial has its own.</summary>
     public long TempVIPEndTime => VipMonthCardValid
         ? GetMonthSubscriptionReceiptCheckTime((int)EPaymentType.MonthlyCard3) + InitValueDefs.MonthlyCardSeconds
         : TempVIPValidTime;
