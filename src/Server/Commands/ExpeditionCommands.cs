@@ -212,7 +212,7 @@ static class ExpeditionCommands
                 return info;
             })],
             teamBHeroList = opponent.lHeroes.FindAll(hero => hero.lastHp != 0),
-            teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.HeroesSkillsQueue, entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Id == entry.heroID)),
+            teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.HeroesSkillsQueue, heroes, captainSkill),
             enableTeamASkillQueue = request.IsHeroesSkillsQueueEnabled,
             superSkillA = captainSkill,
             superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,

@@ -34,7 +34,7 @@ static class GuildVoyage
                     avatarIDA = player.Id, levelA = player.Avatar.Level, levelB = player.Avatar.Level,
                     teamAHeroList = [.. heroes.Select(hero => player.DescribeForBattle(player.Heroes[hero.Id], hero.Slot))],
                     teamBHeroList = Enemies(world, guild, row).FindAll(static enemy => enemy.lastHp > 0),
-                    teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.heroesSkillsQueue, entry => entry.heroID <= 0 ? entry.skillID == captainSkill : heroes.Exists(hero => hero.Id == entry.heroID)),
+                    teamAHeroSkillQueues = HeroCommands.SkillQueue(player, request.heroesSkillsQueue, heroes, captainSkill),
                     enableTeamASkillQueue = request.bEnableHeroesSkillsQueue,
                     superSkillA = captainSkill, superSkillALevel = player.UltimateSkills[captainSkill]?.skillLevel ?? 1,
                 };

@@ -29,9 +29,16 @@ static class HeroCommands
     public static List<(int Slot, int Id)> Team(IEnumerable<int> heroes, Func<int, bool> isAllowed) =>
         [.. heroes.Take(ParamNameDefs.HeroSlotCount).Index().Where(place => isAllowed(place.Item)).DistinctBy(static place => place.Item).Take(InitValueDefs.TeamHeroCount)];
 
-    /// <summary>The order of ultimates that a client has sent. Fights look at it in every step, so it is no longer than players can make it.</summary>
-    public static List<HeroSkillQueue> SkillQueue(Player player, string text, Func<HeroSkillQueue, bool> isAllowed) =>
-        [.. AAvatarCommon.StringToSkillQueue(text).Where(isAllowed).Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value))];
+    /// <summary>
+    /// The order of ultimates that a client has sent: skills of the team's heroes, or the captain's own. Fights look at it in every
+    /// step, so it is no longer than players can make it.
+    /// </summary>
+    public static List<HeroSkillQueue> SkillQueue(Player player, string text, List<(int Slot, int Id)> team, int captainSkill) =>
+    [
+        .. AAvatarCommon.StringToSkillQueue(text)
+            .Where(entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : team.Exists(hero => hero.Id == entry.heroID))
+            .Take(PackedText.Int(player.Tables.BattleConfig.GetElement(LongestQueueRow)?.Value)),
+    ];
 
     static void SetHeroQueue(Player player, CGSetHeroQueueRequest request, GCSetHeroQueueResult answer)
     {
@@ -58,13 +65,12 @@ static class HeroCommands
         SetSkills(player, request.queueType, team, request.superSkillID, request.heroesSkillsQueue);
     }
 
-    /// <summary>Sets what the captain casts in a line-up, and the order of ultimates, whose entries are skills of its heroes or the captain's own.</summary>
+    /// <summary>Sets what the captain casts in a line-up, and the order of ultimates.</summary>
     public static void SetSkills(Player player, int queueType, List<(int Slot, int Id)> team, int superSkill, string skillQueue)
     {
         var captainSkill = player.Knows(superSkill) ? superSkill : 0;
         player.Avatar.SetSuperSkillID(queueType, captainSkill);
-        player.Avatar.SetHeroesSkillsQueue(queueType, AAvatarCommon.HeroSkillQueueToString(
-            SkillQueue(player, skillQueue, entry => entry.type == (int)CharacterType.TeamCharacter ? entry.skillID == captainSkill : team.Exists(hero => hero.Id == entry.heroID))));
+        player.Avatar.SetHeroesSkillsQueue(queueType, AAvatarCommon.HeroSkillQueueToString(SkillQueue(player, skillQueue, team, captainSkill)));
     }
 
     static void CommonRefreshCount(GameWorld world, Player player, CGCommonRefreshCountRequest request, GCCommonRefreshCountResult answer)
