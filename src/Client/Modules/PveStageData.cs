@@ -21,7 +21,7 @@ public sealed class PveStageData
     public StageType lastStageType { get; set; } = StageType.Explore;
     public StageType lastReplicaStageType { get; set; } = StageType.Explore;
 
-    /// <summary>The player's bonus stands beside what was swept last. A voyage tells it with its experience.</summary>
+    /// <summary>The player's bonus stands beside what was swept last. Elsewhere the experience is told with it.</summary>
     public bool SweepHasBonus { get; set; }
 
     /// <summary>The stars by stage that the player has seen on the map, so that it celebrates each only once. Null before it was shown.</summary>

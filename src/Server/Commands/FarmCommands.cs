@@ -65,7 +65,10 @@ static class FarmCommands
         player.Clear(farm.id, ThreeStars);
         var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], hasExtraRewards = hasExtra };
         var items = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
-        answer.lRewares = [.. items, new() { contentID = InitValueDefs.ID_EXP, num = farm.SucExp }];
+
+        // Training grounds name the bonus beside it.
+        var exp = farm is ZOR_Data_PVEStageFarmEndless ? farm.SucExp : ACommonUtils.Raise(farm.SucExp, player.Avatar.MultiExp);
+        answer.lRewares = [.. items, new() { contentID = InitValueDefs.ID_EXP, num = exp }];
     }
 
     static IFarmRow? Find(Player player, int id) => player.Avatar.Rules.Items.OnGetFarmData(id) as IFarmRow;

@@ -166,8 +166,11 @@ public sealed class AdventureTests : IDisposable
         Assert.Equal((1, 200 - open.EnterEnergy - open.WinEnergy), (game.Avatar.OnGetDailyFarmRewardCount(open.farmType), game.Avatar.Energy));
 
         game.Player.Avatar.BagComponent.AddItemByNum(InitValueDefs.RushLevelItem, 1);
+        (game.Avatar.MultiExp, game.Avatar.MultiExpValidTime) = (50, game.Avatar.Rules.Now + 60);
+        var exp = game.Avatar.Exp;
         var sweep = Ask(new CGRushFarmRequest { farmID = open.ID });
         Assert.Equal((GCEnterFarmResult.EResult.Success, entry.reward.contentID), (sweep.eResult, sweep.lRewares[0].contentID));
+        Assert.Equal((InitValueDefs.ID_EXP, game.Avatar.Exp - exp), (sweep.lRewares[^1].contentID, sweep.lRewares[^1].num));
     }
 
     [Fact]

@@ -134,6 +134,9 @@ public sealed record WinLook
 
     public bool ShowsStars { get; init; }
 
+    /// <summary>The player's bonus stands beside gold and experience. Elsewhere the experience is told with it.</summary>
+    public bool ShowsBonus { get; init; }
+
     /// <summary>The way back leads to the star chests, and a dot tells when one is full.</summary>
     public bool LeadsToChests { get; init; }
 

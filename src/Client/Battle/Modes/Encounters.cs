@@ -59,7 +59,7 @@ public sealed record MapEventBattle(int Event, IReadOnlyList<ItemInfo> Rewards) 
             Mention = OwnTeam.MentionCombos,
             Team = new(ForMationType.MapEvent, row.id),
             Rewards = Rewards,
-            Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp },
+            Win = new() { Gold = null, Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
             Return = UI_BuildingItem.OpenAdventure,
         };
     }

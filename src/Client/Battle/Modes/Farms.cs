@@ -98,7 +98,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
                 var (cleared, fallen) = Progress(outcome, waves.Count);
                 return [new() { contentID = InitValueDefs.ID_GOLD, num = ACommonUtils.Raise(TrainingGrounds.Coins(row, cleared, fallen, HasExtraRewards), bonus) }];
             },
-            Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp },
+            Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsBonus = true },
             Return = static () => ReturnTo(UITYPE.UI_PveFarmTrainingGround),
         };
     }

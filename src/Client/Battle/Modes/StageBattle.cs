@@ -71,6 +71,7 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
                 Gold = stage.SucMoney,
                 Exp = stage.SucExp,
                 HeroExp = stage.SucHeroExp,
+                ShowsBonus = true,
                 LeadsToChests = true,
                 ShowsStars = isClosing,
                 Remark = isClosing ? null : () => GameCommon.GetStageProgress(stage),

@@ -108,23 +108,24 @@ public sealed partial class UI_BattleWin : UIBase
     void ShowGains(WinLook look)
     {
         var avatar = AClientApis.myAvatar!;
+        var exp = ACommonUtils.Raise(look.Exp ?? 0, avatar.MultiExp);
         getgoldtext.Node.Parent!.Active = look.Gold > 0;
         getgoldtext.Text = GameCommon.Count(look.Gold ?? 0);
         playerExpSlider.Node.Active = look.Exp is not null;
         playerExpValue.Node.Parent!.Active = look.Exp > 0;
-        playerExpValue.Text = $"{LanguageManager.GetValue("CommonExp")}+{GameCommon.Count(look.Exp ?? 0)}";
+        playerExpValue.Text = $"{LanguageManager.GetValue("CommonExp")}+{GameCommon.Count(look.ShowsBonus ? look.Exp ?? 0 : exp)}";
         doubleGoldIcon.Text = Bonus(avatar.MultiGold);
         doubleExpIcon.Text = Bonus(avatar.MultiExp);
         playerLevelText.Text = $"{LanguageManager.GetValue("CommonLevel")}{GameCommon.Count(avatar.Level)}";
         GameCommon.ShowExpGain(
-            playerExpSlider, avatar.Exp, ACommonUtils.Raise(look.Exp ?? 0, avatar.MultiExp),
+            playerExpSlider, avatar.Exp, exp,
             GameTables.Current.ExpData.GetElement(avatar.Level)?.AvatarMaxExp ?? 0, GameTables.Current.ExpData.GetElement(avatar.Level - 1)?.AvatarMaxExp ?? 0);
         exploreInfoText.Text = look.Remark?.Invoke() ?? "";
 
         // A row that would tell nothing stays away.
         playerExpSlider.Node.Parent!.Active = look.Exp is not null || look.Gold > 0;
 
-        static string Bonus(int percent) => percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
+        string Bonus(int percent) => look.ShowsBonus && percent > 0 ? string.Create(CultureInfo.InvariantCulture, $"x{percent / 100f + 1}") : "";
     }
 
     IEnumerator<Wait> ShowStarsAndRewards(Outcome outcome, WinLook look)

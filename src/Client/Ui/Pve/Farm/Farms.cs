@@ -86,7 +86,7 @@ static class Farms
                 return;
             }
 
-            DataManager.Instance.pveStageData.SweepHasBonus = true;
+            DataManager.Instance.pveStageData.SweepHasBonus = level is ZOR_Data_PVEStageFarmEndless;
             AClientApis.OnRushFarm(level.id);
         }
     }
