@@ -175,8 +175,8 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         var loser = Loser(Current);
         loser.Lost++;
 
-        // Whoever is away when a bout ends has given up the match.
-        if (new[] { a, b }.FirstOrDefault(side => side.IsAbsent) is { } absent)
+        // Whoever is away when a bout ends has given up the match; if both are, the bout decides.
+        if (new[] { loser, Other(loser) }.FirstOrDefault(static side => side.IsAbsent) is { } absent)
             End(absent);
         else if (loser.Lost >= LostBouts)
             End(loser);

@@ -14,6 +14,7 @@ using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
+using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;
 
 namespace Game.Tests.Battle;
 
@@ -41,6 +42,9 @@ public sealed class ModeTests : IDisposable
     static List<ItemInfo> Finds => [new() { contentID = 100001, num = 2 }];
     static List<int> Monsters => [1501, 5503, 1502, 5503, 1501];
 
+    /// <summary>One that sails this season.</summary>
+    static ZOR_Data_EndlessDoungon Voyage => GameTables.Current.EndlessDoungon.First(AClientApis.myAvatar!.Rules.Items.IsEndlessDoungeonInTime);
+
     static readonly Dictionary<string, (Func<BattleRequest> Battle, UITYPE Last)> Kinds = new()
     {
         ["stage"] = (static () => new StageBattle(100103, Finds), UITYPE.UI_BattleWin),
@@ -50,7 +54,7 @@ public sealed class ModeTests : IDisposable
         ["training ground"] = (static () => new TrainingGroundBattle(GameTables.Current.PVEStageFarmEndless.First().id, [Single, Chosen]) { Finds = Finds, HasExtraRewards = true }, UITYPE.UI_BattleWin),
         ["mine"] = (static () => new MineBattle(1000301, Chosen), UITYPE.UI_BattleWin),
         ["tower"] = (static () => new TowerBattle(Monsters, 0), UITYPE.UI_BattleWin),
-        ["voyage"] = (static () => new VoyageBattle(GameTables.Current.EndlessDoungon.First().ID, 2) { Monsters = Monsters, Rewards = Finds }, UITYPE.UI_BattleWin),
+        ["voyage"] = (static () => new VoyageBattle(Voyage.ID, 2) { Monsters = Monsters, Rewards = Finds }, UITYPE.UI_BattleWin),
         ["arena by hand"] = (static () => new ManualArena(Chosen, Weak, Finds), UITYPE.UI_BattleWin),
         ["three teams"] = (static () => new ArenaReplay([Decided(true), Decided(false)], PvpAutoFightType.Normal, Bram) { Rewards = Finds }, UITYPE.UI_BattleFail),
         ["live duel again"] = (static () => new LiveDuelReplay(Decided(true), []), UITYPE.UI_BattleCpmplete),
@@ -194,7 +198,7 @@ public sealed class ModeTests : IDisposable
     public void Voyages_and_tower_are_reported_where_they_were_fought()
     {
         Assemble();
-        var voyage = GameTables.Current.EndlessDoungon.First();
+        var voyage = Voyage;
         foreach (var (kind, place) in new[] { ("voyage", voyage.ID), ("tower", AClientApis.myAvatar!.TowerFloor + 1) })
         {
             TestGame.Windows.OpenUIWindow(UITYPE.UI_PveMainMap);
@@ -351,6 +355,29 @@ public sealed class ModeTests : IDisposable
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
         duel.Finish(new() { loserID = "bram", lBattleDatas = [], rewards = Finds });
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+    }
+
+    [Fact]
+    public void A_live_duel_that_ends_while_its_next_bout_is_announced_is_over()
+    {
+        Assemble();
+        var (duel, bout, own) = (DataManager.Instance.duelData, Decided(true), AClientApis.myAvatar!.AvatarID);
+        (bout.avatarIDA, bout.avatarIDB, duel.Opponent) = (own, "bram", new() { avatarID = "bram" });
+        duel.Begin(News(ESession.Battle, 0));
+        Scenes.StartBattle(new LiveDuel(duel.Bout!, duel.Opponent));
+        Until(() => IsFighting && Battle.BattlePhash == BattlePhase.Battle);
+        duel.Wait(News(ESession.Waiting, 1));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleWaiting));
+        Tell(News(ESession.Battle, 1));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_MatchingSuccess));
+        Tell(News(ESession.End, 1));
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement) || Scenes.isChangeScene);
+        game.Step(300);
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
+        Assert.False(Scenes.isChangeScene);
+
+        RealtimeSessionInform News(ESession what, int number) => new() { eSession = what, battle = bout, battleCount = number, loserID = "bram", lBattleDatas = [new() { avatarID = own }, new() { avatarID = "bram", loseCount = number }] };
+        static void Tell(RealtimeSessionInform news) => UEventListener.Instance.DispatchEvent(UEvents.RealtimeSessionInformEvent, news);
     }
 
     /// <summary>The link was lost, and the other one has given up meanwhile.</summary>

@@ -108,6 +108,24 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void When_both_lose_the_link_the_bout_decides()
+    {
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other");
+        var (own, id) = (game.Player.Id, other.MakeAvatar());
+        Enter(game.Session);
+        Enter(other);
+        other.Ask(new CGRealtimeQuitRequest());
+        other.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [other.Player!.Heroes.Keys.First()] });
+        other.Ask(new CGRealtimeBattleEnqueueRequest());
+        game.World.Hall.Advance(Step);
+        game.World.Disconnected(game.Session);
+        game.World.Disconnected(other);
+        Play(() => game.World.Hall.Matches == 0);
+        Assert.Equal((1, 0), (game.World.Find(own).Avatar.realtimeScore, game.World.Find(id).Avatar.realtimeScore));
+    }
+
+    [Fact]
     public void Whoever_comes_back_between_two_bouts_is_there_for_the_next()
     {
         var other = new TestSession(game.World);

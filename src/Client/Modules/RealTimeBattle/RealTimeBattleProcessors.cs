@@ -67,6 +67,7 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
             return;
         UIManager.Instance.CloseUI(UITYPE.UI_RealTimeBattleWaiting);
         UIManager.Instance.CloseUI(UITYPE.UI_ForMation);
+        UIManager.Instance.CloseUI(UITYPE.UI_MatchingSuccess);
         battle.TellAgain();
     }
 

@@ -18,7 +18,7 @@ public sealed partial class HeroMemories : LayoutScript
             : GameCommon.Format("SoulMine_Tips02", heroes.GetMineMaxCount(hero.heroId));
         foreach (var (place, slot) in memorySpaceMineItems.Index())
             if (place < running.Count)
-                slot.SetData(running[place]);
+                slot.SetData(running[place], ended: () => Show(hero));
             else if (place >= room)
                 slot.SetNotUnlockState();
             else

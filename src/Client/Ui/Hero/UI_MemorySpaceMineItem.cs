@@ -37,7 +37,8 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         canMineText.Text = mayDream ? GameCommon.Format("SoulMine_Tips03", heroes.GetMineMaxCount(hero)) : LanguageManager.GetValue("ObjLanguageKey_-24433436");
     }
 
-    public void SetData(ExploreInfo dream)
+    /// <param name="ended">Runs when the hero has dreamt to the end.</param>
+    public void SetData(ExploreInfo dream, Action ended)
     {
         var isFull = Harvest.OfDream(dream).IsFull;
         Show(isFull ? mineCompleteImage : mineingImage, dream);
@@ -46,7 +47,7 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         // Whoever dreams to the end brings twice as much.
         completeCountText.Text = FormattableString.Invariant($"{dream.soulMineMaxCount}+{dream.soulMineMaxCount}");
         if (!isFull)
-            Countdown.Start(mineTimeText, () => Left(dream), ended: () => SetData(dream));
+            Countdown.Start(mineTimeText, () => Left(dream), ended: ended);
     }
 
     long Left(ExploreInfo dream)

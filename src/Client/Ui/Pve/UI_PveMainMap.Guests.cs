@@ -80,6 +80,10 @@ public sealed partial class UI_PveMainMap
         });
         (replicanotMapEventTips.Node.Active, replicamapEventTipsPoint.Node.Active) = (voyages.Count == 0, voyages.Count > 0);
 
+        // Its season may end while the player looks at it.
+        if (replicaActivituPanel.Voyage is { } open && !voyages.Exists(voyage => voyage[0].EventID == open))
+            replicaActivituPanel.Node.Active = false;
+
         static int EnergyOf(ZOR_Data_EndlessDoungon row) => row.EnterEnergy + row.WinEnergy;
     }
 

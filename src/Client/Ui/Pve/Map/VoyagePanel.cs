@@ -19,6 +19,9 @@ public sealed partial class VoyagePanel : LayoutScript
     /// <summary>The panel that steps back while a team is set up.</summary>
     public UIBase Panel { get; set; } = null!;
 
+    /// <summary>The one that was opened last.</summary>
+    public int? Voyage => dungeon?.EventID;
+
     int Energy => dungeon is null ? 0 : dungeon.EnterEnergy + dungeon.WinEnergy;
 
     protected override void Created()
