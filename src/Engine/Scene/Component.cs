@@ -62,7 +62,7 @@ public abstract class Component
         }
     }
 
-    /// <summary>Calls back now and then once in every second of real time, as long as this component is shown.</summary>
+    /// <summary>Calls back at once and again after every second of real time until this component is hidden or destroyed.</summary>
     public Routine EverySecond(Action action)
     {
         return Run(Steps());
