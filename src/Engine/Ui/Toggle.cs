@@ -12,7 +12,7 @@ public sealed class Toggle : Widget
     /// <summary>Raised for both edges, and only when the value changes.</summary>
     public Action<bool>? Changed { get; set; }
 
-    /// <summary>Raised for a click on a tab that is on already.</summary>
+    /// <summary>Raised for a click on a tab that is on already, and not by the double click that turned it on.</summary>
     public Action? Repeated { get; set; }
 
     /// <summary>Shown only while it is on, such as a tick.</summary>
@@ -60,7 +60,8 @@ public sealed class Toggle : Widget
     {
         if (isOn && group is { AllowNone: false })
         {
-            Repeated?.Invoke();
+            if (pointer.PressCount == 1)
+                Repeated?.Invoke();
             return;
         }
 

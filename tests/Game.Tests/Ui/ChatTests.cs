@@ -56,7 +56,16 @@ public sealed class ChatTests
         Whisper("9", "Are you there?");
         Whisper("8", "Hello?");
         panel = Open(game);
-        panel.personalToggle.IsOn = true;
+        panel.personalToggle.Node.Active = true;
+        game.Step(30); // until the drawer is open
+        for (var press = 0; press < 2; press++)
+        {
+            game.Stage.Pointer.Move(panel.personalToggle.Node.Middle(game.Stage.Screen));
+            game.Stage.Pointer.Press();
+            game.Stage.Pointer.Release();
+            game.Step(3);
+        }
+
         Assert.Equal((2, "Hello?", true), Seen());
         panel.personalToggle.Repeated!();
         Assert.Equal((2, "Are you there?", false), Seen());
