@@ -1,9 +1,11 @@
 using Client.Api;
+using Client.Battle.Modes;
 using Client.Ui.Expedition;
 using Client.Ui.Pvp;
 using Game.Tests.Api;
 using Shared.Battle;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -40,5 +42,15 @@ public sealed class FightLogTests
             target = new() { avatarID = target, heroes = [new() { contentID = 10101, lastHp = 1 - FallenOf(BATTLE_SIDE.B).Count }] },
         });
         Assert.Equal((isWon, !isWon), (contest.victoryImage.Node.Active, contest.defeatImage.Node.Active));
+    }
+
+    [Fact]
+    public void Whoever_has_watched_a_fight_for_an_isle_comes_back_to_its_log()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Fighter");
+        new ExploreReplay(GameTables.Current.ExploreData.First().ID, new(), Place: 0, IsNew: false).Plan().Return!();
+        screen.Step(2);
+        Assert.True(screen.Windows.GetUIScript<UI_ExoloreGridChallengeMode>()!.playBackPanel.Active);
     }
 }
