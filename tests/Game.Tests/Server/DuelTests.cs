@@ -20,6 +20,17 @@ public sealed class DuelTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
+    /// <summary>Somebody else, who looks for a duel together with the player.</summary>
+    TestSession Meet()
+    {
+        var other = new TestSession(game.World);
+        other.SignIn("4712", "other");
+        other.MakeAvatar();
+        Enter(game.Session);
+        Enter(other);
+        return other;
+    }
+
     EResult Enter(TestSession session, bool onlyPlayers = false)
     {
         game.World.Change(session, static player => player.SetLevel(18));
@@ -110,13 +121,10 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void When_both_lose_the_link_the_bout_decides()
     {
-        var other = new TestSession(game.World);
-        other.SignIn("4712", "other");
-        var (own, id) = (game.Player.Id, other.MakeAvatar());
-        Enter(game.Session);
-        Enter(other);
+        var other = Meet();
+        var (own, id) = (game.Player.Id, other.Player!.Id);
         other.Ask(new CGRealtimeQuitRequest());
-        other.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [other.Player!.Heroes.Keys.First()] });
+        other.Ask(new CGSetHeroQueueRequest { queueType = InitValueDefs.RealtimeBattleHeroQueueType, heroes = [other.Player.Heroes.Keys.First()] });
         other.Ask(new CGRealtimeBattleEnqueueRequest());
         game.World.Hall.Advance(Step);
         game.World.Disconnected(game.Session);
@@ -128,11 +136,7 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void Whoever_comes_back_between_two_bouts_is_there_for_the_next()
     {
-        var other = new TestSession(game.World);
-        other.SignIn("4712", "other");
-        other.MakeAvatar();
-        Enter(game.Session);
-        Enter(other);
+        var other = Meet();
         Play(() => State(game.Session).eSession == ESession.Waiting, game.Session, other);
 
         // A link that breaks for a moment late in the choice does not end it.
@@ -153,11 +157,7 @@ public sealed class DuelTests : IDisposable
     public void Whoever_has_lost_a_bout_may_choose_another_captains_skill_for_the_next()
     {
         const int Learnt = 300302;
-        var other = new TestSession(game.World);
-        other.SignIn("4712", "other");
-        other.MakeAvatar();
-        Enter(game.Session);
-        Enter(other);
+        var other = Meet();
         Play(() => State(game.Session).eSession == ESession.Waiting, game.Session, other);
 
         var loser = State(game.Session).loserID == game.Player.Id ? game.Session : other;
