@@ -278,16 +278,17 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_change_of_scene_leaves_guide_and_touch_effects()
+    public void A_change_of_scene_leaves_guide_touch_effects_and_announcements()
     {
-        screen.Record(UITYPE.UI_NewPlayerGuide, UI_PRIORITY.SYSTEMPROMPT, destroyed: false);
-        screen.Record(UITYPE.UI_TouchEffect, UI_PRIORITY.SYSTEMPROMPT, destroyed: false);
-        foreach (var type in new[] { UITYPE.UI_NewPlayerGuide, UITYPE.UI_TouchEffect, First, Second })
+        UITYPE[] lasting = [UITYPE.UI_NewPlayerGuide, UITYPE.UI_TouchEffect, UITYPE.UI_GlobalAnnouncement];
+        foreach (var type in lasting)
+            screen.Record(type, UI_PRIORITY.SYSTEMPROMPT, destroyed: false);
+        foreach (var type in (UITYPE[])[.. lasting, First, Second])
             Windows.OpenUIWindow(type);
         Windows.Push(First);
 
         Windows.CloseAllUI();
-        Assert.Equal([true, true, false, false], new[] { UITYPE.UI_NewPlayerGuide, UITYPE.UI_TouchEffect, First, Second }.Select(Windows.IsOpen));
+        Assert.Equal([true, true, true, false, false], ((UITYPE[])[.. lasting, First, Second]).Select(Windows.IsOpen));
         Windows.Pop(Second);
         Assert.False(Windows.IsOpen(First));
     }

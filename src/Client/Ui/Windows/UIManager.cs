@@ -23,6 +23,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>Panels that stand above the others and take nothing from them.</summary>
     static readonly HashSet<UITYPE> Overlays = [UITYPE.UI_TouchEffect, UITYPE.UI_FunctionTip, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, UITYPE.UI_GlobalAnnouncement];
 
+    /// <summary>Stay when everything is closed. An announcement is to be read, also by those who are on the way into a fight.</summary>
+    static readonly HashSet<UITYPE> Lasting = [UITYPE.UI_NewPlayerGuide, UITYPE.UI_TouchEffect, UITYPE.UI_GlobalAnnouncement];
+
     readonly Dictionary<UI_PRIORITY, Node> uiMountPoint = [];
     readonly Dictionary<UITYPE, UIData> mUIDataList = [];
 
@@ -332,17 +335,17 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>The guide stays open over all screens, also while it leaves the player free.</summary>
     static bool IsRestingGuide(UIData panel) => panel.uibase is UI_NewPlayerGuide { HasPlayer: false };
 
-    /// <summary>Closes everything but the guide and the touch effects, for a change of scene.</summary>
+    /// <summary>Closes everything but what lasts, for a change of scene.</summary>
     public void CloseAllUI()
     {
-        CloseAll(p => p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect));
+        CloseAll(static p => !Lasting.Contains(p.uitype));
         LuaManager.Instance.OnCloseAllWindows();
     }
 
-    /// <summary>Closes everything above the main layer but the guide and what belongs to the city: the touch effects and the resource bar.</summary>
+    /// <summary>Closes everything above the main layer but what lasts and the resource bar, which belongs to the city.</summary>
     public void CloseFunctionAllUI()
     {
-        CloseAll(p => p.uipriority != UI_PRIORITY.MAIN && p.uitype is not (UITYPE.UI_NewPlayerGuide or UITYPE.UI_TouchEffect or UITYPE.UI_CommonResource));
+        CloseAll(static p => p.uipriority != UI_PRIORITY.MAIN && p.uitype != UITYPE.UI_CommonResource && !Lasting.Contains(p.uitype));
         OnHideSortLayer();
     }
 
