@@ -29,8 +29,12 @@ public sealed partial class UI_FunctionTip : UIBase
         tipspanel.Node.Active = curShowData is not null;
     }
 
-    /// <summary>What was on screen is gone; the same message must appear again.</summary>
-    public override void OnHide() => (tipspanel.Node.Active, curShowData) = (false, null);
+    /// <summary>What was on screen is gone; the same message must appear again. Those behind it would come late, with the next one in another scene.</summary>
+    public override void OnHide()
+    {
+        (tipspanel.Node.Active, curShowData) = (false, null);
+        showTipList.Clear();
+    }
 
     public void AddTipContent(string? text, TipsType kind)
     {
