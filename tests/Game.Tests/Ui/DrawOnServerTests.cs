@@ -5,6 +5,7 @@ using Client.Ui.Shop;
 using Client.Ui.Shop.Draw;
 using Engine.Ui;
 using Game.Tests.Api;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
@@ -53,6 +54,19 @@ public sealed class DrawOnServerTests
         var shop = screen.Windows.GetUIScript<UI_GeneralShopProcessors>()!.shopType;
         Assert.Contains(AClientApis.myAvatar!.GetShopOffers(shop), static offer => offer.Goods.itemID == InitValueDefs.FocusedTickPullID);
         Assert.Empty(client.Faults);
+    }
+
+    [Fact]
+    public void Black_boats_look_for_whom_the_player_sees_though_the_answer_was_lost()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Gambler");
+        var tower = screen.Windows.Open<UI_LuckyDrawProcessors>()!;
+        screen.Step(2);
+        var hero = GameTables.Current.HeroBase.GetElement(Sorrel)!;
+        client.OnServer($"push {ParamNameDefs.BlackHero} {hero.Id}");
+        client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.BlackHero == hero.Id);
+        Assert.Equal(LanguageManager.GetValue(hero.NameKey), tower.blackInfoText.Text);
     }
 
     /// <summary>Looks on, impatiently, and notes every card that is turned.</summary>

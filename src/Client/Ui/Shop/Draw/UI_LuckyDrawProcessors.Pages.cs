@@ -167,12 +167,7 @@ public sealed partial class UI_LuckyDrawProcessors
         Introduce(heroid, limiteheroDrawPos, limitePumpingText, "LuckyDrawTips02", limiteBgImage, limiteopImage, limiteInfoText);
     }
 
-    void LoadBlackHeroModel(int heroid)
-    {
-        isLoadingHeroing = false;
-        Introduce(heroid, blackheroDrawPos, blackInfoText, "{0}", blackBgImage, blackopImage, null);
-        RefreshLotteryCount();
-    }
+    void LoadBlackHeroModel(int heroid) => Introduce(heroid, blackheroDrawPos, blackInfoText, "{0}", blackBgImage, blackopImage, null);
 
     static void Introduce(int hero, CallGuest place, Label name, string text, Image back, Image ribbon, Label? note)
     {

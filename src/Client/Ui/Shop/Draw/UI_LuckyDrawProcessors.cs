@@ -150,9 +150,15 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
         Listen<UpdateItemEvent>(_ => InitPanelInfo());
         Listen<CouponEvent>(CouponCb);
         Listen<HeroSpecialityStatEvent>(OnHeroSpecialityStatEvent);
-        Listen<CmdRefreshBlackHero>(answer => LoadBlackHeroModel(answer.heroID));
+        Listen<CmdRefreshBlackHero>(_ => isLoadingHeroing = false);
         Listen<CmdMonthHero>(month => LoadHeroModel(month.heroID));
-        Listen<ResourcesUpdateEvent>(_ => InitPanelInfo());
+        Listen<ResourcesUpdateEvent>(update =>
+        {
+            // Not with the answer, which may be lost with the link when the black boats already look for somebody else.
+            if (update.lParamList.Exists(static parameter => ParamNameDefs.GetDef(parameter.paramHash) == ParamNameDefs.BlackHero))
+                LoadBlackHeroModel(Avatar.BlackHero);
+            InitPanelInfo();
+        });
         if (showType != LuckDrawShowType.ShowNewHero)
             SoundManager.Instance.ChangeBGM("StartGame");
 
