@@ -45,6 +45,25 @@ public sealed class TasksOnServerTests
     }
 
     [Fact]
+    public void Whoever_waits_at_the_end_of_a_road_is_on_show_though_the_answer_was_lost()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Gambler");
+        var (week, passes) = (screen.Windows.Open<UI_SevenLoginTask>()!, screen.Windows.Open<UI_QualificationsSystem>()!);
+        screen.Step(2);
+        var avatar = AClientApis.myAvatar!;
+        var hero = GameTables.Current.HeroBase.First(row => row.Enable == 1 && row.Id != avatar.SevenDayHero && row.Id != avatar.DoubleTaskHero);
+        foreach (var name in new[] { ParamNameDefs.SevenDayHero, ParamNameDefs.DoubleTaskHero })
+        {
+            client.OnServer($"push {name} {hero.Id}");
+            client.Expect(UEvents.ResourcesUpdateEvent, _ => avatar.GetIntParamValue(name) == hero.Id);
+        }
+
+        Assert.Equal(LanguageManager.GetValue(hero.NameKey), week.heroNameText.Text);
+        Assert.Equal(LanguageManager.GetValue(hero.NameKey), passes.heroNameText.Text);
+    }
+
+    [Fact]
     public void The_crown_gives_way_when_a_new_month_begins_all_passes_anew()
     {
         using var client = new ApiClient();

@@ -7,6 +7,7 @@ namespace Client.Ui.Tasks;
 sealed class HeroOffer(Label name, Node place, Action askForAnother)
 {
     bool isWaiting;
+    int shown;
 
     public void Exchange()
     {
@@ -16,16 +17,18 @@ sealed class HeroOffer(Label name, Node place, Action askForAnother)
         askForAnother();
     }
 
-    /// <summary>No answer comes any more.</summary>
+    /// <summary>The answer is there, or will not come any more.</summary>
     public void Forget() => isWaiting = false;
 
-    /// <returns>Whether there is such a hero.</returns>
+    /// <returns>Whether it is somebody else than before.</returns>
     public bool Show(int hero)
     {
-        isWaiting = false;
         if (GameTables.Current.HeroBase.GetElement(hero) is not { } row)
             return false;
         name.Text = LanguageManager.GetValue(row.NameKey);
+        if (hero == shown)
+            return false;
+        shown = hero;
         place.GetOrAdd<FigurePlace>().Show(hero);
         return true;
     }

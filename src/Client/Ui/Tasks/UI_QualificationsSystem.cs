@@ -36,8 +36,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
     {
         base.OnShow();
         Listen<CmdReceiveDoubleRewards>(answer => OnAnswer(answer.bSuccess, static rewards => rewards.Select(static item => new Int2(UI_QualificationsItem.Meant(item.field1), item.field2))));
-        Listen<CmdRefreshDoubleTaskHero>(answer => offer.Show(answer.heroID));
-        offer.Show(AClientApis.myAvatar?.DoubleTaskHero ?? 0);
+        Listen<CmdRefreshDoubleTaskHero>(_ => offer.Forget());
     }
 
     public override void Refresh()
@@ -72,6 +71,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
         unlockButton.Node.Active = HasGold;
         unlockButton.Interactable = !avatar.IfPayTypeBought((int)curShowType);
         unlockButtonText.Text = LanguageManager.GetValue(unlockButton.Interactable ? $"Unlock{Track}Qualifications" : "QualificationsUnlocked");
+        offer.Show(avatar.DoubleTaskHero);
         randomHeroButton.Node.Active = avatar.MayExchangePassHero;
     }
 

@@ -31,12 +31,11 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
     {
         base.OnShow();
         Listen<CmdReceiveLoginTaskReward>(answer => OnAnswer(answer.bSuccess, RewardsOf));
-        Listen<CmdRefreshSevenDayHero>(answer => RefreshModel(answer.heroid));
+        Listen<CmdRefreshSevenDayHero>(_ => offer.Forget());
 
         // They come anew with each day, which opens the next page here.
         Listen<DailyTasksEvent>(_ => Refresh());
         offered.Clear();
-        RefreshModel(AClientApis.myAvatar?.SevenDayHero ?? 0);
     }
 
     public override void Refresh()
@@ -48,6 +47,8 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
         taskItem.Fill([.. GameTables.Current.LoginTasks.Where(task => task.Day == curSelectDay && !task.IsScoreReward).OrderByDescending(task => WeightOf(avatar.GetTaskState(task)))],
             (row, task) => row.SetData(task, this, Claim));
         remainingTimeText.Text = GameCommon.Format("SevenLoginTask_SurplusTime", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
+        if (offer.Show(avatar.SevenDayHero))
+            integralItems[^1].SetLastReward(avatar.SevenDayHero);
         RefreshScoreReward(avatar);
     }
 
@@ -97,10 +98,4 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
     static IEnumerable<Int2> RewardsOf(ZOR_Data_LoginTasks task) => task.Rewards.Length > 0
         ? task.Rewards.Where(static reward => reward.field1 != InitValueDefs.ID_LoginTaskScore)
         : [new Int2(AClientApis.myAvatar!.SevenDayHero, 1)];
-
-    void RefreshModel(int hero)
-    {
-        if (offer.Show(hero))
-            integralItems[^1].SetLastReward(hero);
-    }
 }
