@@ -9,8 +9,8 @@ using EType = Shared.Net.Packets.CGRefreshTowerRequest.EType;
 namespace Server.Commands;
 
 /// <summary>
-/// The tower is climbed floor by floor, and only three stars clear one. Who waits there follows from player, floor and the
-/// refreshes of the day, so that nothing about it is stored.
+/// The tower is climbed floor by floor, and only three stars clear one. Who waits there follows from player and floor, unless
+/// a ticket has brought others: those are stored and stay until the floor is won.
 /// </summary>
 static class TowerCommands
 {
@@ -34,12 +34,19 @@ static class TowerCommands
     static void RefreshTower(GameWorld world, Player player, CGRefreshTowerRequest request, GCRefreshTowerResult answer)
     {
         answer.eType = request.eType;
-        var vip = player.Avatar.vipData;
+        var avatar = player.Avatar;
         var (counter, limit) = request.eType == EType.Monsters
-            ? (ParamNameDefs.TowerRefreshMonsterCount, vip.TowerEnemyChangeCount)
-            : (ParamNameDefs.TowerRefreshDebuffCount, vip.TowerSkillChangeCount);
-        if (player.Avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+            ? (ParamNameDefs.TowerRefreshMonsterCount, avatar.vipData.TowerEnemyChangeCount)
+            : (ParamNameDefs.TowerRefreshDebuffCount, avatar.vipData.TowerSkillChangeCount);
+        if (NextFloor(player) is { } floor && avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+        {
             player.Limit(counter, limit);
+            if (request.eType == EType.Monsters)
+                avatar.lTowerMonsters = Opponents.Draw(player.Tables, floor.Level, world.Random);
+            else
+                avatar.lTowerDebuffs = Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, world.Random, Handicaps(player));
+        }
+
         answer.lResult = request.eType == EType.Monsters ? Monsters(player) : Handicaps(player);
     }
 
@@ -66,6 +73,7 @@ static class TowerCommands
             if (battle.id != avatar.TowerFloor + 1)
                 return;
             avatar.TowerFloor = battle.id;
+            avatar.lTowerMonsters = avatar.lTowerDebuffs = [];
             avatar.TowerFloorScore = FirstScore(avatar.Rules.Clock) + battle.id;
             avatar.TowerCostTime += Math.Clamp(request.costTime, 1, LongestBattle);
             avatar.TowerMaxCombo = Math.Max(avatar.TowerMaxCombo, request.maxComboDamage);
@@ -77,10 +85,10 @@ static class TowerCommands
 
     static ZOR_Data_Tower? NextFloor(Player player) => player.Tables.Tower.GetElement(player.Avatar.TowerFloor + 1);
 
-    static List<int> Monsters(Player player) => NextFloor(player) is { } floor
-        ? Opponents.Draw(player.Tables, floor.Level, player.DrawFor(floor.ID, player.Avatar.TowerRefreshMonsterCount))
-        : [];
+    static List<int> Monsters(Player player) => NextFloor(player) is not { } floor ? []
+        : player.Avatar.lTowerMonsters is { Count: > 0 } called ? called
+        : Opponents.Draw(player.Tables, floor.Level, player.DrawFor(floor.ID));
 
-    static List<int> Handicaps(Player player) =>
-        Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1), player.Avatar.TowerRefreshDebuffCount);
+    static List<int> Handicaps(Player player) => player.Avatar.lTowerDebuffs is { Count: > 0 } called ? called
+        : Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1));
 }

@@ -58,12 +58,12 @@ public static class Opponents
     }
 
     /// <summary>Skills that make a fight easier, of which a player may choose one.</summary>
-    /// <param name="refreshes">Whoever asks for others gets others: these follow in the same order.</param>
-    public static List<int> DrawHandicaps(GameTables tables, int count, Random random, int refreshes = 0)
+    /// <param name="known">Whoever asks for others gets none of these.</param>
+    public static List<int> DrawHandicaps(GameTables tables, int count, Random random, params IEnumerable<int> known)
     {
-        var skills = tables.RandomDebuff.Select(row => row.SkillBaseID).ToArray();
+        var skills = tables.RandomDebuff.Select(row => row.SkillBaseID).Except(known).ToArray();
         random.Shuffle(skills);
-        return [.. Enumerable.Range(count * refreshes, Math.Min(count, skills.Length)).Select(i => skills[i % skills.Length])];
+        return [.. skills.Take(count)];
     }
 
     static bool StandsInFront(GameTables tables, ZOR_Data_PVEMonster? monster) =>

@@ -210,6 +210,10 @@ public sealed class AdventureTests : IDisposable
         var other = Ask(new CGRefreshTowerRequest { eType = CGRefreshTowerRequest.EType.Monsters }).lResult;
         Assert.NotEqual(floor.monsters, other);
 
+        // Whom a ticket has sent away is not back the next morning.
+        game.GoTo(new(2026, 8, 4, 12, 0, 0));
+        Assert.Equal(other, Ask(new CGGetTowerInfoRequest()).monsters);
+
         var entry = Ask(new CGEnterTowerRequest { debuff = 999 });
         Assert.Equal((floor.debuffs[0], other.Count), (entry.debuff, entry.monsters.Count));
         Assert.Equal(other, entry.monsters);
