@@ -1,8 +1,11 @@
 using Client.Api;
 using Client.Battle.Modes;
+using Client.Modules.Hero;
 using Client.Ui.Expedition;
+using Client.Ui.Formation;
 using Client.Ui.Pvp;
 using Game.Tests.Api;
+using global::Server.World;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -42,6 +45,41 @@ public sealed class FightLogTests
             target = new() { avatarID = target, heroes = [new() { contentID = 10101, lastHp = 1 - FallenOf(BATTLE_SIDE.B).Count }] },
         });
         Assert.Equal((isWon, !isWon), (contest.victoryImage.Node.Active, contest.defeatImage.Node.Active));
+    }
+
+    /// <summary>The log shows whom a rival sent that day, who may have come far since.</summary>
+    [Fact]
+    public void Whoever_is_challenged_out_of_the_log_shows_the_team_of_today()
+    {
+        const int Bram = 10106;
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Fighter", new HeroModule());
+        client.OnServer($"give {Bram} 1");
+        while (!GameCommon.IsHaveHero(Bram))
+            client.Expect(UEvents.HeroListEvent);
+        AClientApis.OnSetHeroQueue([Bram, 0, 0, 0, 0, 0], InitValueDefs.ArenaHeroQueueType, 0, []);
+        var (me, rival, place, strength) = (AClientApis.myAvatar!.AvatarID, "", 0, 0);
+        client.Server.Do(() =>
+        {
+            var world = client.Server.World;
+            Neighbours.Settle(world);
+            rival = world.Ladder[EBracket.Novel][1];
+            world.Change(me, player =>
+            {
+                world.Ladder.Enter(player);
+                world.Ladder.Beat(player, rank: 2);
+            });
+            place = world.Ladder.PlaceOf(rival).Rank;
+            strength = world.Look(rival).Team(InitValueDefs.ArenaHeroQueueType).Sum(static hero => hero.fightPower);
+        });
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.BracketRank == 2);
+
+        var fight = screen.Windows.Open<UI_PvpMain>()!.playerLogItem.New();
+        fight.SetData(new PktAreneLog { attacker = new() { avatarID = me }, target = new() { avatarID = rival, rank = place, lDefenceHeroes = [new() { contentID = Bram, fightPower = 1 }] } });
+        fight.searchButton.Click();
+        screen.Step(2);
+        client.Expect(UEvents.GetRankEvent);
+        Assert.Equal(strength, screen.Windows.GetUIScript<UI_ForMationProcessors>()!.enemyInfoPanel.Strength);
     }
 
     [Fact]

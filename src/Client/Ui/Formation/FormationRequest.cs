@@ -4,7 +4,7 @@ using Shared.Tables;
 namespace Client.Ui.Formation;
 
 /// <summary>Tells the team panel what it is opened for. What a stage, farm or mine says about its fights is known from its row.</summary>
-/// <param name="Stage">Stage, event, farm, cell or mine, by the mode; for the tower what the captain has chosen to weaken, for a voyage the leg.</param>
+/// <param name="Stage">Stage, event, farm, cell or mine, by the mode; for the tower what the captain has chosen to weaken, for a voyage the leg, for the arena the opponent's bracket.</param>
 public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
 {
     /// <summary>Two teams of the player's against each other, everybody a master. Every hero who has not joined yet lends a hand.</summary>
@@ -58,7 +58,9 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     /// <summary>Told when the team sets out under the autopilot; null for a fight that the player watches.</summary>
     public Action? Confirmed { get; init; }
 
-    /// <summary>The cell of the explore grid is held against others, and whom the captain takes it from.</summary>
+    /// <summary>The cell of the explore grid is held against others.</summary>
     public bool Challenge { get; init; }
+
+    /// <summary>The place of whom the captain challenges, in that cell or in the arena.</summary>
     public int TargetRank { get; init; }
 }

@@ -89,6 +89,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
                 RefreshCondition();
         });
         Listen<CmdGetDungeonEnemy>(answer => OnCmdGetDungeonEnemy(answer.monsters));
+        Listen<GetRankEvent>(OnRival);
         Listen<NetReconnectEvent>(_ => AskForEnemies());
         Listen<CmdChallengePvpBegin>(OnCmdChallengePvpBegin);
         Listen<GetGuildLevelInfoEvent>(answer => OnVoyage(answer.levelInfo));
@@ -148,11 +149,13 @@ public sealed partial class UI_ForMationProcessors : UIBase
         OnSelectTeamIndex(1);
     }
 
-    /// <summary>Who waits on a voyage is known to the server.</summary>
+    /// <summary>Who waits on a voyage is known to the server, and so is whom a rival of the arena sends today.</summary>
     void AskForEnemies()
     {
         if (request is { Mode: ForMationType.ReplicaStage, Monsters.Count: 0 })
             AClientApis.OnGetDungeonEnemy(request.Entry, request.Stage);
+        else if (request is { Mode: ForMationType.PvpManual, Opponents.Count: 0 })
+            AClientApis.OnGetRank(ERankType.Arena, request.TargetRank, 1, request.Stage);
     }
 
     /// <summary>Where the fight will be, and against whom.</summary>
@@ -413,6 +416,16 @@ public sealed partial class UI_ForMationProcessors : UIBase
             enemyInfoPanel.SetData(FormationFoes.InRows(monsters));
             RefreshStrength();
         }
+    }
+
+    /// <summary>Somebody else may stand there by now; whom the rival sends is then seen in the fight.</summary>
+    void OnRival(GetRankEvent answer)
+    {
+        if (request!.Mode != ForMationType.PvpManual || answer.rankType != ERankType.Arena || answer.lRanks.Find(player => player.avatarID == request.Opponent) is not { } rival)
+            return;
+        formation.Request = request = request with { Opponents = rival.lHeroes };
+        enemyInfoPanel.SetData(FormationFoes.Of(request));
+        RefreshStrength();
     }
 
     /// <summary>Others of the guild may win the stop meanwhile. The team is then for the next one.</summary>

@@ -66,7 +66,7 @@ static class ArenaChallenge
     static void FightHere(Rival rival)
     {
         UIManager.Instance.Push(UITYPE.UI_PvpMain);
-        GameCommon.OpenFormation(new(ForMationType.PvpManual) { Opponent = rival.Id, Opponents = rival.Teams[0] });
+        GameCommon.OpenFormation(new(ForMationType.PvpManual, (int)rival.Bracket) { Opponent = rival.Id, Opponents = rival.Teams.FirstOrDefault() ?? [], TargetRank = rival.Rank });
     }
 
     static void Hold(Rival rival)

@@ -27,7 +27,9 @@ public sealed partial class UI_PvpBattleLogItem : LayoutScript
 
         // When time was up, or a summoned creature was the last to stand, the fallen do not tell.
         var isWon = log.result?.winSide == (int)BATTLE_SIDE.A != wasAttacked;
-        Show(Rival.Of(other), PvpBattleType.OneBattle, isWon ? Stars(ownFallen.Count) : 0);
+
+        // Whoever is challenged again comes with the team of today.
+        Show(Rival.Of(other) with { Teams = [] }, PvpBattleType.OneBattle, isWon ? Stars(ownFallen.Count) : 0);
         resultText.Text = GameCommon.Count(TeamCards.Show(oneHeroItem, other.lDefenceHeroes, otherFallen));
         winRateText.Text = wasAttacked ? TeamCards.WinRate(log.myLose, log.myWin) : TeamCards.WinRate(log.myWin, log.myLose);
         battleButton.Clicked = () => PvpProcessors.Watch(log.logID, PvpAutoFightType.Report);
