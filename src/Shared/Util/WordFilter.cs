@@ -43,7 +43,7 @@ public static class WordFilter
             var last = first;
             for (var i = 1; i < word.Length && last >= 0; i++)
                 last = Next(word[i], last + 1, last + 2 + maxGap);
-            if (last >= 0)
+            if (last >= 0 && IsMeant(word, text, first, last + 1))
                 return (first, last + 1);
         }
 
@@ -54,5 +54,19 @@ public static class WordFilter
             var place = text.AsSpan(from..Math.Min(to, text.Length)).IndexOfAny(char.ToLowerInvariant(letter), char.ToUpperInvariant(letter));
             return place < 0 ? place : from + place;
         }
+    }
+
+    /// <summary>Other words between its letters are no disguise: neither "training gear" nor "去打死它" holds an insult.</summary>
+    static bool IsMeant(string word, string text, int first, int end)
+    {
+        var hasBlank = text[first..end].Any(char.IsWhiteSpace);
+        while (hasBlank && first > 0 && char.IsAsciiLetter(text[first - 1]))
+            first--;
+        while (hasBlank && end < text.Length && char.IsAsciiLetter(text[end]))
+            end++;
+        return text[first..end].Count(Spells) == word.Count(Spells);
+
+        // A Chinese character is a word already, other letters need a blank for that.
+        bool Spells(char letter) => letter is >= '\u4E00' and <= '\u9FFF' || hasBlank && char.IsAsciiLetter(letter);
     }
 }

@@ -9,8 +9,9 @@ public sealed class WordFilterTests
     [InlineData("Bad BAD", 1, "*** ***")]
     [InlineData("b.a.d", 0, "b.a.d")]
     [InlineData("xbadx", 0, "x***x")]
-    [InlineData("坏a蛋 坏蛋", 1, "*** **")]
+    [InlineData("坏a蛋 坏蛋，坏 蛋，坏鸡蛋", 1, "*** **，***，坏鸡蛋")]
     [InlineData("but b--ad is too bad", 1, "but b--ad is too ***")]
+    [InlineData("a crab adds, a b addles, both are b a d", 1, "a crab adds, a b addles, both are *****")]
     public void MasksBannedWords(string text, int gap, string masked)
     {
         Assert.Equal(text != masked, WordFilter.filter(text, out var result, gap, false, false, "*", ["***", "bad", "坏蛋"]));
