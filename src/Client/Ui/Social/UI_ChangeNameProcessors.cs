@@ -2,6 +2,7 @@ using Client.Api;
 using Engine.Motion;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Client.Ui.Social;
 
@@ -57,6 +58,8 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
             Refuse("ChangeNameIsNull");
         else if (WaitSeconds > 0)
             TellToWait();
+        else if (GameCommon.GetStringLength(input.Text) > InitValueDefs.LongestNameLength)
+            Refuse("PlayerNameFormatError");
         else if (!GameCommon.IsMaterialEnough(ResourceType.Diamonds, cost, autoBuy: false))
             Refuse("CommonDiamondNotEnought");
         else
