@@ -155,6 +155,7 @@ static class AvatarCommands
         MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", WelcomeGift);
         foreach (var (item, amount) in FirstItems)
             player.Grant(item, amount);
+        player.Remind((int)ETriggers.FirstLogin);
         world.Store.Save(() =>
         {
             world.Store.AddAvatar(player.Id, account, name);
