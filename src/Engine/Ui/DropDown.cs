@@ -78,9 +78,9 @@ public sealed class DropDown : Widget, IKeyHandler
 
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
-        if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen)
+        if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen && pointer.PressCount == 1)
             Close();
-        else if (what == PointerEvents.Click)
+        else if (what == PointerEvents.Click && !IsOpen)
             Open();
     }
 

@@ -58,10 +58,12 @@ public sealed class Toggle : Widget
 
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
+        // A double click counts once, or it would take back what it does.
+        if (pointer.PressCount > 1)
+            return;
         if (isOn && group is { AllowNone: false })
         {
-            if (pointer.PressCount == 1)
-                Repeated?.Invoke();
+            Repeated?.Invoke();
             return;
         }
 

@@ -205,6 +205,17 @@ public sealed class WindowManagerTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_double_click_turns_a_switch_on_and_opens_a_list()
+    {
+        screen.Save("""<Node class="Recorder"><Switch left="100" /><Choice width="200" /></Node>""");
+        Windows.OpenUIWindow(First);
+        var (choice, list) = (RecorderOf(First)!.Node.GetBelow<Toggle>()!, RecorderOf(First)!.Node.GetBelow<DropDown>()!);
+        screen.DoubleClick(choice.Node);
+        screen.DoubleClick(list.Node);
+        Assert.Equal((true, true), (choice.IsOn, list.IsOpen));
+    }
+
     // Whoever asked hears only of visits to a shop, and never of a refusal.
     [Theory]
     [InlineData(ResourceType.Money, UITYPE.UI_ExchangeMoney, 0)]
