@@ -21,6 +21,7 @@ public sealed class Pointer(Stage stage)
     readonly List<IPointerHandler> hearing = [];
     Vector2 followed = Nowhere;
     Node? aim;
+    Node? reached;
     Node? touched;
     Node? clickable;
     Node? holding;
@@ -52,6 +53,9 @@ public sealed class Pointer(Stage stage)
 
     /// <summary>2 when it went down twice at one place in quick succession, and so on.</summary>
     public int PressCount { get; private set; }
+
+    /// <summary>The press before has just reached the same thing, so that both are one double click.</summary>
+    public bool IsRepeated { get; private set; }
 
     /// <summary>Turns of the wheel in the present event; y up is away from the user.</summary>
     public Vector2 WheelDelta { get; private set; }
@@ -201,7 +205,10 @@ public sealed class Pointer(Stage stage)
         PressPosition = Position;
         triedToDrag = false;
         touched = Over;
-        var isMeant = IsMeantFor(Find(Over, PointerEvents.Down | PointerEvents.Click));
+        var target = Find(Over, PointerEvents.Down | PointerEvents.Click);
+        var isMeant = IsMeantFor(target);
+        IsRepeated = PressCount > 1 && reached == target;
+        reached = isMeant ? target : null;
         clickable = isMeant ? Find(Over, PointerEvents.Click) : null;
         holding = Find(Over, PointerEvents.Held);
         stage.Keyboard.Focus = Find(Over, PointerEvents.Select);

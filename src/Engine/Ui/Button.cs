@@ -26,7 +26,7 @@ public sealed class Button : Widget
 
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
-        if (!TakesBack || pointer.PressCount == 1)
+        if (!TakesBack || !pointer.IsRepeated)
             Click();
     }
 

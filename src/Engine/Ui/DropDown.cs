@@ -78,7 +78,7 @@ public sealed class DropDown : Widget, IKeyHandler
 
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
-        if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen && pointer.PressCount == 1)
+        if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen && !pointer.IsRepeated)
             Close();
         else if (what == PointerEvents.Click && !IsOpen)
             Open();

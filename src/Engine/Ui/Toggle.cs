@@ -59,7 +59,7 @@ public sealed class Toggle : Widget
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
         // A double click counts once, or it would take back what it does.
-        if (pointer.PressCount > 1)
+        if (pointer.IsRepeated)
             return;
         if (isOn && group is { AllowNone: false })
         {

@@ -214,6 +214,21 @@ public sealed class WindowManagerTests : IDisposable
         screen.DoubleClick(choice.Node);
         screen.DoubleClick(list.Node);
         Assert.Equal((true, true), (choice.IsOn, list.IsOpen));
+
+        // Whoever has pressed too early, when it was not there yet, presses again.
+        choice.Node.Active = false;
+        Press();
+        choice.Node.Active = true;
+        Press();
+        Assert.False(choice.IsOn);
+
+        void Press()
+        {
+            screen.Stage.Pointer.Move(choice.Node.Middle(screen.Stage.Screen));
+            screen.Stage.Pointer.Press();
+            screen.Stage.Pointer.Release();
+            screen.Step(3);
+        }
     }
 
     // Whoever asked hears only of visits to a shop, and never of a refusal.
