@@ -9,8 +9,8 @@ public sealed class Button : Widget
     /// <summary>Played with every click; empty for none.</summary>
     public string Sound { get; set; } = "click";
 
-    /// <summary>The next click takes back what this one does. So a double click counts once, or it would do nothing.</summary>
-    public bool TakesBack { get; set; }
+    /// <summary>A double click counts once: the second press would take back the first, or do the same to whatever has moved up to this place.</summary>
+    public bool Once { get; set; }
 
     protected override PointerEvents Hears => PointerEvents.Click;
 
@@ -26,7 +26,7 @@ public sealed class Button : Widget
 
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
-        if (!TakesBack || !pointer.IsRepeated)
+        if (!Once || !pointer.IsRepeated)
             Click();
     }
 

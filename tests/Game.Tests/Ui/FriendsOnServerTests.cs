@@ -25,6 +25,33 @@ public sealed class FriendsOnServerTests
         client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) == 0);
     }
 
+    [Fact]
+    public void A_double_click_refuses_nobody_who_has_moved_up()
+    {
+        using var client = new ApiClient();
+        client.Server.Do(() => Neighbours.Settle(client.Server.World));
+        using var screen = PanelScreen.Play(client, "Recluse");
+        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
+        screen.Step(2);
+        var asking = Asking(client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) > 1));
+        var panel = screen.Windows.GetUIScript<UI_FriendsProcessors>()!;
+        panel.receiveToggle.IsOn = true;
+        screen.Step(30);
+        Press();
+        client.Expect(UEvents.FriendOperationEvent, answer => Asking(answer) == asking - 1);
+        Press();
+        AClientApis.OnFriendRequestList();
+        Assert.Equal(asking - 1, Asking(client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) is not null)));
+
+        void Press()
+        {
+            screen.Stage.Pointer.Move(panel.friendsreceiveItem.Shown.First().refuseButton.Node.Middle(screen.Stage.Screen));
+            screen.Stage.Pointer.Press();
+            screen.Stage.Pointer.Release();
+            screen.Step(3);
+        }
+    }
+
     /// <returns>How many ask; null in other answers.</returns>
     static int? Asking(object? answer) => answer is object[] and [_, EOp.RequestList, List<GCFriendInfo> asking, ..] ? asking.Count : null;
 }

@@ -15,7 +15,7 @@ public sealed partial class UI_BattleSettings : UIBase
         continueButotn.Clicked = CloseUI;
         exitButton.Clicked = OnExitBattle;
         buffdesButton.Clicked = () => UIManager.Instance.OpenUIWindow(UITYPE.UI_BuffDescribe);
-        soundButton.Node.Add(new Button { TakesBack = true }).Clicked = OnChangeSound;
+        soundButton.Node.Add(new Button { Once = true }).Clicked = OnChangeSound;
         guideButton.Clicked = () =>
         {
             if (UIManager.Instance.GetUIScript<UI_BattleMain>() is { } display && UI_FunctionIntroduceGuide.Explain(display.Node))
