@@ -121,8 +121,10 @@ static class PresentCommands
         SendMissed(player, missed, "Mail_Pass_Subject", "Mail_Pass_Content");
     }
 
-    static void SendMissed(Player player, List<Int2> missed, string subject, string content)
+    /// <summary>Sends what was earned and not taken before it ended, if there is anything.</summary>
+    internal static void SendMissed(Player player, List<Int2> missed, string subject, string content)
     {
+        missed.RemoveAll(static reward => TABLE.IsInvalid(reward.field2));
         if (missed.Count > 0)
             MailCommands.Send(player, subject, content, missed.GroupBy(reward => Rewards.Meant(player, reward.field1)).Select(static same => new Int2(same.Key, same.Sum(static reward => reward.field2))));
     }

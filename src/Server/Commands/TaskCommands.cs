@@ -2,6 +2,7 @@ using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Server.Commands;
 
@@ -77,10 +78,28 @@ static class TaskCommands
 
     static bool Claim(Player player, ZOR_Data_PVEStarRewards row)
     {
-        if (!player.Avatar.IsFull(row) || player.StarRewards[row.ID] is { receivedRewards: 1 })
+        if (!Open(player, row))
             return false;
-        player.StarRewards.Put(new() { id = row.ID, receivedRewards = 1 });
         player.Grant(row.rewards);
         return true;
+    }
+
+    /// <summary>Opens a chest that the player has the stars for, unless it is empty.</summary>
+    static bool Open(Player player, ZOR_Data_PVEStarRewards chest)
+    {
+        if (!player.Avatar.IsFull(chest) || player.StarRewards[chest.ID] is { receivedRewards: 1 })
+            return false;
+        player.StarRewards.Put(new() { id = chest.ID, receivedRewards = 1 });
+        return true;
+    }
+
+    /// <summary>Nobody gets to the chests of a festival that is over, so a letter brings what the player has earned and not taken.</summary>
+    internal static void CloseFestival(Player player)
+    {
+        var missed = new List<Int2>();
+        foreach (var chest in player.Tables.PVEStarRewards)
+            if (player.Tables.PVEMap.GetElement(chest.ChapterId) is { Type: (int)StageMapType.ActivityStage } && Open(player, chest))
+                missed.AddRange(chest.rewards);
+        PresentCommands.SendMissed(player, missed, "Mail_Festival_Subject", "Mail_Festival_Content");
     }
 }

@@ -57,6 +57,8 @@ static class Renewal
         var days = Math.Max(clock.DaysFromBegin() - (int)(last / InitValueDefs.OneDaySeconds), 1);
         avatar.SetParamValue(ParamNameDefs.FriendGiftsTaken, Math.Max(avatar.GetIntParamValue(ParamNameDefs.FriendGiftsTaken) - days * avatar.vipData.friendCount, 0), false);
 
+        if (!avatar.IsFestivalOn || !clock.IsSameMonth(last))
+            TaskCommands.CloseFestival(player);
         if (!clock.IsSameWeek(last))
             StartWeek(player);
         if (!clock.IsSameMonth(last))

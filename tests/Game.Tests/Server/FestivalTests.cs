@@ -83,6 +83,28 @@ public sealed class FestivalTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(7)]
+    [InlineData(28)] // The next festival.
+    public void Chests_that_were_left_full_come_by_letter(int daysLater)
+    {
+        game.GoTo(Monday);
+        game.World.Change(game.Session, static player =>
+        {
+            foreach (var stage in player.Tables.PVEStage.Where(static stage => stage.ChapterI == 130))
+                player.Stages.Put(new() { levelID = stage.ID, levelStar = 3 });
+        });
+        game.Session.Ask(new CGReceivePVEStarRewardRequest { id = FirstChest });
+        game.GoTo(Monday.AddDays(6));
+        Assert.DoesNotContain(game.Player.Mails.All, IsLetter);
+        game.GoTo(Monday.AddDays(daysLater));
+        game.GoTo(Monday.AddDays(daysLater + 1));
+        Assert.Equal(game.Tables.PVEStarRewards.Where(static chest => chest.ChapterId == 130 && chest.ID != FirstChest).SelectMany(static chest => chest.rewards).Select(static part => $"{part.field1},{part.field2}"),
+            Assert.Single(game.Player.Mails.All, IsLetter).sAttachment.Split('|'));
+
+        static bool IsLetter(MailItemInfo mail) => mail.subject == "Mail_Festival_Subject";
+    }
+
     [Fact]
     public void Whoever_comes_within_the_week_hears_of_it_first_and_once()
     {
