@@ -73,7 +73,11 @@ public sealed partial class UI_FriendsProcessors : UIBase
         AClientApis.OnFriendGiftReceive("");
     }
 
-    public override void Refresh() => giftInfoLabel.Text = GameCommon.Format("Friend_DailyGiftMaxCount", Avatar.DailyFriendGiftCount, Avatar.vipData.friendGiftCount);
+    public override void Refresh()
+    {
+        giftInfoLabel.Text = GameCommon.Format("Friend_DailyGiftMaxCount", Avatar.DailyFriendGiftCount, Avatar.vipData.friendGiftCount);
+        friendMaxCountText.Text = GameCommon.Format("FriendMaxCount", Avatar.lFriends?.Count ?? 0, Avatar.vipData.friendCount);
+    }
 
     static void AskForFriends() => AClientApis.OnFriendList(true, CGFriendListRequest.EType.EFriend);
 
@@ -100,7 +104,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         var friends = Avatar.lFriends ?? [];
         seeGrid.Fill(friendsSeeItem, [.. friends.OrderBy(static friend => friend.offlineTime > 0)], static (row, friend) => row.SetData(friend));
         noFriendsText.Node.Active = friends.Count == 0;
-        friendMaxCountText.Text = GameCommon.Format("FriendMaxCount", friends.Count, Avatar.vipData.friendCount);
+        Refresh();
     }
 
     void ShowRecommended()
