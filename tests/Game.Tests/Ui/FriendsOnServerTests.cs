@@ -52,6 +52,22 @@ public sealed class FriendsOnServerTests
         }
     }
 
+    /// <summary>After a lost link and at midnight the city asks for the friends alone.</summary>
+    [Fact]
+    public void People_to_get_to_know_stay_when_others_ask_for_the_friends()
+    {
+        using var client = new ApiClient();
+        client.Server.Do(() => Neighbours.Settle(client.Server.World));
+        using var screen = PanelScreen.Play(client, "Recluse");
+        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
+        screen.Step(2);
+        var panel = screen.Windows.GetUIScript<UI_FriendsProcessors>()!;
+        panel.sendToggle.IsOn = true;
+        AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
+        client.Expect(UEvents.FriendListEvent, static answer => answer is object[] and [List<GCFriendInfo> { Count: 0 }, ..]);
+        Assert.NotEmpty(panel.friendsSendItem.Shown);
+    }
+
     /// <returns>How many ask; null in other answers.</returns>
     static int? Asking(object? answer) => answer is object[] and [_, EOp.RequestList, List<GCFriendInfo> asking, ..] ? asking.Count : null;
 }

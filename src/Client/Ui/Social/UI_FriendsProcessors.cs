@@ -87,13 +87,14 @@ public sealed partial class UI_FriendsProcessors : UIBase
         AskForFriends();
     }
 
-    /// <summary>Comes with the whole list, and without anything when a single friend has changed.</summary>
+    /// <summary>Strangers come only to those who ask for them. News of a friend bring none, nor does the city's question after a lost link and at midnight.</summary>
     void FriendListCb(FriendListEvent answer)
     {
-        if (answer.lPendingFriends is { } strangers)
-            lPendingFriends = strangers;
+        var areNew = answer.lPendingFriends is { } strangers && (strangers.Count > 0 || lPendingFriends.Count == 0);
+        if (areNew)
+            lPendingFriends = answer.lPendingFriends!;
         ShowFriends();
-        if (answer.lPendingFriends is not null && sendPanelObject.Active && sendInputField.Text.Length == 0)
+        if (areNew && sendPanelObject.Active && sendInputField.Text.Length == 0)
             ShowRecommended();
         else
             Mark(friendsSendItem.Shown);
