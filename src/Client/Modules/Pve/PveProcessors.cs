@@ -107,7 +107,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer.eResult == GCEnterWorldEventResult.EResult.Success)
             Scenes.StartBattle(new MapEventBattle(answer.eventID, answer.rewards));
         else
-            GameCommon.Refuse("PvpDekaronNotEnough");
+            GameCommon.Refuse(answer.eResult == GCEnterWorldEventResult.EResult.NotEnoughEnergy ? "GameCommon_InsufficientCurrency" : "Map_TooLate");
     }
 
     /// <summary>Where nobody waits, the server has not let the player in.</summary>
@@ -116,7 +116,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer.monsters.Count > 0)
             Scenes.StartBattle(new TowerBattle(answer.monsters, answer.debuff));
         else
-            GameCommon.Refuse("CommonNotOpen");
+            GameCommon.Refuse("Tower_Closed");
     }
 
     static void OnCmdEnterDungeon(CmdEnterDungeon answer)
@@ -124,6 +124,6 @@ public sealed class PveProcessors(Module module) : Processor(module)
         if (answer.monsters.Count > 0)
             Scenes.Admit<VoyageBattle>(leg => leg with { Monsters = answer.monsters, Burden = answer.debuff, Rewards = answer.lRewards });
         else
-            GameCommon.Refuse("CommonNotOpen");
+            GameCommon.Refuse("Map_TooLate");
     }
 }

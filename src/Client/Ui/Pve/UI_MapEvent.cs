@@ -53,6 +53,13 @@ public sealed partial class UI_MapEvent : UIBase
     {
         if (eventInfo is not { eventID: var id } || GameTables.Current.PVEWorldEvent.GetElement(id) is not { } row)
             return;
+        if (TimeLeft(eventInfo) <= 0)
+        {
+            GameCommon.Refuse("Map_TooLate");
+            CloseUI();
+            return;
+        }
+
         if (!GameCommon.IsMaterialEnough(ResourceType.Stamina, row.EnterEnergy + row.WinEnergy, autoBuy: true))
             return;
 

@@ -72,7 +72,8 @@ public sealed partial class VoyagePanel : LayoutScript
     {
         if (answer.lRewards.Count == 0)
         {
-            GameCommon.Refuse("PvpDekaronNotEnough");
+            // A second click may find oil or charts used up by the first.
+            GameCommon.Refuse(dungeon is not null && AClientApis.myAvatar!.Rules.Items.IsEndlessDoungeonInTime(dungeon) ? "GameCommon_InsufficientCurrency" : "Map_TooLate");
             return;
         }
 
