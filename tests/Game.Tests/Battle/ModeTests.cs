@@ -266,7 +266,7 @@ public sealed class ModeTests : IDisposable
     {
         Assemble();
         var recipe = GameTables.Current.Composite.First(static row => DataManager.Instance.bagData.GetItemCompositeFunction(row.needItems[0].field1) <= 0);
-        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(new(recipe.targetID), slot: -1, isequiped: false, heroID: -1, herolevel: 0))!;
+        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(new(recipe.targetID), slot: -1, isequiped: false, heroID: -1))!;
         game.Step(2);
         workbench.synthesisItems[0].OnCLick();
         game.Step(2);

@@ -157,7 +157,7 @@ public sealed class HeroTests : IDisposable
         const int Keepsake = 380003, Prism = 320001;
         AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Gold, 100_000, false);
         Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{Prism}", itemCount = 50 } });
-        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(static panel => panel.SetData(new(Keepsake), slot: -1, isequiped: false, heroID: -1, herolevel: 0))!;
+        var workbench = TestGame.Windows.Open<UI_CommonEquipPanel>(static panel => panel.SetData(new(Keepsake), slot: -1, isequiped: false, heroID: -1))!;
         game.Step();
         workbench.universalDebrisToggle.IsOn = true;
         Assert.True(workbench.buttonEquip.Interactable);

@@ -10,7 +10,6 @@ public sealed record BattleGetItemInfo
 
     // The hero who is to wear it, and the items that it will be made into.
     public int heroid { get; init; } = -1;
-    public int heroLevel { get; init; } = -1;
     public int slot { get; init; } = -1;
     public IReadOnlyList<int> syntheticPath { get; init; } = [];
 }

@@ -133,8 +133,8 @@ public sealed record StageBattle(int Stage, IReadOnlyList<ItemInfo> Rewards) : B
         windows.Open<UI_HeroInfo>(page => page.preSelectionId = hero.heroId);
         var piece = new ItemBase(wish.getItemId);
         if (wish.syntheticPath.Count == 0)
-            windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel));
+            windows.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId));
         else
-            windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, hero.heroLevel, wish.syntheticPath));
+            windows.Open<UI_CommonEquipPanel>(panel => panel.SetData(piece, wish.slot, isequiped: false, hero.heroId, wish.syntheticPath));
     }
 }

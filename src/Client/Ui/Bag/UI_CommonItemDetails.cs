@@ -82,7 +82,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
     void OnClickWorkbench(ItemBase item)
     {
         var hero = GameTables.Current.HeroBase.FirstOrDefault(row => row.HeroFragmentId == item.mTableId)?.Id ?? -1;
-        if (UIManager.Instance.Open<UI_CommonEquipPanel>(panel => panel.SetData(item, slot: -1, isequiped: false, hero, herolevel: 0)) is not null)
+        if (UIManager.Instance.Open<UI_CommonEquipPanel>(panel => panel.SetData(item, slot: -1, isequiped: false, hero)) is not null)
             Push();
     }
 

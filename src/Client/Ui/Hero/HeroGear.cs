@@ -115,7 +115,7 @@ public sealed partial class HeroGear : LayoutScript
         }
 
         NewPlayerGuideManager.Instance.Tell(PlayerGuideType.AutoGuideWearEquipmentComplete);
-        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId, hero.heroLevel));
+        UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(slot.itemBase!, slot.index, slot.State == EquipState.Installed, hero.heroId));
     }
 
     /// <summary>A piece was put on, and the player may have turned to another page since.</summary>

@@ -10,10 +10,9 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
     ItemBase? item;
     int slot;
     int hero;
-    int level;
     bool isWorn;
 
-    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel) => (this.item, this.slot, isWorn, hero, level) = (item, slot, isequiped, heroID, herolevel);
+    public void SetData(ItemBase item, int slot, bool isequiped, int heroID) => (this.item, this.slot, isWorn, hero) = (item, slot, isequiped, heroID);
 
     public override void OnInit()
     {
@@ -25,6 +24,7 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
     {
         base.OnShow();
         Listen<UpdateItemEvent>(_ => Refresh());
+        Listen<UpdateHeroEvent>(_ => Refresh());
     }
 
     public override void Refresh()
@@ -34,14 +34,15 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         itemcommon.SetData(new ItemBase(item.mTableId) { size = GameCommon.GetItemNum(item.mTableId) });
         equipNameText.Text = LanguageManager.GetValue(item.itemName);
         var needs = GameCommon.Format("CommonUseLevel", item.useLevel);
-        equipTipsText.Text = level < item.useLevel ? $"<color=#F0525CFF>{needs}</color>" : needs;
+        var isOldEnough = DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault(hero)?.heroLevel >= item.useLevel;
+        equipTipsText.Text = isOldEnough ? needs : $"<color=#F0525CFF>{needs}</color>";
         var lines = item.attributeList.Select(static a => (Name: GameCommon.GetAttrName(a.field1), Value: a.field2)).Where(static a => a.Name != "").ToList();
         equipAttrNameText.Text = string.Join('\n', lines.Select(static a => a.Name));
         equipAttrValueText.Text = string.Join('\n', lines.Select(static a => GameCommon.Count(a.Value)));
 
         var isHere = GameCommon.GetItemNum(item.mTableId) > 0;
         synthesisTipsText.Text = LanguageManager.GetValue(isWorn ? "CommonAlreadyInstalled" : isHere ? "CommonEquip" : DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0 ? "Equip_Make" : "Equip_Find");
-        synthesisButton.Interactable = isWorn || !isHere || level >= item.useLevel;
+        synthesisButton.Interactable = isWorn || !isHere || isOldEnough;
     }
 
     void Act()
@@ -52,8 +53,8 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         if (GameCommon.GetItemNum(item.mTableId) > 0)
             AClientApis.OnHeroEquip(hero, slot, item.mTableId);
         else if (DataManager.Instance.bagData.GetItemCompositeFunction(item.mTableId) > 0)
-            UIManager.Instance.Open<UI_CommonEquipPanel>(panel => panel.SetData(item, slot, isWorn, hero, level));
+            UIManager.Instance.Open<UI_CommonEquipPanel>(panel => panel.SetData(item, slot, isWorn, hero));
         else
-            GameCommon.OpenItemDetails(item.mTableId, new() { heroid = hero, heroLevel = level, slot = slot, getItemId = item.mTableId });
+            GameCommon.OpenItemDetails(item.mTableId, new() { heroid = hero, slot = slot, getItemId = item.mTableId });
     }
 }

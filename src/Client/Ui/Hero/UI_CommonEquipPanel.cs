@@ -20,7 +20,6 @@ public sealed partial class UI_CommonEquipPanel : UIBase
     ItemBase? piece;
     int equipSlot;
     int heroID;
-    int herolevel;
     bool isEquiped;
     bool isMaking;
 
@@ -29,9 +28,9 @@ public sealed partial class UI_CommonEquipPanel : UIBase
     ZOR_Data_Composite? Recipe => path.Count > 0 ? GameTables.Current.Composite.GetElement(Bag.GetItemCompositeFunction(path[^1])) : null;
 
     /// <param name="way">What was on the drawing before, and what led there; empty for the piece itself.</param>
-    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, int herolevel, IReadOnlyList<int>? way = null)
+    public void SetData(ItemBase item, int slot, bool isequiped, int heroID, IReadOnlyList<int>? way = null)
     {
-        (piece, equipSlot, isEquiped, this.heroID, this.herolevel) = (item, slot, isequiped, heroID, herolevel);
+        (piece, equipSlot, isEquiped, this.heroID) = (item, slot, isequiped, heroID);
         path.Clear();
         path.AddRange(way is { Count: > 0 } ? way : [item.mTableId]);
     }
@@ -139,7 +138,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             GameCommon.OpenItemDetails(material, new()
             {
                 returnPath = equipSlot < 0 ? ReturntTargetType.BackPack : ReturntTargetType.HeroInfo,
-                heroid = heroID, heroLevel = herolevel, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. path],
+                heroid = heroID, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. path],
             });
             return;
         }
@@ -197,7 +196,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         if (path.Count == 1 && equipSlot >= 0 && piece is { mTableType: ItemType.Equipment })
         {
             CloseUI();
-            UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, equipSlot, isEquiped, heroID, herolevel));
+            UIManager.Instance.Open<UI_CommonEquipInfoPanel>(panel => panel.SetData(piece, equipSlot, isEquiped, heroID));
             yield break;
         }
 
