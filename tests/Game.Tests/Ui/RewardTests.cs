@@ -109,6 +109,18 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void A_new_level_tells_patrons_how_much_oil_their_lamp_has_held_so_far()
+    {
+        var avatar = AClientApis.myAvatar!;
+        (avatar.Level, avatar.VipLevel) = (1, 2);
+        var before = avatar.MaxEnergy;
+        avatar.Level = 2;
+        screen.Windows.Open<UI_HeroUpgradeProcessors>(static panel => panel.ShowPlayerLevelUpPanel());
+        screen.Step(300);
+        Assert.Equal((GameCommon.Count(before), GameCommon.Count(avatar.MaxEnergy)), (Script<UI_HeroUpgradeProcessors>().pwoer1.Text, Script<UI_HeroUpgradeProcessors>().pwoer2.Text));
+    }
+
+    [Fact]
     public void A_panel_that_was_shown_again_meanwhile_comes_back_with_what_it_was_told_first()
     {
         List<string> told = [];

@@ -225,7 +225,10 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         var steps = Enumerable.Range(known + 1, level - known).Select(levels.GetElement).OfType<ZOR_Data_ExpData>().ToList();
         var gift = steps.Sum(static step => step.EnergyPerLevel);
         (level1.Text, level2.Text) = (GameCommon.Count(known), GameCommon.Count(level));
-        (pwoer1.Text, pwoer2.Text) = (GameCommon.Count(before.MaxEnergy), GameCommon.Count(AClientApis.myAvatar?.MaxEnergy ?? now.MaxEnergy));
+
+        // Patrons have had their share of the lamp before as well.
+        var lamp = AClientApis.myAvatar?.MaxEnergy ?? now.MaxEnergy;
+        (pwoer1.Text, pwoer2.Text) = (GameCommon.Count(lamp - (now.MaxEnergy - before.MaxEnergy)), GameCommon.Count(lamp));
         strengthPower1.Text = $"+{GameCommon.Count(gift)}";
         var spirit = (int)(Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * BattleTables.Of(GameTables.Current).Float(SpiritPerStep));
         mpPower1.Text = $"+{GameCommon.Count(spirit)}";
