@@ -39,7 +39,7 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
             energyText.Text = GameCommon.Count(energy);
         }
 
-        dailyCountText.Text = Exchange.CountText(ExchangeKind.Energy);
+        dailyCountText.Text = GameCommon.Format("Oil_Today", Exchange.CountText(ExchangeKind.Energy));
         potionEnergyText.Text = GameCommon.Count(GameTables.Current.ItemMaterial.GetElement(ItemId)?.paramValue ?? 0);
         potionTipText.Text = GameCommon.Format("ExchangeEnergy_SurplusCount", GameCommon.GetItemNum(ItemId));
     }
