@@ -1,4 +1,5 @@
 using Shared.Net.Packets;
+using Shared.Tables;
 
 namespace Shared.Model;
 
@@ -64,10 +65,13 @@ public sealed class AAvatarClient : AAvatarCommon
     public PktPVEStarRewardInfo? GetPVEStarRewardInfo(int id) => dPVEStarRewardInfo.Get(id);
     public List<PktPVEStarRewardInfo> AllPVEStarRewardInfo => dPVEStarRewardInfo.All();
 
-    /// <summary>A chest of stars waits for the player.</summary>
+    /// <summary>A chest of stars waits for the player. Nobody gets to those of a festival that is over.</summary>
     /// <param name="chapter">Where; null for anywhere.</param>
-    public bool HasFullBox(int? chapter = null) => Rules.Tables.PVEStarRewards.Any(chest =>
-        (chapter is null || chest.ChapterId == chapter) && GetPVEStarRewardInfo(chest.ID) is not { receivedRewards: 1 } && this.IsFull(chest));
+    /// <param name="round">In which round of the chapter; null for any.</param>
+    public bool HasFullBox(int? chapter = null, StageType? round = null) => Rules.Tables.PVEStarRewards.Any(chest =>
+        (chapter is null || chest.ChapterId == chapter) && (round is null || Chapters.RoundOf(chest.StageType) == round)
+        && GetPVEStarRewardInfo(chest.ID) is not { receivedRewards: 1 } && this.IsFull(chest)
+        && (this.IsFestivalOn || Rules.Tables.PVEMap.GetElement(chest.ChapterId) is not { Type: (int)StageMapType.ActivityStage }));
 
     public void OnPVEStarRewardUpdate(IEnumerable<PktPVEStarRewardInfo> list, GCPVEStarRewardInfoUpdate.EOp op) =>
         Update(dPVEStarRewardInfo, list, op == GCPVEStarRewardInfoUpdate.EOp.Init, op == GCPVEStarRewardInfoUpdate.EOp.Update);

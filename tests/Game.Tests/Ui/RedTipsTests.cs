@@ -98,18 +98,26 @@ public sealed class RedTipsTests
     [Fact]
     public void A_full_star_box_lights_the_way_to_the_map()
     {
-        const int First = 100100, Second = 100101, Box = 10011, Closing = 2;
+        const int First = 100100, Second = 100101, Box = 10011, Closing = 2, Feast = 130100, Hidden = 13011;
+        const int FeastRound = (int)StageType.ActivityExplore;
         var before = GameTables.Current;
         GameTables.Publish(new()
         {
-            PVEStage = [.. new[] { First, Second }.Select(static id => new ZOR_Data_PVEStage { ID = id, ChapterI = 100, StageType = 1, StageGroup = Closing })],
-            PVEStarRewards = [new() { ID = Box, ChapterId = 100, StageType = 1, starNumber = 5 }],
+            PVEMap = [new() { ID = 130, Type = (int)StageMapType.ActivityStage }],
+            PVEStage =
+            [
+                .. new[] { First, Second }.Select(static id => new ZOR_Data_PVEStage { ID = id, ChapterI = 100, StageType = 1, StageGroup = Closing }),
+                new() { ID = Feast, ChapterI = 130, StageType = FeastRound, StageGroup = Closing },
+            ],
+            PVEStarRewards = [new() { ID = Box, ChapterId = 100, StageType = 1, starNumber = 5 }, new() { ID = Hidden, ChapterId = 130, StageType = FeastRound, starNumber = 1 }],
         });
         try
         {
             AClientApis.SetOffLineAvatarDate();
             var avatar = AClientApis.myAvatar!;
-            avatar.OnLevelUpdate([new() { levelID = First, levelStar = 3 }], GCLevelInfoUpdate.EOp.Init);
+
+            // The festival is over, and with it the way to its chests.
+            avatar.OnLevelUpdate([new() { levelID = First, levelStar = 3 }, new() { levelID = Feast, levelStar = 3 }], GCLevelInfoUpdate.EOp.Init);
             Assert.False(AClientApis.myAvatar!.HasFullBox());
             avatar.OnLevelUpdate([new() { levelID = Second, levelStar = 2 }], GCLevelInfoUpdate.EOp.Update);
             Assert.True(AClientApis.myAvatar!.HasFullBox());

@@ -53,6 +53,33 @@ public sealed class SeaTests
         Assert.True(Map.world.PlaceOf(Next)!.ActiveInTree);
     }
 
+    [Fact]
+    public void A_full_chest_calls_from_another_sea_down_to_its_round_until_it_is_emptied()
+    {
+        const int First = 100, Won = 102107;
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var (tables, avatar) = (GameTables.Current, AClientApis.myAvatar!);
+        var stages = tables.PVEStage.Where(static stage => stage.StageType == (int)StageType.Explore && stage.ID <= Won).Select(static stage => stage.ID)
+            .Concat(tables.RunsOf(StageMapType.PveStage, First, StageType.Recruit).Take(3).Select(static run => run.Closing));
+        avatar.SetParamValue(ParamNameDefs.Level, 16, false);
+        avatar.OnLevelUpdate([.. stages.Select(static stage => new PktLevelInfo { levelID = stage, levelStar = 3 })], GCLevelInfoUpdate.EOp.Update);
+        Empty(StageType.Explore);
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.PveStage, -1, -1, StageType.Explore));
+        game.Until(static () => Map.curStageMapType == StageMapType.PveStage && !Map.dragMap.animationMove);
+        Assert.True(Map.seaBackDot.Node.ActiveInTree);
+        Assert.Equal([true, false, false, false, false], Map.chestDots.Select(static dot => dot.Node.Active));
+
+        Map.stages.EnterPveStage(First, StageMapType.PveStage, StageType.Explore);
+        Assert.Equal([false, true, false], Map.stages.chestDots.Select(static dot => dot.Node.Active));
+        Empty(StageType.Recruit);
+        UEventListener.Instance.DispatchEvent(UEvents.PVEStarRewardInfoUpdateEvent);
+        game.Until(static () => !Map.chestDots.Concat(Map.stages.chestDots).Any(static dot => dot.Node.Active));
+
+        void Empty(StageType round) => avatar.OnPVEStarRewardUpdate(
+            [.. tables.PVEStarRewards.Where(chest => chest.StageType == (int)round).Select(static chest => new PktPVEStarRewardInfo { id = chest.ID, receivedRewards = 1 })], GCPVEStarRewardInfoUpdate.EOp.Update);
+    }
+
     /// <summary>Whether the player comes back from the last fight or has tried the next chapter at once.</summary>
     [Theory]
     [InlineData(100107)]

@@ -25,6 +25,9 @@ public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
         dots.RefreshAcvitity();
         dots.RefreshTasks();
         dots.RefreshChat();
+
+        // A festival takes its chests along.
+        dots.RefreshStarBoxes();
     }
 
     static void OnDailyTasksEvent(DailyTasksEvent news)

@@ -77,6 +77,7 @@ public sealed partial class UI_PveMainMap : UIBase
         {
             world.OnStarRewards();
             stages.OnStarRewards();
+            ShowLines();
         });
         Listen<RushLevelEvent>(answer => stages.OnSwept(answer.result));
         Listen<PVEWorldEventInfoUpdateEvent>(_ => ShowTrouble());
@@ -245,8 +246,8 @@ public sealed partial class UI_PveMainMap : UIBase
         goalButtonText.Text = LanguageManager.GetValue(closed is null ? "Map_Go" : HasChests ? "Map_Chests" : "City_Quests");
     }
 
-    /// <summary>Full star chests hold more experience than anything else.</summary>
-    bool HasChests => world.Current is { } current && AClientApis.myAvatar!.HasFullBox(current.ChapterI);
+    /// <summary>Full star chests hold more experience than anything else. Those of later rounds hold none.</summary>
+    bool HasChests => world.Current is { } current && AClientApis.myAvatar!.HasFullBox(current.ChapterI, StageType.Explore);
 
     /// <summary>Opens a stage of the map. While its chapter waits for the player's level, the way leads to where experience comes from.</summary>
     void GoTo(ZOR_Data_PVEStage? stage)
@@ -288,6 +289,7 @@ public sealed partial class UI_PveMainMap : UIBase
         (seaBackButton.Node.Active, seaOnButton.Node.Active) = (world.CanSail(-1), world.CanSail(1));
         seaRow.Node.Active = seaBackButton.Node.Active || seaOnButton.Node.Active;
         seaName.Text = LanguageManager.GetValue(world.SeaTitle);
+        (seaBackDot.Node.Active, seaOnDot.Node.Active) = (world.HasChests(-1), world.HasChests(1));
     }
 
     void OnProgress()
@@ -362,12 +364,15 @@ public sealed partial class UI_PveMainMap : UIBase
 
     void ShowLines()
     {
-        foreach (var (tab, chosen, closed, map) in lines)
+        foreach (var (place, (tab, chosen, closed, map)) in lines.Index())
         {
             var isOpen = AdventureWorld.CurrentOf(map) is not null && RefusalOf(map) is null;
             chosen.Active = map == world.Map;
             closed?.Active = !isOpen;
             GameCommon.ShowOpen(tab, isOpen);
+
+            // They stand on the tabs, in the same order.
+            chestDots[place].Node.Active = GameTables.Current.PVEMap.Any(chapter => chapter.Type == (int)map && AClientApis.myAvatar!.HasFullBox(chapter.ID));
         }
 
         activityButton.Node.Active = AdventureWorld.CurrentOf(StageMapType.ActivityStage) is not null && AClientApis.myAvatar is { IsFestivalOn: true };

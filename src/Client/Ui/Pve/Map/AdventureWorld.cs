@@ -57,6 +57,15 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <param name="way">1 or -1.</param>
     public bool CanSail(int way) => !IsVoyage && Beyond(way) is { } chapter && UI_MapChapterItem.Refusal(chapter) is null;
 
+    /// <summary>Full chests of stars wait on another sea of this line.</summary>
+    /// <param name="way">1 for those that follow, -1 for those before.</param>
+    public bool HasChests(int way)
+    {
+        var chapters = ChaptersOfMap.ToList();
+        var here = chapters.FindIndex(chapter => SeaOf(chapter) == sea);
+        return chapters.Where((chapter, place) => SeaOf(chapter) != sea && place > here == way > 0).Any(static chapter => AClientApis.myAvatar!.HasFullBox(chapter.ID));
+    }
+
     IEnumerable<ZOR_Data_PVEMap> ChaptersOfMap => GameTables.Current.PVEMap.Where(row => row.Type == (int)Map);
 
     static PveStageData Memory => DataManager.Instance.pveStageData;

@@ -113,6 +113,7 @@ public sealed partial class StageBrowser : LayoutScript
     {
         foreach (var chest in starRewardItems)
             chest.RefreshData();
+        ShowRounds();
     }
 
     /// <summary>Only the screen that asked for a sweep shows what it has brought.</summary>
@@ -239,6 +240,10 @@ public sealed partial class StageBrowser : LayoutScript
         recruitButton.Node.Active = nightmareButton.Node.Active = stageMaptype != StageMapType.GuildStage;
         GameCommon.ShowOpen(recruitButton, WhyClosed(StageType.Recruit) is null);
         GameCommon.ShowOpen(nightmareButton, WhyClosed(StageType.Nightmare) is null);
+
+        // They stand on the tabs, in the same order.
+        foreach (var (place, dot) in chestDots.Index())
+            dot.Node.Active = Avatar!.HasFullBox(chapterId, StageType.Explore + place);
     }
 
     string? WhyClosed(StageType round)
