@@ -118,6 +118,8 @@ public sealed class SoundManager : Component
 
     public void StopBGM() => audioSourceBGM.Stop();
 
+    public bool HasMusic => audioSourceBGM.IsPlaying;
+
     /// <summary>Lets the music step back while people talk, and come forward again afterwards.</summary>
     public void Hush(bool isTalking)
     {

@@ -137,6 +137,20 @@ public sealed class SceneTests : IDisposable
         Assert.Null(Scenes.mSceneAI);
     }
 
+    /// <summary>The way into the fight has ended the music, and not every screen brings its own.</summary>
+    [Fact]
+    public void The_screen_to_which_a_fight_leads_back_is_not_silent()
+    {
+        game.EnterCity();
+        Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()], Return = static () => TestGame.Windows.OpenUIWindow(UITYPE.UI_TowerPanel) }));
+        Settle();
+        game.Step(3);
+        Scenes.EnterCityMain();
+        Settle();
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_TowerPanel));
+        Assert.True(SoundManager.Instance.HasMusic);
+    }
+
     [Fact]
     public void Battles_that_cannot_be_held_cost_nobody_the_city()
     {

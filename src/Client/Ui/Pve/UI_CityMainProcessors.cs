@@ -158,11 +158,12 @@ public sealed partial class UI_CityMainProcessors : UIBase
         if (Avatar is null)
             return;
         AClientApis.OnRequestYuanZhengInfo();
-        if (Windows.IsOnlyOpenMain())
-        {
+
+        // A fight may lead back to a screen in front, which has begun its own music by now if it has any.
+        if (!SoundManager.Instance.HasMusic)
             SoundManager.Instance.PlayCityMusic();
+        if (Windows.IsOnlyOpenMain())
             After(1, GreetToday);
-        }
 
         if (Avatar.AllLevelInfo.Count == 0)
             AClientApis.OnRequestLevelList();
