@@ -1,3 +1,4 @@
+using Client.Battle.Modes;
 using Client.Modules;
 using Client.Ui.Pvp;
 using Game.Tests.Api;
@@ -67,5 +68,15 @@ public sealed class DuelSearchTests : IDisposable
         Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_RealTimeAdvanced));
         UIManager.Instance.CloseUI(UITYPE.UI_BattleSettlementData);
         game.Until(static () => UIManager.Instance.IsOpen(UITYPE.UI_RealTimeAdvanced));
+    }
+
+    [Fact]
+    public void Whoever_leaves_the_results_in_a_hurry_hears_of_a_new_rank_on_the_stage()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        DataManager.Instance.duelData.isEnterNewBracket = true;
+        new LiveDuel(new(new(), 0), new()).Plan().Return!();
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_RealTimeAdvanced));
     }
 }

@@ -32,7 +32,14 @@ public sealed record LiveDuel(LiveRecords Bout, RealtimeAvatarInfo Opponent) : B
             Abandon = AClientApis.OnRealtimeQuit,
             GoesOn = () => duel.IsRunning,
             Closing = _ => GoOn(duel),
-            Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle),
+            Return = static () =>
+            {
+                UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle);
+
+                // Whoever has left the results in a hurry has not heard of it there.
+                if (DataManager.Instance.duelData.isEnterNewBracket)
+                    UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeAdvanced);
+            },
         };
     }
 
