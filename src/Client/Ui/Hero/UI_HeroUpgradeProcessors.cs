@@ -1,6 +1,7 @@
 using System.Globalization;
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Pve;
 using Client.Ui.Shop.Draw;
 using Engine.Motion;
 using Engine.Scene;
@@ -59,12 +60,17 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             Refresh();
     }
 
-    /// <summary>Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves. So it begins when nothing of that stands before it any more.</summary>
+    /// <summary>
+    /// Rewards are shown above all screens, and this light would shine through them; new heroes want the stage for themselves, and a
+    /// sweep tells first what it has brought. So it begins when nothing of that stands before it any more.
+    /// </summary>
     internal static void Await() => UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>()?.Refresh();
+
+    bool IsBehind<T>() where T : UIBase => UIManager.Instance.GetShown<T>()?.Node.Get<Canvas>()!.Depth > Node.Get<Canvas>()!.Depth;
 
     public override void Refresh()
     {
-        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || UIManager.Instance.GetShown<UI_LuckyDrawProcessors>()?.Node.Get<Canvas>()!.Depth > Node.Get<Canvas>()!.Depth)
+        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || IsBehind<UI_LuckyDrawProcessors>() || IsBehind<UI_SweepProcessors>())
         {
             growing?.Stop();
             hasBegun = hero.Active = classUpTip.Active = levelUp.Active = false;

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Hero;
 using Engine.Motion;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -15,6 +16,14 @@ public sealed partial class UI_SweepProcessors : UIBase
     bool isSkipShowEffect, isShowComplete;
 
     public override void OnInit() => closeButton.Clicked = closeBackButton.Clicked = ClosePanel;
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        UI_HeroUpgradeProcessors.Await();
+    }
+
+    public override void OnHide() => UI_HeroUpgradeProcessors.Await();
 
     public void ShowPanel(IReadOnlyList<RushLevelData> rounds, IReadOnlyList<ItemInfo> extra)
     {
