@@ -80,6 +80,28 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public void Whoever_has_written_unread_is_still_announced_after_the_next_login()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        foreach (var sender in new[] { "8", "9" })
+            UEventListener.Instance.DispatchEvent(UEvents.PrivateChatEvent, new object[] { EPktChatResult.EResult.Success, sender, $"Captain {sender}", "Ahoy", "7", "", "", "" });
+        game.Step(2);
+        DataManager.Instance.friendsData.RemoveCaller("8");
+
+        GameMain.Instance.LoginOut();
+        game.Until(() => GameMain.Instance.moduleList is not null && !SceneManager.Instance.isChangeScene);
+        game.EnterCity();
+        Assert.False(DataManager.Instance.friendsData.isNewChatInfo);
+        UEventListener.Instance.DispatchEvent(UEvents.PrivateChatHistoryEvent, new List<CGPrivateChatRequest>
+        {
+            new() { senderAvartarID = "8", targetAvatarID = "7", content = "Ahoy" }, new() { senderAvartarID = "9", targetAvatarID = "7", content = "Ahoy" },
+        });
+        game.Step(2);
+        Assert.Equal(["9"], DataManager.Instance.friendsData.Callers);
+    }
+
+    [Fact]
     public void Nothing_more_is_whispered_to_whom_the_player_has_blocked()
     {
         using var game = new TestGame().Start();

@@ -130,6 +130,7 @@ public sealed class ChatSystemProcessor(Module module) : BaseProcessor(module)
                 content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, targetAvatarID = said.targetAvatarID,
                 senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, sendTime = ApiDateTime.SecondsFromBegin(),
             });
+        DataManager.Instance.friendsData.RecallCallers(privateChatInfo.ContainsKey);
     }
 
     static void ExchangeChatPointCb(GCExchangeChatPointResult.EResult result)
