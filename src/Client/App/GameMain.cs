@@ -135,6 +135,7 @@ public sealed partial class GameMain : Singleton<GameMain>
         UIManager.Instance.CleraAllData();
         AClientApis.myAvatar = null;
         (isInitialization, newPlayerInitia, loginAwardInitia) = (false, false, false);
+        (isShowPlayerPanel, LevelBefore) = (false, null);
         Modules.DataManager.Instance.CleraAllData();
         RedTipsManager.Instance.ClearAll();
         CachePoolManager.Instance.ClearAll();

@@ -37,6 +37,9 @@ public sealed class PvpProcessors(Module module) : Processor(module)
         Listen<CmdChallenge3v3End>(OnChallenge3v3End);
     }
 
+    /// <summary>Whoever plays here next has not climbed from where somebody else stood.</summary>
+    protected override void OnRemove() => (isEnterNewBracket, lastBraketLevel, lastBracketRank, lastBracket3V3Rank, lastOpenPvpBattleType) = (false, EBracket.Breakout, 0, 0, PvpBattleType.OneBattle);
+
     /// <summary>Takes note of the player's standing, so that the next fight can show what it has changed.</summary>
     public static void Remember()
     {
