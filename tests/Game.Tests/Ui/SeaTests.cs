@@ -110,6 +110,19 @@ public sealed class SeaTests
         Assert.False(Map.chapterEnd.Node.Active);
     }
 
+    [Fact]
+    public void The_end_of_a_chapter_waits_for_whoever_looks_after_their_heroes_first()
+    {
+        using var game = new TestGame().Start();
+        EndFirstChapter(game, Boss);
+        game.Until(static () => Map.world.IsCelebrating);
+        Map.Push();
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroTeam);
+        game.Step(10);
+        UIManager.Instance.Pop(UITYPE.UI_HeroTeam);
+        game.Until(static () => Map.chapterEnd.Node.Active);
+    }
+
     /// <param name="last">The stage from which the player comes back.</param>
     static void EndFirstChapter(TestGame game, int last)
     {

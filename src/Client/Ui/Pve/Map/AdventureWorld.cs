@@ -294,23 +294,29 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>Stars land, the lantern lights up, and only then the way goes on.</summary>
     IEnumerator<Wait> Celebrate(List<(StageLantern Lantern, int Before)> won)
     {
+        var before = won.Select(static one => (one.Lantern.Row!.ID, one.Before)).ToList();
         IsCelebrating = true;
         try
         {
             var next = stageLanterns.FirstOrDefault(static lantern => lantern.Light == LanternLight.Next);
             next?.SetNext(false);
             ShowCall(-1);
-            foreach (var (lantern, before) in won)
-                lantern.Show(before);
+            foreach (var (lantern, stars) in won)
+                lantern.Show(stars);
             yield return Wait.Seconds(0.35f);
             yield return Wait.Seconds(won.Max(static one => one.Lantern.Celebrate(one.Before)) + 0.25f);
             if (Ended is not null)
                 yield return Wait.For(Run(LightUp(Ended)));
             next?.SetNext(true);
+            before.Clear();
         }
         finally
         {
             IsCelebrating = false;
+
+            // Whoever has turned away in the middle sees it when they are back.
+            foreach (var (stage, stars) in before)
+                Memory.SeenStars?[stage] = stars;
         }
 
         if (SeaOf(Current) != sea)
