@@ -19,8 +19,10 @@ public sealed partial class UI_TowerProcessors : UIBase
     /// <summary>The floor that the player saw last, so that the next one is climbed before their eyes.</summary>
     static (string Player, int Floor) seen;
 
+    /// <summary>Stays chosen for whoever comes back from the team or from a lost fight.</summary>
+    static int curSelectDeBuff;
+
     IReadOnlyList<int> monsters = [];
-    int curSelectDeBuff;
     bool isWaiting;
 
     static AAvatarClient Avatar => AClientApis.myAvatar!;
@@ -132,7 +134,7 @@ public sealed partial class UI_TowerProcessors : UIBase
     void OnTowerInfo(CmdGetTowerInfo answer)
     {
         isWaiting = false;
-        RefreshDeBuff(answer.debuffs);
+        RefreshDeBuff(answer.debuffs, curSelectDeBuff);
         ShowMonsters(answer.monsters, walksIn: false);
     }
 
@@ -153,7 +155,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         bestNameText.Text = best.avatarName;
     }
 
-    void RefreshDeBuff(IReadOnlyList<int> skills)
+    void RefreshDeBuff(IReadOnlyList<int> skills, int wanted = 0)
     {
         foreach (var (place, item) in new[] { skillItem1, skillItem2 }.Index())
         {
@@ -162,7 +164,7 @@ public sealed partial class UI_TowerProcessors : UIBase
                 item.SetSkillData(skills[place]);
         }
 
-        Choose(skills.FirstOrDefault());
+        Choose(skills.Contains(wanted) ? wanted : skills.FirstOrDefault());
     }
 
     void Choose(int skill)
