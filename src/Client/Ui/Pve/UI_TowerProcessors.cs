@@ -50,37 +50,29 @@ public sealed partial class UI_TowerProcessors : UIBase
         Listen<GetRankEvent>(OnBest);
 
         // The answers may have been lost with the link.
-        Listen<NetReconnectEvent>(_ =>
-        {
-            AskForRanks();
-            if (isWaiting)
-                AClientApis.OnGetTowerInfo();
-        });
+        Listen<NetReconnectEvent>(_ => Refresh());
 
-        myRankText.Text = "-";
         heroitem.Node.Parent!.Active = false;
-        AskForRanks();
+        skillItem1.Node.Active = skillItem2.Node.Active = false;
+        ClimbUp();
+    }
+
+    /// <summary>Asks who waits there as well: each day takes back what was changed, and each month begins at the bottom.</summary>
+    public override void Refresh()
+    {
+        myRankText.Text = "-";
+        if (Avatar.TowerFloor > 0)
+            AClientApis.OnGetMyRank(ERankType.Tower);
+        AClientApis.OnGetRank(ERankType.Tower, 1, 1, -1);
+
         completePanel.Active = lastFloorNote.Active = isComplete;
         trickRow.Node.Active = !isComplete;
         if (isComplete || monsters.Count == 0)
             ShowMonsters([], walksIn: false);
-        skillItem1.Node.Active = skillItem2.Node.Active = false;
         isWaiting = !isComplete;
-        if (!isComplete)
+        if (isWaiting)
             AClientApis.OnGetTowerInfo();
-        Refresh();
-        ClimbUp();
-    }
 
-    static void AskForRanks()
-    {
-        if (Avatar.TowerFloor > 0)
-            AClientApis.OnGetMyRank(ERankType.Tower);
-        AClientApis.OnGetRank(ERankType.Tower, 1, 1, -1);
-    }
-
-    public override void Refresh()
-    {
         var floor = Math.Min(curLayer, maxLayer);
         perSlider.Value = floor / (float)Math.Max(maxLayer, 1);
         perText.Text = GameCommon.Count(floor);
