@@ -56,16 +56,21 @@ public sealed partial class VoyagePanel : LayoutScript
     {
         if (dungeon?.ID != answer.dungeonID)
             return;
-        legs.Clear();
         var count = Math.Min(answer.currentStageLvl + 1, dungeon.MaxStageCap - dungeon.StartingLvl);
+
+        // Whoever steps back from the team finds the leg that they had chosen.
+        var isNew = legs.Count != count;
+        var place = isNew ? count - 1 : legs.IndexOf(chosen!);
+        legs.Clear();
         replicacopyStageitme.Fill([.. Enumerable.Range(0, count)], (item, index) =>
         {
             item.SetData(index, answer.stars.ElementAtOrDefault(index), Energy);
             item.Chosen = Choose;
             legs.Add(item);
         });
-        Choose(legs[^1]);
-        replicascrollView.Position = Vector2.Zero;
+        Choose(legs[place]);
+        if (isNew)
+            replicascrollView.Position = Vector2.Zero;
     }
 
     public void OnSwept(CmdRushDungeon answer)
@@ -85,6 +90,7 @@ public sealed partial class VoyagePanel : LayoutScript
     {
         if (lengths.ElementAtOrDefault(length - StageType.Explore) is not { } row || row == dungeon)
             return;
+        legs.Clear();
         (dungeon, DataManager.Instance.pveStageData.lastReplicaStageType) = (row, length);
         (replicaexploreImage.Node.Active, replicarecruitImage.Node.Active, replicanightmareImage.Node.Active) = (length == StageType.Explore, length == StageType.Recruit, length == StageType.Nightmare);
         replicachapterName.Text = LanguageManager.GetValue(row.EventName);
