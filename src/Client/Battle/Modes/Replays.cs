@@ -93,7 +93,7 @@ public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAut
 public sealed record LiveDuelReplay(GCPVPBattleResult Duel, List<AvatarInfo> Players) : Replay([Duel])
 {
     public override BattlePlan Plan() =>
-        Plan("Duel_Title", Watched with { Speed = 0, ShowsDrops = false, Header = Players is [var a, var b] ? new(Player(a), Player(b)) : null }, static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_RealTimeBattle)) with
+        Plan("Duel_Title", Watched with { Speed = 0, ShowsDrops = false, Header = Players is [var a, var b] ? new(Player(a), Player(b)) : null }, static () => UIManager.Instance.Open<UI_RealTimeBattle>(static lobby => lobby.topVideosToggle.IsOn = true)) with
         {
             Closing = static _ => UITYPE.UI_BattleCpmplete,
         };

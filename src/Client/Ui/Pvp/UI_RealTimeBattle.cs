@@ -77,9 +77,11 @@ public sealed partial class UI_RealTimeBattle : UIBase
         var most = Avatar.vipData.dailyRealtimeBattleInstantRewardCount;
         dailyRewardText.Text = GameCommon.Format("RealTimeBattle_DailyRewardCount", Math.Max(most - Avatar.RealtimePVPInstantReward, 0), most);
 
-        // A new week clears the ranking, and a new month brings others to try out.
-        OnRank(rankPanel.Active);
-        OnClickTryoutHero(tryoutHeroPanel.Active);
+        // A new week clears the ranking, and a new month brings others to try out. Whoever opens the panel may have chosen the tab.
+        matchingPanel.Active = matchingToggle.IsOn;
+        OnRank(rankToggle.IsOn);
+        OnClickTryoutHero(tryoutHeroToggle.IsOn);
+        OnTopVideos(topVideosToggle.IsOn);
     }
 
     /// <summary>A fight may begin from here as well. Nobody is called away from it.</summary>
