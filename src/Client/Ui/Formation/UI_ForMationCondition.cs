@@ -11,6 +11,7 @@ public sealed partial class UI_ForMationCondition : UIBase
 {
     ForMationType mode;
     int needPoint;
+    List<int> kinds = [];
 
     IReadOnlyList<UI_ForMationConditionGroup> Groups => [groupOne, groupTwo, groupThree, groupFour];
 
@@ -32,7 +33,7 @@ public sealed partial class UI_ForMationCondition : UIBase
     {
         base.OnShow();
         Listen<CmdCommonRefreshCount>(OnCommonRefreshCount);
-        Listen<ResourcesUpdateEvent>(OnResourcesUpdate);
+        Listen<ResourcesUpdateEvent>(_ => OnResourcesUpdate());
         ShowGroups();
         Countdown.Start(refreshTimeText, static () => GameCommon.GetTodaySurplusTime(), static time => GameCommon.Format("Condition_RefreshCountdown", time));
     }
@@ -50,7 +51,7 @@ public sealed partial class UI_ForMationCondition : UIBase
 
     void ShowGroups()
     {
-        var kinds = FormationRules.TodaysKinds;
+        kinds = FormationRules.TodaysKinds;
         foreach (var (i, group) in Groups.Index())
         {
             group.Node.Active = i < kinds.Count;
@@ -96,9 +97,10 @@ public sealed partial class UI_ForMationCondition : UIBase
         Store([]);
     }
 
-    void OnResourcesUpdate(ResourcesUpdateEvent update)
+    void OnResourcesUpdate()
     {
-        if (!FormationRules.AreNew(update))
+        // A restored link brings the same ones again, among which the player may be choosing.
+        if (FormationRules.TodaysKinds.SequenceEqual(kinds))
             return;
         ShowGroups();
         Refresh();

@@ -13,6 +13,7 @@ public sealed partial class UI_RealTimeBattle
     readonly ZOR_Data_SkillBase?[] skills = new ZOR_Data_SkillBase?[Kinds.Length];
     List<HeroLoan> loans = [];
     HeroLoan curSelectHero;
+    int shownSkill;
 
     void PrepareTryOut()
     {
@@ -45,7 +46,11 @@ public sealed partial class UI_RealTimeBattle
         if (GameTables.Current.HeroBase.GetElement(loan.Hero) is not { } row)
             return;
         if (curSelectHero != loan)
+        {
             tryoutFigure.Node.GetOrAdd<FigurePlace>().Show(loan.Hero);
+            shownSkill = 0;
+        }
+
         curSelectHero = loan;
         foreach (var (card, other) in heroHead.Shown.Zip(loans))
             card.heroItem.SetSelectState(other == loan);
@@ -61,11 +66,12 @@ public sealed partial class UI_RealTimeBattle
             GameCommon.SetSprite(SkillType[i], $"Game/UIAtlas/CommonImage/{(Kinds[i] == SKILL_TYPE.AWAKEN ? "Skill_A" : "Skill_S")}");
         }
 
-        SelectShowSkillInfo(0);
+        SelectShowSkillInfo(shownSkill);
     }
 
     void SelectShowSkillInfo(int index)
     {
+        shownSkill = index;
         for (var i = 0; i < SkillSelection.Length; i++)
             SkillSelection[i].Node.Active = i == index;
         if (skills[index] is not { } skill)
