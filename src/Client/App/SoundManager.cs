@@ -27,6 +27,9 @@ public sealed class SoundManager : Component
     /// <summary>Long enough not to break off, too short for two pieces to quarrel.</summary>
     const float MusicFade = 0.5f;
 
+    /// <summary>What six pieces of gear or several answers ask for within so many seconds is heard once: together it would only be louder.</summary>
+    const float Moment = 0.03f;
+
     const string MusicBefore = "SoundBGMBefore", EffectsBefore = "SoundBefore";
 
     readonly List<Speaker> sourceList = [];
@@ -166,12 +169,19 @@ public sealed class SoundManager : Component
 
     public Node? PlaySE(string path, Vector3 position)
     {
+        sourceList.RemoveAll(static s => !s.Exists());
+        var volume = FightSpeed > SilentAbove ? 0 : EffectVolume;
+        if (sourceList.Find(s => s.Played < Moment && s.Node.Name == NameOf(path)) is { } same)
+        {
+            same.Volume = volume;
+            return same.Node;
+        }
+
         if (Effect(path, Node) is not { } speaker)
             return null;
         speaker.Node.Position = position;
         speaker.DestroysNode = true;
-        speaker.Volume = FightSpeed > SilentAbove ? 0 : EffectVolume;
-        sourceList.RemoveAll(static s => !s.Exists());
+        speaker.Volume = volume;
         sourceList.Add(speaker);
         speaker.Play();
         return speaker.Node;
@@ -214,8 +224,10 @@ public sealed class SoundManager : Component
     }
 
     Speaker? Effect(string path, Node parent) => ResourcesManager.Instance.GetResources(path) is Clip clip
-        ? new Node($"SE_{path}", parent).Add(new Speaker { Clip = clip, Volume = EffectVolume, Nearest = EffectNearest, Farthest = EffectFarthest })
+        ? new Node(NameOf(path), parent).Add(new Speaker { Clip = clip, Volume = EffectVolume, Nearest = EffectNearest, Farthest = EffectFarthest })
         : null;
+
+    static string NameOf(string path) => $"SE_{path}";
 
     /// <summary>A volume as the player left it, read when it is first asked for.</summary>
     struct Volume(string key, float first, float unset)

@@ -14,7 +14,7 @@ public sealed class Speaker : Component
     const float Leave = 0.05f;
 
     SoundEffectInstance? instance, leaving;
-    float left, leavingFor, loudness;
+    float length, leavingFor, loudness;
 
     public Clip? Clip { get; set; }
     public bool Loops { get; set; }
@@ -44,6 +44,9 @@ public sealed class Speaker : Component
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Seconds since the start.</summary>
+    public float Played { get; private set; }
+
     /// <summary>Removes the node when the clip has ended.</summary>
     public bool DestroysNode { get; set; }
 
@@ -57,7 +60,7 @@ public sealed class Speaker : Component
         instance?.Pitch = Pitch;
         Place();
         instance?.Play();
-        left = clip.Length / MathF.Pow(2, Pitch);
+        (length, Played) = (clip.Length / MathF.Pow(2, Pitch), 0);
         IsPlaying = true;
     }
 
@@ -111,9 +114,10 @@ public sealed class Speaker : Component
         DieAway(time.Unscaled);
         if (!IsPlaying)
             return;
+        Played += time.Unscaled;
         if (Farthest > 0)
             Place();
-        if (Loops || (left -= time.Unscaled) > 0)
+        if (Loops || Played < length)
             return;
         Stop();
         if (DestroysNode)

@@ -189,6 +189,7 @@ public sealed class DeviceTests : IDisposable
             Assert.True(sound.IsPlayingBGM("CityMain"));
             Assert.Null(sound.PlaySE("Game/Sound/nothing"));
             Assert.NotNull(sound.PlaySE("Game/Sound/BattleSE/punch"));
+            Assert.Same(sound.PlaySE("Game/Sound/BattleSE/punch"), sound.PlaySE("Game/Sound/BattleSE/punch"));
             sound.StopBGS();
             Assert.False(sound.IsPlayingBGM("CityMain"));
         }

@@ -1,4 +1,5 @@
 using Client.Ui.Hero;
+using Engine.Scene;
 using Shared.Net.Packets;
 
 namespace Client.Ui.Dialogs;
@@ -10,18 +11,27 @@ public sealed partial class UI_GetAwardProcessors : UIBase
     const float FirstDelay = 0.3f;
     const float DelayPerItem = 0.08f;
 
+    Node? fanfare;
+
     public override void OnShow()
     {
         base.OnShow();
         UI_HeroUpgradeProcessors.Await();
     }
 
-    public override void OnHide() => UI_HeroUpgradeProcessors.Await();
+    public override void OnHide()
+    {
+        fanfare = null;
+        UI_HeroUpgradeProcessors.Await();
+    }
 
     public void ShowPanel(IReadOnlyList<ItemInfo> items)
     {
         DestroyItemPrefab();
-        Stage.PlaySound("lingqujiangli");
+
+        // What joins the rest one answer after the other joins the fanfare, too.
+        if (!fanfare.Exists())
+            fanfare = SoundManager.Instance.PlaySE("Game/Sound/SE/lingqujiangli");
         for (var i = 0; i < items.Count; i++)
             CreateItemPrefab(items[i], i, items.Count);
     }
