@@ -152,6 +152,43 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void Music_comes_back_with_the_screen_that_has_brought_it()
+    {
+        var (windows, sound) = (TestGame.Windows, SoundManager.Instance);
+        game.EnterCity();
+        windows.OpenUIWindow(UITYPE.UI_PveFarmMain);
+        windows.OpenUIWindow(UITYPE.UI_TowerPanel);
+        game.Step(3);
+        Assert.True(sound.IsPlayingBGM("battleLineup"));
+        windows.OpenUIWindow(UITYPE.UI_PveMainMap);
+        game.Step(3);
+        Assert.True(sound.IsPlayingBGM("newpvemusic"));
+        windows.CloseUI(UITYPE.UI_PveMainMap);
+        game.Step(3);
+        Assert.True(sound.IsPlayingBGM("battleLineup"));
+
+        // From the farm to the tower, from there to the farm once more, and back.
+        windows.Push(UITYPE.UI_PveFarmMain);
+        windows.OpenUIWindow(UITYPE.UI_PveFarmMain);
+        game.Step(3);
+        windows.CloseUI(UITYPE.UI_PveFarmMain);
+        game.Step(3);
+        Assert.True(sound.IsPlayingBGM("battleLineup"));
+        windows.CloseFunctionAllUI();
+        game.Step(3);
+        Assert.True(sound.HasMusic && !sound.IsPlayingBGM("battleLineup"));
+
+        // The answer that leads into a fight closes the prompt behind the loading screen.
+        Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()] }));
+        windows.OpenUIWindow(UITYPE.UI_Connect);
+        game.Step();
+        windows.CloseUI(UITYPE.UI_Connect);
+        game.Step();
+        Assert.True(Scenes.isChangeScene);
+        Assert.False(sound.HasMusic);
+    }
+
+    [Fact]
     public void Battles_that_cannot_be_held_cost_nobody_the_city()
     {
         game.EnterCity();

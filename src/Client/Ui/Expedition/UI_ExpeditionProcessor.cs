@@ -45,7 +45,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
             roulettePanel.Hide();
             AskForNews();
         });
-        SoundManager.Instance.ChangeBGM("Expedition");
+        PlayMusic("Expedition");
         Listen<CmdRequestYuanZhengInfo>(OnInfo);
         Listen<CmdEnterYuanZhengLevel>(answer => lastAnswer = answer);
         Listen<CmdYuanzhengDice>(OnThrown);

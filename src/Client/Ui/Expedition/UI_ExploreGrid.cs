@@ -59,7 +59,7 @@ public sealed partial class UI_ExploreGrid : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        SoundManager.Instance.ChangeBGM("MistyIsles");
+        PlayMusic("MistyIsles");
         Listen<ExploreUpdateInformEvent>(_ => ShowCrews());
         Listen<ExploreGatherResourceEvent>(answer =>
         {

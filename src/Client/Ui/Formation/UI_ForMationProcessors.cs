@@ -122,7 +122,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         request ??= new(ForMationType.Pve, NextStage);
         (formation, advice) = (FormationStore.Load(request), FormationAdvice.Of(request));
         if (request.Mode is ForMationType.Pve or ForMationType.Pvp or ForMationType.RealTimeBattle)
-            SoundManager.Instance.ChangeBGM("newpvemusic");
+            PlayMusic("newpvemusic");
 
         var points = Mode.Points(request);
         teamItemBackImage.Node.Active = formation.Teams.Count > 1;

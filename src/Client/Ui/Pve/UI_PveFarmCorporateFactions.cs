@@ -23,7 +23,7 @@ public sealed partial class UI_PveFarmCorporateFactions : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Farms.PlayMusic();
+        PlayMusic(Farms.Music);
         Listen<ResourcesUpdateEvent>(_ => RefreshCostInfo());
         Listen<LevelInfoUpdateEvent>(_ => SelectionCountryType(curSelectType));
         Refresh();

@@ -26,7 +26,7 @@ public sealed partial class UI_PveFarmProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Farms.PlayMusic();
+        PlayMusic(Farms.Music);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Refresh();
     }

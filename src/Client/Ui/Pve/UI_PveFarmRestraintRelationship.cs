@@ -12,7 +12,7 @@ public sealed partial class UI_PveFarmRestraintRelationship : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Farms.PlayMusic();
+        PlayMusic(Farms.Music);
         Listen<ResourcesUpdateEvent>(_ => RefreshCostInfo());
         Listen<LevelInfoUpdateEvent>(_ => Refresh());
         Refresh();

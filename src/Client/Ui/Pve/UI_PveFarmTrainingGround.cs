@@ -12,7 +12,7 @@ public sealed partial class UI_PveFarmTrainingGround : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        Farms.PlayMusic();
+        PlayMusic(Farms.Music);
         Listen<ResourcesUpdateEvent>(_ => Refresh());
         Refresh();
     }

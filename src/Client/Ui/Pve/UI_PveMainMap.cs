@@ -71,7 +71,7 @@ public sealed partial class UI_PveMainMap : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        SoundManager.Instance.ChangeBGM("newpvemusic");
+        PlayMusic("newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => OnProgress());
         Listen<PVEStarRewardInfoUpdateEvent>(_ =>
         {

@@ -36,7 +36,7 @@ public sealed partial class UI_PveStage : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        SoundManager.Instance.ChangeBGM("newpvemusic");
+        PlayMusic("newpvemusic");
         Listen<LevelInfoUpdateEvent>(_ => stages.OnProgress());
         Listen<UpdateItemEvent>(_ => stages.OnProgress());
         Listen<PVEStarRewardInfoUpdateEvent>(_ => stages.OnStarRewards());

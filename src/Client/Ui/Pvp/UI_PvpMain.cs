@@ -70,7 +70,7 @@ public sealed partial class UI_PvpMain : UIBase
 
         // What was asked before the link was lost may never be answered.
         Listen<NetReconnectEvent>(_ => RequestData());
-        SoundManager.Instance.ChangeBGM("newpvemusic");
+        PlayMusic("newpvemusic");
         Listen<SelectArenaListEvent>(answer => ShowRivals(PvpShowType.Challenge, PvpBattleType.OneBattle, answer.lArenaInfo.Select(Rival.Of)));
         Listen<CmdGet3v3ForChallenge>(answer => ShowRivals(PvpShowType.Challenge, PvpBattleType.ThreeBattle, answer.lCells.Select(Rival.Of)));
         Listen<GetRankEvent>(answer =>

@@ -51,7 +51,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
         base.OnShow();
         Listen<SetForMationEvent>(_ => RefreshMatchingPanel());
         Listen<NetReconnectEvent>(_ => search.LoseLink());
-        SoundManager.Instance.ChangeBGM("realtimebattlebgm");
+        PlayMusic("realtimebattlebgm");
         Listen<RealtimeBattleEnqueueEvent>(search.Hear);
         Listen<CmdRealtimePvpIgnoreRobotCount>(OnRealtimePvpIgnoreRobotCount);
         Listen<GetRankEvent>(GetRankCb);

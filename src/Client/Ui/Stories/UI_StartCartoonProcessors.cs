@@ -8,7 +8,6 @@ namespace Client.Ui.Stories;
 public sealed partial class UI_StartCartoonProcessors : UIBase
 {
     const float SkipDelay = 6;
-    const string Music = "Game/Sound/BGS/Expedition";
 
     int index;
     CartoonPage? curShowPage;
@@ -31,8 +30,7 @@ public sealed partial class UI_StartCartoonProcessors : UIBase
     public override void OnShow()
     {
         base.OnShow();
-        SoundManager.Instance.StopBGM();
-        SoundManager.Instance.PlayBGM(Music);
+        PlayMusic("Expedition");
         index = 0;
         if (cartoonPages.Length == 0)
         {

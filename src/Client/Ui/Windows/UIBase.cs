@@ -36,6 +36,13 @@ public abstract class UIBase : LayoutScript, IUIBase
     /// </summary>
     internal virtual Action? WayBack() => null;
 
+    /// <summary>The piece that the panel has brought with it; null where the one before goes on.</summary>
+    internal string? Music { get; private set; }
+
+    /// <summary>Plays a piece until the panel closes, also behind others that bring none.</summary>
+    /// <param name="name">Of the track, without its folder.</param>
+    private protected void PlayMusic(string name) => SoundManager.Instance.ChangeBGM(Music = name);
+
     /// <summary>Closes the panel and reopens the one pushed before.</summary>
     public void Pop() => UIManager.Instance.Pop(Type);
 

@@ -262,7 +262,7 @@ public sealed partial class UIManager : Singleton<UIManager>
 
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
-        PlayCityMusic();
+        GiveBackMusic();
     }
 
     /// <summary>Puts a panel on the back stack and hides it until the panel opened next is popped.</summary>
@@ -270,7 +270,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         var place = mOpenUIList.FindIndex(p => p.uitype == type);
         var panel = mOpenUIList.ElementAtOrDefault(place);
-        uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], panel?.uibase?.WayBack(), panel?.OpenAgain));
+        uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], panel?.uibase?.WayBack(), panel?.OpenAgain, panel?.uibase?.Music));
         panel?.StepBack();
         OnHideSortLayer();
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
@@ -395,13 +395,22 @@ public sealed partial class UIManager : Singleton<UIManager>
             stage!.Guard(script.Hide, panel.uiName);
     }
 
-    /// <summary>Panels may bring their own music; the city gets its own back when the last of them closes.</summary>
-    void PlayCityMusic()
+    /// <summary>
+    /// Panels may bring their own music. When one closes the one opened last of the others is heard again, and the city when none is
+    /// left. Only the next frame knows: a panel may open in its place.
+    /// </summary>
+    void GiveBackMusic() => stage!.Post(() =>
     {
-        var scenes = SceneManager.Instance;
-        if (scenes.sceneType is not (SceneType.None or SceneType.GameMain) && !scenes.IsBattleScene() && IsOnlyOpenMain())
+        // Whoever has stopped the music, such as a fanfare, lets it go on as well.
+        if (SceneManager.Instance is not { sceneType: SceneType.CityMain, isChangeScene: false } || !SoundManager.Instance.HasMusic)
+            return;
+
+        // A screen may wait behind itself, and its second showing may be the one that has closed.
+        if (uiStack.Select(static back => back.Music).Concat(mOpenUIList.Select(static p => p.uibase?.Music)).LastOrDefault(static piece => piece is not null) is { } own)
+            SoundManager.Instance.ChangeBGM(own);
+        else
             SoundManager.Instance.PlayCityMusic();
-    }
+    });
 
     void CloseAll(Predicate<UIData> chosen)
     {
@@ -412,6 +421,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         }
 
         uiStack.Clear();
+        GiveBackMusic();
     }
 
     void Raise(UIData panel)
@@ -456,5 +466,6 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <param name="Behind">What stood behind it and may stay open when it comes back.</param>
     /// <param name="ComesBack">Its own <see cref="UIBase.WayBack"/>.</param>
     /// <param name="OpenAgain">Where it has none and is gone, as after a second showing in front of this one.</param>
-    public sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack, Action? OpenAgain = null);
+    /// <param name="Music">What it has brought with it.</param>
+    public sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack, Action? OpenAgain = null, string? Music = null);
 }

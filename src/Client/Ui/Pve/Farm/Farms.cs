@@ -11,6 +11,8 @@ namespace Client.Ui.Pve.Farm;
 /// <summary>What all farms have in common: their days, their daily rewards, and the way into them.</summary>
 static class Farms
 {
+    public const string Music = "battleLineup";
+
     static AAvatarClient? Avatar => AClientApis.myAvatar;
 
     public static IReadOnlyList<ZOR_Data_PVEStageFarm> OfFaction(CountryType faction) =>
@@ -57,8 +59,6 @@ static class Farms
 
     /// <summary>Shows the stars of a level. Those still to be won stay empty.</summary>
     public static void ShowStars(Image[] stars, int level) => GameCommon.ShowStars(stars, StarsOf(level) ?? 0);
-
-    public static void PlayMusic() => SoundManager.Instance.ChangeBGM("battleLineup");
 
     /// <summary>Leads into a level, or says why not. What the player knows by heart may be swept.</summary>
     public static void Enter(UIBase from, IFarmRow level)

@@ -159,8 +159,10 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
                 LoadBlackHeroModel(Avatar.BlackHero);
             InitPanelInfo();
         });
+
+        // Whoever is met elsewhere leaves the place its music.
         if (showType != LuckDrawShowType.ShowNewHero)
-            SoundManager.Instance.ChangeBGM("StartGame");
+            PlayMusic("StartGame");
 
         luckydrawPanel.Active = showType == LuckDrawShowType.NormalExtract && goList.Count == 0;
         if (showType == LuckDrawShowType.ShowNewHero)
@@ -176,13 +178,7 @@ public sealed partial class UI_LuckyDrawProcessors : UIBase
             SelectHeroGradeType(curSelecPage);
     }
 
-    public override void OnHide()
-    {
-        // Whoever was met elsewhere leaves the place its music.
-        if (showType != LuckDrawShowType.ShowNewHero)
-            SoundManager.Instance.PlayCityMusic();
-        UI_HeroUpgradeProcessors.Await();
-    }
+    public override void OnHide() => UI_HeroUpgradeProcessors.Await();
 
     void ClosePanel()
     {
