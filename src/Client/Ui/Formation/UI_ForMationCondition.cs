@@ -35,7 +35,6 @@ public sealed partial class UI_ForMationCondition : UIBase
         Listen<CmdCommonRefreshCount>(OnCommonRefreshCount);
         Listen<ResourcesUpdateEvent>(_ => OnResourcesUpdate());
         ShowGroups();
-        Countdown.Start(refreshTimeText, static () => GameCommon.GetTodaySurplusTime(), static time => GameCommon.Format("Condition_RefreshCountdown", time));
     }
 
     public override void Refresh()
@@ -47,6 +46,7 @@ public sealed partial class UI_ForMationCondition : UIBase
         satisfyImage.Node.Active = isEnough;
         notSatisfyImage.Node.Active = !isEnough;
         continueButton.Interactable = isEnough;
+        Countdown.Start(refreshTimeText, static () => GameCommon.GetTodaySurplusTime(), static time => GameCommon.Format("Condition_RefreshCountdown", time));
     }
 
     void ShowGroups()
