@@ -58,6 +58,9 @@ public sealed partial class UI_RealTimeBattle : UIBase
 
         // A new week may begin while somebody waits here.
         Listen<ResourcesUpdateEvent>(_ => ShowBracket());
+
+        // After midnight the city hears who is on loan now.
+        Listen<CmdMonthHero>(_ => Refresh());
         Listen<CmdGetRealtimeBattleLogs>(OnGetRealtimeBattleLogs);
 
         ListenToChat();
