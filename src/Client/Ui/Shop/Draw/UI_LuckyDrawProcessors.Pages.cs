@@ -156,8 +156,12 @@ public sealed partial class UI_LuckyDrawProcessors
     /// <summary>The guest of these two weeks.</summary>
     void LoadHeroModel(int heroid)
     {
-        var time = ApiDateTime.TowWeekIndexTimeSession;
-        montyInfoText.Text = GameCommon.Format("Call_Days", time.Key, time.Value);
+        var (first, last) = ApiDateTime.TowWeekIndexTimeSession;
+
+        // With each year somebody else comes, however short the last visit was.
+        if (last.Year > first.Year)
+            last = new(first.Year, 12, 31);
+        montyInfoText.Text = GameCommon.Format("Call_Days", first, last);
         Introduce(heroid, monthheroDrawPos, seniorDisPumpingText, "LuckyDrawTips01", seniorBgImage, seniorTopImage, montyInfoText);
     }
 
