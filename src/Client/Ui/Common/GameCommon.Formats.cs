@@ -29,6 +29,9 @@ public static partial class GameCommon
         ? Format("CommonTime_Hour", seconds / Hour, seconds / 60 % 60)
         : Format("CommonTime_Day", seconds / Day, seconds / Hour % 24);
 
+    /// <summary>What is left until something begins or ends. The last minute counts as a whole one, so that it never reads "0 h 0 min".</summary>
+    internal static string GetTimeLeft(long seconds) => GetTimeDayString(Math.Max(seconds, 60));
+
     /// <summary>When someone was last seen; before the first second they are online.</summary>
     public static string GetTimeFormatSeconds(long stamp) =>
         stamp < 1 ? LanguageManager.GetValue("CommonOn-line") : ApiDateTime.TimeFromSeconds(stamp).ToString("MM-dd", CultureInfo.InvariantCulture);

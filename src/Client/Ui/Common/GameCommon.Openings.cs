@@ -49,7 +49,7 @@ public static partial class GameCommon
         bool IsOnTime(bool isOpen, Func<int> secondsToOpen)
         {
             if (!isOpen && isShowTips)
-                Refuse("YuanZheng_Error01", GetTimeDayString(secondsToOpen()));
+                Refuse("YuanZheng_Error01", GetTimeLeft(secondsToOpen()));
             return isOpen;
         }
     }
