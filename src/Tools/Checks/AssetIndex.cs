@@ -39,6 +39,12 @@ public sealed class AssetIndex
     /// <summary>Whether there is a file of this kind, such as ".effect.json", below the path.</summary>
     public bool Has(string path, string ending) => files.ContainsKey(path + ending);
 
+    /// <summary>Everything of one kind, such as ".effect.json".</summary>
+    public IEnumerable<(string Path, T Content)> All<T>(string ending) =>
+        from file in files
+        where file.Key.EndsWith(ending, StringComparison.Ordinal)
+        select (file.Key[..^ending.Length], JsonSerializer.Deserialize<T>(File.ReadAllBytes(file.Value))!);
+
     /// <summary>Whether a figure can play a clip.</summary>
     public bool HasClip(string figure, string clip)
     {

@@ -1,4 +1,5 @@
 using Client.Ui;
+using Client.Ui.Cells;
 using Client.Ui.Common;
 using Engine.Assets;
 using Engine.Scene;
@@ -63,9 +64,14 @@ public sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IRea
                 Add(element.Error(name, $"{name}: there is no text {value[1..]}"));
             if (assets is not null && assets.IsPath(value) && !assets.Has(value))
                 Add(element.Error(name, $"{name}: there is no {value}"));
+            if (name == "keys" && element.Type == nameof(UIRedTipsItem) && Array.Find(value.Split(','), static key => !IsDot(key)) is { } unknown)
+                Add(element.Error(name, $"{name}: there is no {nameof(RedTipsType)} {unknown}, so the dot would never show"));
         }
 
         foreach (var child in element.Children)
             Check(child);
     }
+
+    /// <summary>Some are known by a number, and those of activities by theirs.</summary>
+    static bool IsDot(string key) => Enum.TryParse<RedTipsType>(key, out _) || key.StartsWith("Activity", StringComparison.Ordinal);
 }
