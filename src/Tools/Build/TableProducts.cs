@@ -12,7 +12,7 @@ public sealed class TableProducts(ContentFolder content)
     public Product Product() => new("tables", [Schema, .. content.Files("tables", "*.tsv"), .. content.Files("texts", "*"), .. content.Files(TraditionalChinese.Words, "*.js")], package =>
     {
         if (TableContent.Compile(content.Full(""), Path.GetDirectoryName(package.Folder)!) is { Count: > 0 } faults)
-            throw new ContentException(faults);
+            throw new ContentException([.. faults.Select(fault => fault with { File = content.Named(fault.File) })]);
         package.Include("tables");
     }) { Programs = ["Tables"] };
 }

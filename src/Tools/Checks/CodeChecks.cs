@@ -20,7 +20,7 @@ static partial class CodeChecks
 
         // Keys are handed on before anybody asks for their text. They are known by their first word, which they share with others.
         IEnumerable<string> LostKeys(string line) => line.Contains("Analytics", StringComparison.Ordinal) ? [] :
-            Named(Word(), line).Where(word => FamilyOf(word) is { } family && families.Contains(family) && assets?.Has($"Game/UIAtlas/CommonImage/{word}") != true)
+            Named(Word(), line).Where(word => FamilyOf(word) is { } family && families.Contains(family) && assets?.Has($"Game/UIAtlas/CommonImage/{word}") == false)
                 .Union(Named(TextKey(), line)).Where(key => !IsText(key));
 
         // A key with a value in it stands for at least one text.
