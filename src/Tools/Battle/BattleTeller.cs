@@ -52,7 +52,8 @@ public sealed class BattleTeller(GameTables tables, BEX_ScriptMaker maker, TextW
                 walking.Remove(cast.a);
                 return $"{(cast.a < 0 ? $"Team {(BATTLE_SIDE)cast.p}" : Name(cast.a))} *** {Skill(cast.i)} ***{(cast.c > 0 ? $" combo {cast.c + 1}" : "")}";
             case BEXScript_ActionDamage { mCode: var hit }:
-                return Damage(hit, actions.Skip(index).OfType<BEXScript_ActionEffect>().FirstOrDefault(effect => effect.mCode.a == hit.b)?.mCode.i);
+                return Damage(hit, actions.Skip(index).TakeWhile(next => next is not BEXScript_ActionDamage { mCode.a: var other } || other == hit.a)
+                    .OfType<BEXScript_ActionEffect>().FirstOrDefault(effect => effect.mCode.a == hit.b)?.mCode.i);
             case BEXScript_ActionDodge { mCode: var dodge }:
                 return $"{Name(dodge.b)} dodges {Name(dodge.a)}";
             case BEXScript_ActionBuff { mCode: { m: 1 } buff }:
@@ -70,7 +71,7 @@ public sealed class BattleTeller(GameTables tables, BEX_ScriptMaker maker, TextW
         }
     }
 
-    /// <param name="effect">Shown on the target right after its damage.</param>
+    /// <param name="effect">Shown on the target right after its damage. What flew to him shows none.</param>
     string? Damage(BEXScript_ActionDamage.CodeClass hit, int? effect)
     {
         var left = $"({hit.g:0} left)";
