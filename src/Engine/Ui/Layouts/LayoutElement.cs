@@ -60,4 +60,7 @@ public sealed class LayoutException : Exception
     public string File { get; }
     public int Line { get; }
     public string Fault { get; }
+
+    /// <summary>The way through the builder tells nobody who edits a layout anything.</summary>
+    public override string ToString() => Message;
 }
