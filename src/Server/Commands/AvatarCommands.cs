@@ -17,7 +17,7 @@ static class AvatarCommands
     const int LongestChoice = 64;
 
     /// <summary>Stands before the number of news in the week's list of activities.</summary>
-    const int WeeklyNews = 1000;
+    internal const int WeeklyNews = 1000;
 
     public const string WelcomeGift = "1001,5000|1002,50";
 

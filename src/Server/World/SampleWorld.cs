@@ -23,7 +23,8 @@ public static class SampleWorld
         var log = new AOutput();
         log.RegistOutputDel(static (line, level) =>
         {
-            if (level == ELogLevel.Error)
+            // A warning tells of requests that nobody has served yet.
+            if (level is ELogLevel.Error or ELogLevel.Warning)
                 Console.Error.WriteLine($"server: {line}");
         });
         var tables = new ADataTableManager(file => File.OpenRead(Path.Combine(package, "assets", file)), log);
@@ -65,6 +66,7 @@ public static class SampleWorld
 
         // No greeting, no guide, no news in front of the screen.
         player.Reminders.Clear();
+        player.Once(ParamNameDefs.Activities, AvatarCommands.WeeklyNews + (int)ETriggers.FirstOpenIAPStore);
         player.Avatar.SetParamValue(ParamNameDefs.NewCommerStatus, 100_000, false);
         player.Avatar.SetParamValue(ParamNameDefs.HeadImageBorder, "HeadFrame_8", false);
         LightFire(world, player);
