@@ -36,14 +36,20 @@ public sealed class PacketGenerator : IIncrementalGenerator
         }
         catch (SchemaException error)
         {
-            var start = new LinePosition(error.Place.Line, 0);
-            var place = Location.Create(error.Place.Path, default, new LinePositionSpan(start, start));
-            context.ReportDiagnostic(Diagnostic.Create(SchemaError, place, error.Message));
+            Report(error);
             return;
         }
 
+        schema.Faults.ForEach(Report);
         foreach (var file in schema.Classes.GroupBy(packet => packet.Place.Path))
             context.AddSource($"{System.IO.Path.GetFileNameWithoutExtension(file.Key)}.g.cs", PacketCode.Classes(file));
         context.AddSource("PacketCatalog.g.cs", PacketCode.Catalog(schema));
+
+        void Report(SchemaException error)
+        {
+            var start = new LinePosition(error.Place.Line, 0);
+            var place = Location.Create(error.Place.Path, default, new LinePositionSpan(start, start));
+            context.ReportDiagnostic(Diagnostic.Create(SchemaError, place, error.Message));
+        }
     }
 }

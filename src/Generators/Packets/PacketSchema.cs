@@ -23,6 +23,9 @@ internal sealed class PacketSchema
     public List<PacketClass> Classes { get; } = [];
     public List<PacketEnum> Enums { get; } = [];
 
+    /// <summary>Fields of no known type. They pass for numbers, or all other packets would be missing too and hide the fault.</summary>
+    public List<SchemaException> Faults { get; } = [];
+
     public void Read(string path, string text)
     {
         var documentation = new List<string>();
@@ -96,8 +99,10 @@ internal sealed class PacketSchema
                     "string" => FieldKind.String,
                     _ when owner?.Enums.Any(e => e.Name == field.Type.Substring(dot + 1)) == true => FieldKind.Enum,
                     _ when classes.ContainsKey(field.Type) => FieldKind.Record,
-                    _ => throw new SchemaException(field.Place, $"unknown type {field.Type}"),
+                    _ => FieldKind.Int,
                 };
+                if (field.Kind == FieldKind.Int && field.Type != "int")
+                    Faults.Add(new SchemaException(field.Place, $"unknown type {field.Type}"));
                 if (field.IsList && field.Kind == FieldKind.Enum)
                     throw new SchemaException(field.Place, "the wire knows no lists of enums");
             }
