@@ -60,10 +60,13 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     public void Show(DAMAGE_TYPE type, float value, BattleExCharacter whose)
     {
         // A scratch would read as nothing at all.
-        var look = LookOf(type, value, whose);
-        if (!IsWord(type, value) && Math.Abs(value) < 1 || (AddsUp || type == DAMAGE_TYPE.SHIELD || FreshOn(whose) >= Readable) && Add(type, value, whose, look))
+        if (!IsWord(type, value) && Math.Abs(value) < 1)
             return;
-        Put(new() { Type = type, Value = value, Whose = whose, Look = look });
+
+        var look = LookOf(type, value, whose);
+        var joinsOthers = AddsUp || type == DAMAGE_TYPE.SHIELD || FreshOn(whose) >= Readable;
+        if (!joinsOthers || !Add(type, value, whose, look))
+            Put(new() { Type = type, Value = value, Whose = whose, Look = look });
     }
 
     /// <summary>Their fighters walk away from them.</summary>
@@ -84,10 +87,10 @@ public sealed partial class UI_BattleNumbers : LayoutScript
     /// <summary>Into a number that has just appeared, which then stays a little longer.</summary>
     bool Add(DAMAGE_TYPE type, float value, BattleExCharacter whose, Template<Label> look)
     {
+        var isWord = IsWord(type, value);
         for (var i = flying.Count - 1; i >= 0; i--)
         {
             var number = flying[i];
-            var isWord = IsWord(type, value);
             if (number.Whose != whose || number.Look != look || IsWord(number.Type, number.Value) != isWord || isWord && number.Type != type || number.Age >= Gathering || number.Stayed >= Life)
                 continue;
             (number.Value, number.Stay) = (number.Value + value, Pause);
