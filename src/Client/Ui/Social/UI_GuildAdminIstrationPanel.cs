@@ -44,7 +44,8 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
         Listen<GuildMateListEvent>(answer =>
         {
             memberCount.Text = $"{answer.lMateInfo.Count}/{InitValueDefs.MaxGuildPriorityCounts.Sum()}";
-            humanItemPrefab.Fill(answer.lMateInfo, static (row, mate) => row.SetData(mate));
+            var officers = answer.lMateInfo.Count(static mate => mate.priority == (int)GuildPosition.ChiefInspector);
+            humanItemPrefab.Fill(answer.lMateInfo, (row, mate) => row.SetData(mate, officers));
         });
         Listen<SetGuildPriorityEvent>(answer => OnAnswered(answer.bSuccess));
         Listen<KickGuildMateEvent>(answer => OnAnswered(answer.bSuccess));
@@ -135,19 +136,30 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
 /// <summary>A member, with what the player may do about them.</summary>
 public sealed partial class UI_GuildHumanItem : LayoutScript
 {
+    static readonly int MostOfficers = InitValueDefs.MaxGuildPriorityCounts[(int)GuildPosition.ChiefInspector];
+
+    int officers;
+
     public GCGuildMateInfo? mateInfo { get; private set; }
 
     protected override void Created()
     {
         makeCEO.Clicked = () => Appoint("GuildAssignmentCEO", GuildPosition.CEO);
-        promote.Clicked = () => Appoint("GuildPromotePosition", GuildPosition.ChiefInspector);
+        promote.Clicked = () =>
+        {
+            if (officers < MostOfficers)
+                Appoint("GuildPromotePosition", GuildPosition.ChiefInspector);
+            else
+                GameCommon.Refuse("Guild_OfficersFull", MostOfficers);
+        };
         promoteDown.Clicked = () => Appoint("GuildReducePosition", GuildPosition.Ordinary);
         remove.Clicked = () => Ask("GuildRemovePlayer", AClientApis.OnKickGuildMate, destroys: true);
     }
 
-    public void SetData(GCGuildMateInfo mate)
+    /// <param name="officers">How many the guild has.</param>
+    public void SetData(GCGuildMateInfo mate, int officers)
     {
-        mateInfo = mate;
+        (mateInfo, this.officers) = (mate, officers);
         playerHeroitem.SetData(mate.headImage, 1, mate.avatarLevel, mate.avatarName, 1, mate.headImageBorder);
         (playerName.Text, position.Text, lastLoginDay.Text) = (mate.avatarName, GameCommon.GetGuildPosition(mate.priority), GameCommon.GetTimeFormatSeconds(mate.offlineTime));
 
