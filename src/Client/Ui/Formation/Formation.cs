@@ -83,6 +83,15 @@ public sealed class Formation
         return place;
     }
 
+    /// <summary>Text key of why there is no place for a hero.</summary>
+    public string WhyNot(int hero) =>
+        Request.Excluded.Contains(hero) ? Mode.ExcludedAs
+        : !Mode.Admits(Heroes[hero]) ? Mode.NobodyAdmitted
+        : !Rules.Allow(hero) ? "Formation_AgainstRules"
+        : IsPlaced(hero) ? "Formation_InOtherTeam"
+        : IsFull ? "Formation_Full"
+        : "Formation_RowFull";
+
     /// <summary>Takes a hero out of the team on show, and out of its plan.</summary>
     /// <returns>The place that is free now; -1 for who was not in the team.</returns>
     public int Remove(int hero)

@@ -55,6 +55,9 @@ public sealed record FormationMode
     /// <summary>Text key of what players hear who have nobody to send.</summary>
     public string NobodyAdmitted { get; init; } = "AssignLineupTip";
 
+    /// <summary>Text key of why heroes are excluded.</summary>
+    public string ExcludedAs { get; init; } = "Formation_NotFree";
+
     /// <summary>Name under which changed plans are counted; empty for none.</summary>
     public string Counted { get; init; } = "";
 

@@ -55,7 +55,7 @@ public static class FormationModes
         [ForMationType.ExplorerPVP] = new()
         {
             Queues = static r => AClientApis.myAvatar?.OnGetExploreInfo(r.Stage) is { lHeroes.Count: > 0 } cell ? [cell.HeroQueueType] : [],
-            Stores = false, End = PanelEnd.Pops, Places = PlacesOfCell,
+            Stores = false, End = PanelEnd.Pops, Places = PlacesOfCell, ExcludedAs = "Formation_AtWork",
             Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, f.Request.Challenge ? 1 : 0, f.Team.CaptainSkill, f.Request.TargetRank, FollowsPlan(f.Team), f.Team.Plan.Entries),
         },
         [ForMationType.ReplicaStage] = new()
@@ -73,7 +73,7 @@ public static class FormationModes
         },
         [ForMationType.ExploreGrid] = new()
         {
-            Stores = false, HasPlan = false, Gathers = true, OnlySaves = true, Places = PlacesOfCell,
+            Stores = false, HasPlan = false, Gathers = true, OnlySaves = true, Places = PlacesOfCell, ExcludedAs = "Formation_AtWork",
             Start = static f => AClientApis.OnExploreSetHeroes(f.Request.Stage, f.Team.Heroes, 0, 0, 0, false, []),
         },
         [ForMationType.MapEvent] = new()
@@ -106,7 +106,7 @@ public static class FormationModes
         },
         [ForMationType.Expedition] = new()
         {
-            Queues = static _ => [InitValueDefs.YuanZhengHeroQueueType], Stores = false, Admits = static hero => hero.heroLevel >= Openings.ExpeditionHeroLevel, NobodyAdmitted = "Expedition_HeroesTooYoung",
+            Queues = static _ => [InitValueDefs.YuanZhengHeroQueueType], Stores = false, Admits = static hero => hero.heroLevel >= Openings.ExpeditionHeroLevel, NobodyAdmitted = "Expedition_HeroesTooYoung", ExcludedAs = "Formation_Rests",
             Places = static _ => [GameTables.Current.PlaceOnWay(AClientApis.myAvatar?.YuanzhengCurPoint ?? 0)],
             Start = static f =>
             {
@@ -131,7 +131,7 @@ public static class FormationModes
         },
         [ForMationType.SoulMine] = new()
         {
-            Key = static r => string.Create(CultureInfo.InvariantCulture, $"SoulMine{GameTables.Current.SoulMine.GetElement(r.Stage)?.HeroID}"), Help = "MemoryRoadHelp",
+            Key = static r => string.Create(CultureInfo.InvariantCulture, $"SoulMine{GameTables.Current.SoulMine.GetElement(r.Stage)?.HeroID}"), Help = "MemoryRoadHelp", ExcludedAs = "Formation_NotThere",
             Energy = static r => GameTables.Current.SoulMine.GetElement(r.Stage) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
             Places = static r => GameTables.Current.SoulMine.GetElement(r.Stage)?.BattleSceneId ?? [],
             Start = static f =>

@@ -243,8 +243,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         else
         {
             card?.Refuse();
-            if (!formation.MayFight(hero))
-                GameCommon.Refuse("Formation_NotFree");
+            GameCommon.Refuse(formation.WhyNot(hero));
         }
 
         teamPanel.Select(hero);
