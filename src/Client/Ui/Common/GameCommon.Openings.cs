@@ -30,19 +30,19 @@ public static partial class GameCommon
         GameTables.Current.FunctionOpenLevel.GetElement((int)type) is { Playerlevel: var level } && !TABLE.IsInvalid(level) ? level : 1;
 
     /// <summary>Whether a panel may be opened now.</summary>
-    /// <param name="isShowTips">Tells the player when a mode is built but has no opening hours now.</param>
+    /// <param name="isShowTips">Tells the player why not.</param>
     public static bool FunctionuiIsOpen(UITYPE panel, bool isShowTips = false)
     {
         return panel switch
         {
-            UITYPE.UI_PvpMain => IsBuilt(BuildingType.Fortune),
-            UITYPE.UI_Forging => FunctionIsOpen(FunctionOpenType.Forging),
-            UITYPE.UI_ExploreGrid => IsBuilt(BuildingType.Airport),
-            UITYPE.UI_RealTimeBattle => IsBuilt(BuildingType.Call),
-            UITYPE.UI_PveFarmMain => IsBuilt(BuildingType.Pagoda),
-            UITYPE.UI_Expedition => IsBuilt(BuildingType.Wharf) && IsOnTime(RefreshYuanZhengState(), RefreshYuanZhengOpenTime),
-            UITYPE.UI_Friend => FunctionIsOpen(FunctionOpenType.Friends),
-            UITYPE.UI_TowerPanel => IsBuilt(BuildingType.Tower) && IsOnTime(RefreshTowerState(), RefreshTowerOpenTime),
+            UITYPE.UI_PvpMain => IsBuilt(BuildingType.Fortune, isShowTips),
+            UITYPE.UI_Forging => FunctionIsOpen(FunctionOpenType.Forging, isShowTips),
+            UITYPE.UI_ExploreGrid => IsBuilt(BuildingType.Airport, isShowTips),
+            UITYPE.UI_RealTimeBattle => IsBuilt(BuildingType.Call, isShowTips),
+            UITYPE.UI_PveFarmMain => IsBuilt(BuildingType.Pagoda, isShowTips),
+            UITYPE.UI_Expedition => IsBuilt(BuildingType.Wharf, isShowTips) && IsOnTime(RefreshYuanZhengState(), RefreshYuanZhengOpenTime),
+            UITYPE.UI_Friend => FunctionIsOpen(FunctionOpenType.Friends, isShowTips),
+            UITYPE.UI_TowerPanel => IsBuilt(BuildingType.Tower, isShowTips) && IsOnTime(RefreshTowerState(), RefreshTowerOpenTime),
             _ => true,
         };
 
@@ -64,7 +64,13 @@ public static partial class GameCommon
         _ => true,
     };
 
-    static bool IsBuilt(BuildingType building) => DataManager.Instance.buildData.BuildActive((int)building);
+    static bool IsBuilt(BuildingType building, bool isShowTips = false)
+    {
+        var isBuilt = DataManager.Instance.buildData.BuildActive((int)building);
+        if (!isBuilt && isShowTips)
+            Refuse("CommonPlayerLevelOpen", GameTables.Current.Building.GetElement((int)building)?.MinPlayerLevel ?? 0);
+        return isBuilt;
+    }
 
     /// <summary>Whether the player has set up a formation of this kind.</summary>
     public static bool CheckForMationState(int type) => AClientApis.myAvatar?.OnGetHeroQueue(type)?.Exists(static hero => hero > 0) == true;

@@ -29,10 +29,8 @@ public static partial class GameCommon
 
     public static void CommonOpenBlackCardShop()
     {
-        if (ShopIsOpen(ERandomShopType.ArenaShop))
+        if (IsBuilt(BuildingType.Fortune, isShowTips: true))
             OpenShop(ERandomShopType.ArenaShop);
-        else
-            Refuse("FunctionNotOpen");
     }
 
     /// <param name="isClosePop">Closing it leads back to the screen that was pushed; otherwise to the one behind.</param>
@@ -103,11 +101,7 @@ public static partial class GameCommon
         {
             Refuse("CommonDataError");
         }
-        else if (!FunctionuiIsOpen(screen, isShowTips: true))
-        {
-            Refuse("FunctionNotOpen");
-        }
-        else
+        else if (FunctionuiIsOpen(screen, isShowTips: true))
         {
             if (UIManager.Instance.HasLayout(screen))
                 from.Push();

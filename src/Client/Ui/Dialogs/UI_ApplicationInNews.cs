@@ -62,16 +62,8 @@ public sealed partial class UI_ApplicationInNews : UIBase
             return;
         var target = (UITYPE)messageData.UIType;
         if (target == UITYPE.UI_Recharge)
-        {
             GameCommon.CommonOpenVipRecharge();
-        }
-        else if (!GameCommon.FunctionuiIsOpen(target, isShowTips: true))
-        {
-            GameCommon.Refuse("FunctionNotOpen");
-        }
-        else if (GameCommon.OpenScreen(target, messageData.UITypeParameter))
-        {
+        else if (GameCommon.FunctionuiIsOpen(target, isShowTips: true) && GameCommon.OpenScreen(target, messageData.UITypeParameter))
             CloseUI();
-        }
     }
 }
