@@ -123,8 +123,7 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
                 break;
             case PointerEvents.BeginDrag:
                 var way = pointer.Position - pointer.PressPosition;
-                var sideways = MathF.Abs(way.X) > MathF.Abs(way.Y);
-                if (!(sideways ? Horizontal : Vertical) && pointer.PassOn())
+                if (!HasMore(MathF.Abs(way.X) > MathF.Abs(way.Y) ? Axis.Horizontal : Axis.Vertical) && pointer.PassOn())
                     return;
                 dragging = true;
                 contentAtGrab = last = content.AnchoredPosition;
@@ -140,6 +139,8 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
                 break;
             case PointerEvents.Wheel:
                 var turns = pointer.WheelDelta;
+                if (!HasMore(turns.X == 0 ? Axis.Vertical : Axis.Horizontal) && pointer.Send(Node.Parent, PointerEvents.Wheel) is not null)
+                    return;
                 if (!Vertical && turns.X == 0)
                     turns = new(-turns.Y, 0);
                 velocity = Vector2.Zero;
@@ -238,6 +239,9 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
         if (moved)
             Changed?.Invoke(position);
     }
+
+    /// <summary>Otherwise drags and the wheel are meant for a list around this one.</summary>
+    bool HasMore(Axis axis) => (axis == Axis.Horizontal ? Horizontal : Vertical) && Measure(axis).Hidden > 0.01f;
 
     /// <summary>What is hidden, and how far the content's lower left corner is from the view's.</summary>
     (float Hidden, float Offset) Measure(Axis axis)

@@ -143,6 +143,33 @@ public class WidgetTests
         Assert.Equal(0.7f, list.Position.Y, 0.001f);
     }
 
+    [Theory]
+    [InlineData(90, false)]
+    [InlineData(200, true)]
+    public void Rows_with_lists_of_their_own_do_not_hold_up_the_list_around_them(int presents, bool isLong)
+    {
+        var screen = new TestScreen($"""
+            <Scroll name="List" size="400,300" ends="Clamped" inertia="false"><Column top="0" left="0" right="0" height="900">
+              <Scroll name="Presents" size="100,300" horizontal="true" vertical="false" ends="Clamped" inertia="false"><Image left="0" size="{presents},300"/></Scroll>
+            </Column></Scroll>
+            """);
+        Scroll list = screen.Get<Scroll>("List"), row = screen.Get<Scroll>("Presents");
+        screen.Press("Presents");
+        screen.MoveBy(-40, 0, frames: 4);
+        screen.Release();
+        Assert.Equal(isLong, row.Position.X > 0);
+
+        screen.Stage.Pointer.Move(screen.MiddleOf("Presents"));
+        screen.Stage.Pointer.Wheel(new(0, -1));
+        screen.Step(60);
+        Assert.Equal(0.85f, list.Position.Y, 0.001f);
+
+        screen.Press("Presents");
+        screen.MoveBy(0, 30, frames: 4);
+        screen.Release();
+        Assert.Equal(0.8f, list.Position.Y, 0.001f);
+    }
+
     [Fact]
     public void A_back_key_that_stays_pressed_goes_back_once()
     {
