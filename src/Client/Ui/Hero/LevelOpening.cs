@@ -1,4 +1,5 @@
 using Client.Modules;
+using Client.Ui.Pve;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 
@@ -48,9 +49,13 @@ public sealed partial class LevelOpening : LayoutScript
     /// <summary>A building that opens with the level, or else a screen.</summary>
     static Action? WayTo(int level)
     {
-        // Of two the later one is the greater news: the Tower, not the forge.
-        if (GameTables.Current.Building.LastOrDefault(building => building.MinPlayerLevel == level) is { ID: var building })
-            return () => DataManager.Instance.buildData.GetBuildingScript(building)?.Visit();
+        if (GameTables.Current.Building.Where(building => building.MinPlayerLevel == level).ToList() is { Count: > 0 } opened)
+            return () =>
+            {
+                // Of two the later one is the greater news: the Tower, not the forge, unless it is shut for now.
+                var buildings = opened.Select(static building => DataManager.Instance.buildData.GetBuildingScript(building.ID)).OfType<UI_BuildingItem>().ToList();
+                (buildings.FindLast(static building => !building.IsShut) ?? buildings.LastOrDefault())?.Visit();
+            };
         foreach (var (function, screen) in Screens)
             if (GameCommon.GetFunctionOpenLevel(function) == level)
                 return () => UIManager.Instance.OpenUIWindow(screen);

@@ -48,7 +48,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     public Image? Picture { get; private set; }
 
     /// <summary>Nobody is let in now, or not before winning more in the arena, whatever the player's level.</summary>
-    bool IsShut => mBuildingType switch
+    internal bool IsShut => mBuildingType switch
     {
         BuildingType.Tower => !GameCommon.RefreshTowerState(),
         BuildingType.Wharf => !GameCommon.RefreshYuanZhengState() || MissingBracket is not null,
