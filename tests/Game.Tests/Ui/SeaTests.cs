@@ -207,6 +207,20 @@ public sealed class SeaTests
         }
     }
 
+    [Fact]
+    public void Whatever_a_level_opens_shows_the_way_there()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        GameCommon.ShowPlayerLevelUp();
+        game.Step(3);
+        UIManager.Instance.GetUIScript<UI_HeroUpgradeProcessors>()!.opening.Fill(GameTables.Current.ExpData.Where(static level => !string.IsNullOrEmpty(level.AtlasName)).ToList(), static (ticket, level) =>
+        {
+            ticket.Show(level, static () => { });
+            Assert.True(ticket.visitButton.Node.Active, $"Level {level.id}");
+        });
+    }
+
     /// <summary>Star chests hold more experience than anything else, and a new level refreshes the map before it hears of the chests.</summary>
     [Fact]
     public void All_chests_that_were_emptied_show_what_was_in_them_also_with_a_new_level()

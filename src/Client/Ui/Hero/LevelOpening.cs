@@ -1,5 +1,7 @@
 using Client.Modules;
+using Client.Modules.Pvp;
 using Client.Ui.Pve;
+using Client.Ui.Pvp;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 
@@ -8,10 +10,15 @@ namespace Client.Ui.Hero;
 /// <summary>Something that a new level of the captain has opened, and the way there.</summary>
 public sealed partial class LevelOpening : LayoutScript
 {
-    static readonly Dictionary<FunctionOpenType, UITYPE> Screens = new()
+    static readonly Dictionary<FunctionOpenType, Action> Screens = new()
     {
-        [FunctionOpenType.Friends] = UITYPE.UI_Friend,
-        [FunctionOpenType.Chat] = UITYPE.UI_ChatSystem,
+        [FunctionOpenType.Friends] = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
+        [FunctionOpenType.Chat] = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem),
+        [FunctionOpenType.PVP3v3] = static () =>
+        {
+            PvpProcessors.lastOpenPvpBattleType = PvpBattleType.ThreeBattle;
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain);
+        },
     };
 
     public ZOR_Data_ExpData? Row { get; private set; }
@@ -56,9 +63,6 @@ public sealed partial class LevelOpening : LayoutScript
                 var buildings = opened.Select(static building => DataManager.Instance.buildData.GetBuildingScript(building.ID)).OfType<UI_BuildingItem>().ToList();
                 (buildings.FindLast(static building => !building.IsShut) ?? buildings.LastOrDefault())?.Visit();
             };
-        foreach (var (function, screen) in Screens)
-            if (GameCommon.GetFunctionOpenLevel(function) == level)
-                return () => UIManager.Instance.OpenUIWindow(screen);
-        return null;
+        return Screens.FirstOrDefault(screen => GameCommon.GetFunctionOpenLevel(screen.Key) == level).Value;
     }
 }
