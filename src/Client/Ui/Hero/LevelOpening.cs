@@ -2,6 +2,7 @@ using Client.Modules;
 using Client.Modules.Pvp;
 using Client.Ui.Pve;
 using Client.Ui.Pvp;
+using Client.Ui.Tasks;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 
@@ -14,6 +15,7 @@ public sealed partial class LevelOpening : LayoutScript
     {
         [FunctionOpenType.Friends] = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
         [FunctionOpenType.Chat] = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_ChatSystem),
+        [FunctionOpenType.WeeklyTasksReward] = static () => UIManager.Instance.Open<UI_DailyTaskProgress>(static panel => panel.ChangeToggleState(UI_DailyTaskProgress.TaskEnum.WeeklyTask)),
         [FunctionOpenType.PVP3v3] = static () =>
         {
             PvpProcessors.lastOpenPvpBattleType = PvpBattleType.ThreeBattle;
