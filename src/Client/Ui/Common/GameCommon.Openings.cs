@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Client.Ui.Pve;
 using Client.Ui.Tasks;
 using Shared.Model;
 using Shared.Tables;
@@ -64,11 +65,13 @@ public static partial class GameCommon
         _ => true,
     };
 
-    static bool IsBuilt(BuildingType building, bool isShowTips = false)
+    /// <summary>Whether the player's level has opened a building of the city.</summary>
+    /// <param name="isShowTips">Tells the player why not.</param>
+    internal static bool IsBuilt(BuildingType building, bool isShowTips = false)
     {
         var isBuilt = DataManager.Instance.buildData.BuildActive((int)building);
-        if (!isBuilt && isShowTips)
-            Refuse("CommonPlayerLevelOpen", GameTables.Current.Building.GetElement((int)building)?.MinPlayerLevel ?? 0);
+        if (!isBuilt && isShowTips && GameTables.Current.Building.GetElement((int)building) is { MinPlayerLevel: var needed })
+            Refuse(needed == UI_BuildingItem.NeverOpens ? "CommonTemporaryNotOpen" : "CommonPlayerLevelOpen", needed);
         return isBuilt;
     }
 

@@ -18,7 +18,7 @@ public enum BuildingState { Unopened, Open }
 /// <summary>A building of the city: shows its name and when it opens, leads to what it stands for, and hands drags on to the cameras.</summary>
 public sealed partial class UI_BuildingItem : LayoutScript
 {
-    const int NeverOpens = -1;
+    internal const int NeverOpens = -1;
 
     /// <summary>The dots of what waits inside. Guests of the month and of the festival go by numbers.</summary>
     static readonly Dictionary<BuildingType, string[]> News = new()
@@ -179,13 +179,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     /// <summary>Opens what the building stands for, or tells what is missing for it.</summary>
     internal void Visit()
     {
-        if (buildingData is not { MinPlayerLevel: var needed })
-            return;
-        if (needed == NeverOpens)
-            GameCommon.Refuse("CommonTemporaryNotOpen", needed);
-        else if (!DataManager.Instance.buildData.BuildActive(BuildingId))
-            GameCommon.Refuse("CommonPlayerLevelOpen", needed);
-        else
+        if (GameCommon.IsBuilt(mBuildingType, isShowTips: true))
             Enter();
     }
 
