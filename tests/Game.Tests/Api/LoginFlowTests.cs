@@ -159,7 +159,7 @@ public sealed class LoginFlowTests : IDisposable
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
         Lose(server.Kill);
-        Step(14, frame: 0.3f);
+        Step(14, LongFrame);
         server.Start();
         Until(() => Gateway.connected || TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
@@ -621,11 +621,12 @@ public sealed class LoginFlowTests : IDisposable
         Assert.DoesNotContain("SendNotification", calls);
     }
 
-    public enum Exit { Pause, PauseWithoutAnswer, Logout, EndOfGame, EndOfGameWithResult }
+    public enum Exit { Pause, PauseForMinutes, PauseWithoutAnswer, Logout, EndOfGame, EndOfGameWithResult }
 
     /// <summary>The server pays for the rounds that were won, however long it cannot be reached, and never again.</summary>
     [Theory]
     [InlineData(Exit.Pause)]
+    [InlineData(Exit.PauseForMinutes)]
     [InlineData(Exit.PauseWithoutAnswer)]
     [InlineData(Exit.Logout)]
     [InlineData(Exit.EndOfGame)]
@@ -656,10 +657,12 @@ public sealed class LoginFlowTests : IDisposable
         var owed = AClientApis.myAvatar.Gold + TrainingGrounds.Coins(ground, Battle.Fight.Wave, Battle.Outcome?.Beaten ?? 0, isBoosted: true);
         switch (exit)
         {
-            case Exit.Pause or Exit.PauseWithoutAnswer:
+            case Exit.Pause or Exit.PauseForMinutes or Exit.PauseWithoutAnswer:
                 var pause = TestGame.Windows.Open<UI_BattleSettings>()!;
                 Step(Frame);
                 pause.exitButton.Click();
+                if (exit == Exit.PauseForMinutes)
+                    Step(120, LongFrame);
                 break;
             case Exit.Logout:
                 SdkPlugins.LoginOut();
@@ -795,6 +798,7 @@ public sealed class LoginFlowTests : IDisposable
 
     // Ten times as fast as the server's clock, which still leaves it a second to echo.
     const float Frame = 0.01f;
+    const float LongFrame = 0.3f;
 
     void Until(Func<bool> condition, Func<string>? because = null)
     {

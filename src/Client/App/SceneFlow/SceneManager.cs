@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.View;
+using Client.Modules.Login;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net.Packets;
@@ -206,6 +207,9 @@ public sealed class SceneManager : Singleton<SceneManager>
     {
         for (var end = Timers.Timer.RealTime + Patience; !condition();)
         {
+            // Whoever has lost the link comes in when it is back, however late that is, and hears meanwhile why it takes so long.
+            if (NetPromptManager.Instance.HasConnectingPrompt(LoginStartProcessor.Reconnect))
+                end = Timers.Timer.RealTime + Patience;
             if (Timers.Timer.RealTime > end)
                 throw new TimeoutException($"Waited too long for {what}");
             yield return Wait.EndOfFrame;

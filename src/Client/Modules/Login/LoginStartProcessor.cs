@@ -7,7 +7,10 @@ namespace Client.Modules.Login;
 /// <summary>Leads from the server's answer to a login into the game, and back there after a lost link.</summary>
 public sealed partial class LoginStartProcessor : BaseProcessor
 {
-    const string Login = "Login", Reconnect = "Reconnect", Unreachable = "ServerDisconnect";
+    /// <summary>The prompt that stands from the loss of the link until the player is signed in again.</summary>
+    public const string Reconnect = "Reconnect";
+
+    const string Login = "Login", Unreachable = "ServerDisconnect";
     const int NameAttempts = 5;
     const float NameInterval = 1;
 
