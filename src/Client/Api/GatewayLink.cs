@@ -38,6 +38,9 @@ public sealed class GatewayLink
     /// <summary>Whether there is a player to sign in again.</summary>
     public Func<bool> IsWanted { get; init; } = () => true;
 
+    /// <summary>Whether the player can do nothing without a server. Nobody else is asked about it.</summary>
+    public Func<bool> IsMissed { get; init; } = () => true;
+
     /// <summary>Deals with a silent server where a new link would gain nothing; false when it would.</summary>
     public Func<bool> EndureSilence { get; init; } = () => false;
 
@@ -60,7 +63,7 @@ public sealed class GatewayLink
     /// <summary>Half of what the last heartbeat took, in milliseconds.</summary>
     public long heartbeatDelay { get; private set; }
 
-    bool MustAsk => reconnectiontimes > AutomaticAttempts && !isAsking;
+    bool MustAsk => reconnectiontimes > AutomaticAttempts && !isAsking && IsMissed();
 
     static bool IsOpen => AConnections.Instance.Gateway.connected;
 

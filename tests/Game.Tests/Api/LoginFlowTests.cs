@@ -660,6 +660,13 @@ public sealed class LoginFlowTests : IDisposable
             case Exit.Pause or Exit.PauseForMinutes or Exit.PauseWithoutAnswer:
                 var pause = TestGame.Windows.Open<UI_BattleSettings>()!;
                 Step(Frame);
+                if (exit == Exit.PauseForMinutes)
+                {
+                    // The fight needs no server, and a question would cover it.
+                    Step(60, LongFrame);
+                    Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+                }
+
                 pause.exitButton.Click();
                 if (exit == Exit.PauseForMinutes)
                     Step(120, LongFrame);

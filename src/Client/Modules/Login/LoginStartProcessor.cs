@@ -31,6 +31,7 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             Login = Game.AgainLogin,
             // The login screen connects by itself; both would sign in twice.
             IsWanted = () => !isForceDisconnect && SdkPlugins.currentLoginType != LoginType.None && !UIManager.Instance.IsOpen(UITYPE.UI_Login),
+            IsMissed = static () => SceneManager.Instance.mSceneAI is not { NeedsServer: false },
             EndureSilence = EndureSilence,
         };
         link.Lost += OnLost;
