@@ -76,7 +76,9 @@ public sealed class GatewayLink
         heartBeatTime = EchoTimeout;
         sendHeartBeatSpaceTime = 0;
         Confirmed?.Invoke();
-        if (isAgain)
+
+        // One that is gone again already was a failed attempt. The login would open the next by itself, without a pause.
+        if (isAgain && IsOpen)
             Login();
     }
 

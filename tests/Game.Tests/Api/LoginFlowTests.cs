@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using Client.Api;
 using Client.Battle.Flow;
@@ -164,6 +166,32 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => Gateway.connected || TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         UntilBack(avatar);
+    }
+
+    /// <summary>As a proxy does whose server is down.</summary>
+    [Fact]
+    public void WhoeverTakesEachLinkAndDropsItIsLeftInPeaceBetweenAttempts()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        Lose(server.Kill);
+        var links = 0;
+        using (var door = new TcpListener(IPAddress.Loopback, server.Port))
+        {
+            door.Start();
+            _ = Drop(door);
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        }
+
+        Assert.InRange(links, 1, 10);
+        server.Start();
+        UntilBack(avatar);
+
+        async Task Drop(TcpListener door)
+        {
+            for (;; links++)
+                (await door.AcceptSocketAsync().ConfigureAwait(false)).Close();
+        }
     }
 
     /// <summary>The answer to the login may be damaged on its way, and echoes alone bring nobody back.</summary>
