@@ -57,7 +57,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         ClimbUp();
     }
 
-    /// <summary>Asks who waits there as well: each day takes back what was changed, and each month begins at the bottom.</summary>
+    /// <summary>Asks who waits there as well: with a new month everybody begins at the bottom.</summary>
     public override void Refresh()
     {
         myRankText.Text = "-";
@@ -95,10 +95,6 @@ public sealed partial class UI_TowerProcessors : UIBase
         timetext.Text = Avatar.TowerFloor < 1 ? "-" : GameCommon.GetTimeString(Avatar.TowerCostTime / Avatar.TowerFloor);
         RefreshCount();
         ShowHours();
-        if (skillItem1.Node.Active)
-            skillItem1.Refresh();
-        if (skillItem2.Node.Active)
-            skillItem2.Refresh();
     }
 
     /// <summary>Open for the first half of each month.</summary>

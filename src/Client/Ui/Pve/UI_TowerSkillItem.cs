@@ -15,11 +15,6 @@ public sealed partial class UI_TowerSkillItem : LayoutScript
     public void SetSkillData(int id)
     {
         skillid = id;
-        Refresh();
-    }
-
-    public void Refresh()
-    {
         if (GameTables.Current.SkillBase.GetElement(skillid) is not { } row)
             return;
         GameCommon.SetSprite(skillImage, row._Iconway, row.SkillIcon);
