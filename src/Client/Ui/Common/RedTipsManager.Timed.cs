@@ -9,7 +9,6 @@ public sealed partial class RedTipsManager
     const int MillisecondsBetween = 1000;
 
     long nextRefresh;
-    bool hasOil;
 
     /// <summary>Once a frame; does something once a second, in the city and in battles.</summary>
     public void OnUpdate()
@@ -20,20 +19,12 @@ public sealed partial class RedTipsManager
         nextRefresh = now + MillisecondsBetween;
         RefreshMemorySpace();
         RefreshExploreGrid();
-        FollowOil();
+
+        // Among the tasks of the day lamp oil comes and goes by the hour, whatever the player does.
+        RefreshTasks();
         Follow(RedTipsType.RealTime, GameCommon.RefreshRealTimeState());
         Follow(RedTipsType.Expedition, GameCommon.RefreshYuanZhengState());
         Follow(RedTipsType.Tower, GameCommon.RefreshTowerState());
-    }
-
-    /// <summary>Among the tasks of the day lamp oil comes and goes by the hour, whatever the player does.</summary>
-    void FollowOil()
-    {
-        var isThere = AClientApis.myAvatar?.TestDailyEnergyBottle(bFetch: false) == true;
-        if (isThere == hasOil)
-            return;
-        hasOil = isThere;
-        RefreshTasks();
     }
 
     /// <summary>Opening lights a dot unless the player has put it out for good; closing always ends it.</summary>
