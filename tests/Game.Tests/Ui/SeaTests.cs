@@ -110,16 +110,28 @@ public sealed class SeaTests
         Assert.False(Map.chapterEnd.Node.Active);
     }
 
-    [Fact]
-    public void The_end_of_a_chapter_waits_for_whoever_looks_after_their_heroes_first()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_end_of_a_chapter_waits_for_whoever_looks_after_their_heroes_or_a_tale_first(bool isTale)
     {
         using var game = new TestGame().Start();
         EndFirstChapter(game, Boss);
         game.Until(static () => Map.world.IsCelebrating);
-        Map.Push();
-        UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroTeam);
-        game.Step(10);
-        UIManager.Instance.Pop(UITYPE.UI_HeroTeam);
+        if (isTale)
+        {
+            Map.SetMapStageType(StageMapType.SecondaryLineOne);
+            game.Until(static () => !Map.world.IsCelebrating);
+            Map.SetMapStageType(StageMapType.PveStage);
+        }
+        else
+        {
+            Map.Push();
+            UIManager.Instance.OpenUIWindow(UITYPE.UI_HeroTeam);
+            game.Step(10);
+            UIManager.Instance.Pop(UITYPE.UI_HeroTeam);
+        }
+
         game.Until(static () => Map.chapterEnd.Node.Active);
     }
 

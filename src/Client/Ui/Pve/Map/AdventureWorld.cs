@@ -19,6 +19,7 @@ public sealed partial class AdventureWorld : LayoutScript
 
     IReadOnlyList<int> newlyWon = [];
     Sea sea = null!;
+    Routine? celebration;
     float plates;
 
     public StageMapType Map { get; private set; }
@@ -161,14 +162,15 @@ public sealed partial class AdventureWorld : LayoutScript
     /// <summary>Shows a line as it is now. What was won since the player last looked is celebrated.</summary>
     public void Show(StageMapType map)
     {
+        if (IsCelebrating && map == Map)
+            return;
+        celebration?.Stop();
         if (map == StageMapType.GuildStage)
         {
             ShowVoyage();
             return;
         }
 
-        if (IsCelebrating && map == Map)
-            return;
         var (isSame, last) = (map == Map, Current);
         (Map, Current) = (map, CurrentOf(map));
         var rows = ChaptersOfMap.SelectMany(chapter => GameTables.Current.RunsOf(map, chapter.ID, StageType.Explore))
@@ -199,7 +201,7 @@ public sealed partial class AdventureWorld : LayoutScript
         Enter(won.Count > 0 ? SeaOf(won[0].Item1.Row) : isSame && !leadsOn ? sea : SeaOf(Current));
         if (won.Count > 0)
         {
-            Run(Celebrate(won));
+            celebration = Run(Celebrate(won));
             return;
         }
 
@@ -306,7 +308,12 @@ public sealed partial class AdventureWorld : LayoutScript
             yield return Wait.Seconds(0.35f);
             yield return Wait.Seconds(won.Max(static one => one.Lantern.Celebrate(one.Before)) + 0.25f);
             if (Ended is not null)
-                yield return Wait.For(Run(LightUp(Ended)));
+            {
+                using var steps = LightUp(Ended);
+                while (steps.MoveNext())
+                    yield return steps.Current;
+            }
+
             next?.SetNext(true);
             before.Clear();
         }
@@ -314,7 +321,7 @@ public sealed partial class AdventureWorld : LayoutScript
         {
             IsCelebrating = false;
 
-            // Whoever has turned away in the middle sees it when they are back.
+            // Whoever has turned away in the middle, also to another line, sees it when they are back.
             foreach (var (stage, stars) in before)
                 Memory.SeenStars?[stage] = stars;
         }
