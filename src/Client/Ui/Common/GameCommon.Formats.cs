@@ -25,12 +25,14 @@ public static partial class GameCommon
     public static string GetTimeFormat(long seconds) => Text($"{seconds / Hour:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
     /// <summary>Days and hours, or hours and minutes on the last day.</summary>
-    public static string GetTimeDayString(long seconds) => seconds < Day
-        ? Format("CommonTime_Hour", seconds / Hour, seconds / 60 % 60)
-        : Format("CommonTime_Day", seconds / Day, seconds / Hour % 24);
-
-    /// <summary>What is left until something begins or ends. The last minute counts as a whole one, so that it never reads "0 h 0 min".</summary>
-    internal static string GetTimeLeft(long seconds) => GetTimeDayString(Math.Max(seconds, 60));
+    public static string GetTimeDayString(long seconds)
+    {
+        // The last minute counts as a whole one: "0 h 0 min" would say nothing.
+        seconds = Math.Max(seconds, 60);
+        return seconds < Day
+            ? Format("CommonTime_Hour", seconds / Hour, seconds / 60 % 60)
+            : Format("CommonTime_Day", seconds / Day, seconds / Hour % 24);
+    }
 
     /// <summary>When someone was last seen; before the first second they are online.</summary>
     public static string GetTimeFormatSeconds(long stamp) =>

@@ -50,7 +50,7 @@ public static partial class GameCommon
         bool IsOnTime(bool isOpen, Func<int> secondsToOpen)
         {
             if (!isOpen && isShowTips)
-                Refuse("YuanZheng_Error01", GetTimeLeft(secondsToOpen()));
+                Refuse("YuanZheng_Error01", GetTimeDayString(secondsToOpen()));
             return isOpen;
         }
     }

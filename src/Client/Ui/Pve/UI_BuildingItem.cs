@@ -98,7 +98,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
         };
         OpenTipImage.Active = left > 0;
         if (left > 0)
-            BuildingText.Text = GameCommon.GetTimeLeft(left);
+            BuildingText.Text = GameCommon.GetTimeDayString(left);
     }
 
     /// <summary>Fits touches and name to the building that stands here.</summary>

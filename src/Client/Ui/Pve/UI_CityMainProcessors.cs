@@ -293,7 +293,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         var isOn = Avatar is { TempVIP: >= 1 };
         tempVip.Active = isOn;
         if (isOn)
-            tempVipTimeText.Text = GameCommon.GetTimeLeft(Avatar!.TempVIPEndTime - ApiDateTime.SecondsFromBegin());
+            tempVipTimeText.Text = GameCommon.GetTimeDayString(Avatar!.TempVIPEndTime - ApiDateTime.SecondsFromBegin());
     }
 
     protected override void Update(Time time)
