@@ -178,14 +178,27 @@ public sealed class SceneTests : IDisposable
         game.Step(3);
         Assert.True(sound.HasMusic && !sound.IsPlayingBGM("battleLineup"));
 
+        // A duel of guilds ends with a fanfare, over which nothing else is heard.
+        windows.OpenUIWindow(UITYPE.UI_BattleVictory);
+        game.Step();
+        ClosePrompt();
+        Assert.False(sound.HasMusic);
+        windows.CloseUI(UITYPE.UI_BattleVictory);
+        Assert.True(sound.HasMusic);
+
         // The answer that leads into a fight closes the prompt behind the loading screen.
         Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()] }));
-        windows.OpenUIWindow(UITYPE.UI_Connect);
-        game.Step();
-        windows.CloseUI(UITYPE.UI_Connect);
-        game.Step();
+        ClosePrompt();
         Assert.True(Scenes.isChangeScene);
         Assert.False(sound.HasMusic);
+
+        void ClosePrompt()
+        {
+            windows.OpenUIWindow(UITYPE.UI_Connect);
+            game.Step();
+            windows.CloseUI(UITYPE.UI_Connect);
+            game.Step();
+        }
     }
 
     [Fact]

@@ -401,7 +401,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// </summary>
     void GiveBackMusic() => stage!.Post(() =>
     {
-        // Whoever has stopped the music, such as a fanfare, lets it go on as well.
+        // The fanfare after a duel of guilds has stopped the music, and lets it go on itself. After a fight the city begins it anew.
         if (SceneManager.Instance is not { sceneType: SceneType.CityMain, isChangeScene: false } || !SoundManager.Instance.HasMusic)
             return;
 
