@@ -78,9 +78,12 @@ public sealed class DropDown : Widget, IKeyHandler
 
     protected override void Hear(PointerEvents what, Pointer pointer)
     {
-        if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen && !pointer.IsRepeated)
+        // A double click counts once, or it would take back what it does.
+        if (what == PointerEvents.Click && pointer.IsRepeated)
+            return;
+        if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen)
             Close();
-        else if (what == PointerEvents.Click && !IsOpen)
+        else if (what == PointerEvents.Click)
             Open();
     }
 

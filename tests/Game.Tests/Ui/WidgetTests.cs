@@ -205,7 +205,7 @@ public class WidgetTests
         screen.Click("Server");
         Assert.True(servers.IsOpen);
         screen.Stage.Keyboard.Press(Keys.Escape);
-        screen.Step();
+        screen.Step(30); // or the next click would be the second of a double click
         Assert.False(servers.IsOpen);
 
         screen.Click("Server");

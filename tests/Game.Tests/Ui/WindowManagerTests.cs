@@ -206,7 +206,7 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_turns_a_switch_on_and_opens_a_list()
+    public void A_double_click_turns_a_switch_once_and_opens_or_closes_a_list()
     {
         screen.Save("""<Node class="Recorder"><Switch left="100" /><Choice width="200" /></Node>""");
         Windows.OpenUIWindow(First);
@@ -214,6 +214,9 @@ public sealed class WindowManagerTests : IDisposable
         screen.DoubleClick(choice.Node);
         screen.DoubleClick(list.Node);
         Assert.Equal((true, true), (choice.IsOn, list.IsOpen));
+        screen.Step(30);
+        screen.DoubleClick(list.Node);
+        Assert.False(list.IsOpen);
 
         // Whoever has pressed too early, when it was not there yet, presses again.
         choice.Node.Active = false;
