@@ -59,14 +59,19 @@ public static class WordFilter
     /// <summary>Other words between its letters are no disguise: neither "training gear" nor "去打死它" holds an insult.</summary>
     static bool IsMeant(string word, string text, int first, int end)
     {
-        var hasBlank = text[first..end].Any(char.IsWhiteSpace);
-        while (hasBlank && first > 0 && char.IsAsciiLetter(text[first - 1]))
-            first--;
-        while (hasBlank && end < text.Length && char.IsAsciiLetter(text[end]))
-            end++;
-        return text[first..end].Count(Spells) == word.Count(Spells);
-
         // A Chinese character is a word already, other letters need a blank for that.
-        bool Spells(char letter) => letter is >= '\u4E00' and <= '\u9FFF' || hasBlank && char.IsAsciiLetter(letter);
+        if (text[first..end].Count(IsChinese) > word.Count(IsChinese))
+            return false;
+        if (!text[first..end].Any(char.IsWhiteSpace))
+            return true;
+        while (first > 0 && char.IsAsciiLetter(text[first - 1]))
+            first--;
+        while (end < text.Length && char.IsAsciiLetter(text[end]))
+            end++;
+
+        // There may be several "gold sellers".
+        return text[first..end].Count(char.IsAsciiLetter) <= word.Count(char.IsAsciiLetter) + 1;
     }
+
+    static bool IsChinese(char letter) => letter is >= '\u4E00' and <= '\u9FFF';
 }

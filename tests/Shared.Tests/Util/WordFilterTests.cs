@@ -12,9 +12,10 @@ public sealed class WordFilterTests
     [InlineData("坏a蛋 坏蛋，坏 蛋，坏鸡蛋", 1, "*** **，***，坏鸡蛋")]
     [InlineData("but b--ad is too bad", 1, "but b--ad is too ***")]
     [InlineData("a crab adds, a b addles, both are b a d", 1, "a crab adds, a b addles, both are *****")]
+    [InlineData("two sad days", 1, "two *******s")]
     public void MasksBannedWords(string text, int gap, string masked)
     {
-        Assert.Equal(text != masked, WordFilter.filter(text, out var result, gap, false, false, "*", ["***", "bad", "坏蛋"]));
+        Assert.Equal(text != masked, WordFilter.filter(text, out var result, gap, false, false, "*", ["***", "bad", "坏蛋", "sadday"]));
         Assert.Equal(masked, result);
     }
 
