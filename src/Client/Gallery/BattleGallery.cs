@@ -17,7 +17,7 @@ public sealed class BattleGallery(string package, string? editedLayouts)
         Halyard.dll battle STAGE [PICTURE.png] [options]
           STAGE              its number, such as 100101
           PICTURE.png        saves a picture and ends; without it a window stays open, and fights follow each other
-          --from SECONDS     when the first picture is taken; 2 without it, when everybody stands
+          --from SECONDS     when the first picture is taken; without it when everybody stands, or the skill begins
           --series N MS      N pictures, MS milliseconds apart: PICTURE.00.png and so on
           --speed FACTOR     of the fight
           --seed NUMBER      another one brings another fight
@@ -36,7 +36,8 @@ public sealed class BattleGallery(string package, string? editedLayouts)
     /// <summary>The only ones to be cast, together by the heroes who learn them while everybody else stands by; none for a whole fight.</summary>
     IReadOnlyList<int> skills = [];
     int stage, star = 1, seed = 1, count = 1;
-    float from = 2, speed = 1, interval = 0.05f;
+    float speed = 1, interval = 0.05f;
+    float? from;
     string? picture;
 
     /// <returns>Whether the words name a stage and what to do with it.</returns>
@@ -129,10 +130,10 @@ public sealed class BattleGallery(string package, string? editedLayouts)
 
     void DrawSeries(string picture) => Run((host, fight) =>
     {
-        var taken = 0;
+        var (taken, first) = (0, from ?? (skills.Count == 0 ? 2 : 0));
         Play(host, fight, time =>
         {
-            if (time < from + taken * interval)
+            if (time < first + taken * interval)
                 return true;
             Save(host, count == 1 ? picture : Path.ChangeExtension(picture, string.Create(CultureInfo.InvariantCulture, $"{taken:00}.png")));
             return ++taken < count;
