@@ -259,6 +259,6 @@ public sealed partial class UI_PvpMain : UIBase
         if (MayEndRest)
             GameCommon.AskToPay(GameCommon.Format("PVP_BuyClearBattleCD", ColdTimePrice), ResourceType.Diamonds, ColdTimePrice, AClientApis.OnClearArenaColdTime);
         else
-            GameCommon.ShowBuyResourceWindow(ResourceType.VipLevel);
+            GameCommon.Confirm(LanguageManager.GetValue("Arena_RestVipLevel"), GameCommon.CommonOpenVipLevels);
     }
 }
