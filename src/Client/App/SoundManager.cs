@@ -170,18 +170,13 @@ public sealed class SoundManager : Component
     public Node? PlaySE(string path, Vector3 position)
     {
         sourceList.RemoveAll(static s => !s.Exists());
-        var volume = FightSpeed > SilentAbove ? 0 : EffectVolume;
         if (sourceList.Find(s => s.Played < Moment && s.Node.Name == NameOf(path)) is { } same)
-        {
-            same.Volume = volume;
             return same.Node;
-        }
-
         if (Effect(path, Node) is not { } speaker)
             return null;
         speaker.Node.Position = position;
         speaker.DestroysNode = true;
-        speaker.Volume = volume;
+        speaker.Volume = FightSpeed > SilentAbove ? 0 : EffectVolume;
         sourceList.Add(speaker);
         speaker.Play();
         return speaker.Node;
