@@ -25,9 +25,6 @@ public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
         dots.RefreshAcvitity();
         dots.RefreshTasks();
         dots.RefreshChat();
-
-        // A festival takes its chests along.
-        dots.RefreshStarBoxes();
     }
 
     static void OnDailyTasksEvent(DailyTasksEvent news)
