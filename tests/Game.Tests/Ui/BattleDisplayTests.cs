@@ -166,6 +166,8 @@ public sealed class BattleDisplayTests : IDisposable
                 return Display.mGuide.isDoing;
             });
             Display.heroHeadList.First(static card => Display.mGuide.Allows(card.Place)).Node.Get<Button>()!.Click();
+            if (step == 2)
+                Until(static () => Display.GetSideComboLevelCount(BATTLE_SIDE.A) == 3);
         }
 
         Until(static () => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });

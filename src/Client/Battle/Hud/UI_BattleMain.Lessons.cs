@@ -94,9 +94,10 @@ public sealed partial class UI_BattleMain
         if (mGuide.isDoing || mGuide.Next is not { } step)
             return;
 
-        // A combo is joined while its first skill is being called out; everything else waits for a quiet moment.
-        var joins = mGuide.id is ComboLesson or SecondLesson or TrainingLesson && step.Id % 100 > 1;
-        if (joins ? GetSideComboLevelCount(Offer.OwnSide) == 0 : IsSkillEffectAct)
+        // A combo is joined while the skill before is being called out, as the next one costs less only from then on. Everything else waits for a quiet moment.
+        var skillsBefore = mGuide.id is ComboLesson or SecondLesson or TrainingLesson ? step.Id % 100 - 1 : 0;
+        var joins = skillsBefore > 0;
+        if (joins ? GetSideComboLevelCount(Offer.OwnSide) < skillsBefore : IsSkillEffectAct)
             return;
         if (MomentOf(step, present) is var (kind, whom))
             mGuide.Trigger(kind, whom);
