@@ -3,6 +3,7 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Battle.Results;
 using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
@@ -117,6 +118,29 @@ public sealed class ModeTests : IDisposable
         Scenes.EnterCityMain();
         Until(() => Scenes.sceneType == SceneType.CityMain && !Scenes.isChangeScene);
         Assert.DoesNotContain(game.Errors, static error => error.Contains("Exception", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Heroes_who_are_as_far_as_their_captain_allows_claim_to_have_learned_nothing()
+    {
+        Assemble();
+        var full = DataManager.Instance.heroTeamData.havaHeroList[Team[0]];
+        AClientApis.myAvatar!.Level = GameTables.Current.ExpData.First(row => row.MaxHeroLevel == full.heroLevel).id;
+        full.heroExp = full.heroMaxExp = GameTables.Current.ExpData.GetElement(full.heroLevel)!.HeroMaxExp;
+        Begin("stage");
+        Until(() => IsFighting);
+        Battle.isSkipStory = true;
+        Until(() => Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.BattlePhash == BattlePhase.Result);
+        Acknowledge();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+        TestGame.Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleWin));
+        game.Step(120);
+        var cards = TestGame.Windows.GetUIScript<UI_BattleWin>()!.Node.AllBelow<HeroItem>(inactiveToo: false).ToList();
+        Assert.Equal([Team[0]], cards.Where(static card => !card.expText.Node.Active).Select(static card => card.heroid));
+        Assert.Equal(1, cards.Single(card => card.heroid == Team[0]).expSlider.Value);
     }
 
     [Fact]

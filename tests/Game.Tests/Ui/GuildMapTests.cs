@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
+using Client.Ui.Social;
 using Game.Tests.App;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -32,6 +33,19 @@ public sealed class GuildMapTests
         game.Until(static () => Map.curStageMapType == StageMapType.PveStage);
         Assert.True(Map.secondaryLineRoot.Node.ActiveInTree);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_shares_of_both_guilds_in_a_duel_make_a_whole()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        var row = UIManager.Instance.Open<UI_TradeUnionProcessors>()!.Node.AllBelow<UI_GuildActivityPanel>().Single().recordItemPrefab.New();
+        foreach (var (won, lost, shares) in new[] { (3, 1, "75% 25%"), (1, 7, "12% 88%"), (5, 3, "62% 38%"), (0, 0, "0% 0%") })
+        {
+            row.SetData(new() { myWinCount = won, targetWinCount = lost });
+            Assert.Equal(shares, $"{row.victory.Text} {row.fail.Text}");
+        }
     }
 
     static UI_PveMainMap Map => UIManager.Instance.GetUIScript<UI_PveMainMap>()!;

@@ -43,20 +43,22 @@ public sealed class RewardTests : IDisposable
         screen.Step();
     }
 
-    [Fact]
-    public void A_chest_shows_its_pieces_one_by_one_and_closes_after_the_last()
+    /// <summary>Two rows hold fourteen pieces. Money always comes as one heap, and so does the rest when there is more of it.</summary>
+    [Theory]
+    [InlineData(10)]
+    [InlineData(11)]
+    public void A_chest_shows_all_that_it_holds_and_closes_after_the_last(int tickets)
     {
         screen.Windows.OpenUIWindow(UITYPE.UI_BoxRewardPreview);
         var chest = Script<UI_BoxRewardPreview>();
-        chest.SetData([new Int2(Gold, 3000), new Int2(Potion, 3)], [new Int2(Ticket, 20)]);
+        chest.SetData([new Int2(Gold, 3000), new Int2(Potion, 3)], [new Int2(Ticket, tickets)]);
         screen.Step(2);
         Tap();
         Tap();
         screen.Step(400);
 
-        // Two rows hold no more, and money comes as one heap.
-        var shown = chest.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(cell => cell.tableId);
-        Assert.Equal([Gold, Potion, Potion, Potion, .. Enumerable.Repeat(Ticket, 10)], shown);
+        var shown = chest.Node.AllBelow<ItemCommon>(inactiveToo: false).Select(static cell => (cell.tableId, cell.itemNumBk.Active ? cell.itemNumText.Text : ""));
+        Assert.Equal(tickets == 10 ? [(Gold, "3,000"), .. Enumerable.Repeat((Potion, ""), 3), .. Enumerable.Repeat((Ticket, ""), 10)] : [(Gold, "3,000"), (Potion, "3"), (Ticket, "11")], shown);
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
         Tap();
         Assert.False(screen.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));

@@ -2,6 +2,7 @@ using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
+using Client.Ui.Hero;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Model;
@@ -90,10 +91,11 @@ public sealed partial class UI_BattleWin : UIBase
             card.SetData(fighter);
             if (look.HeroExp is { } gain && owned.GetValueOrDefault(fighter.contentID) is { } hero)
             {
-                // The fight may have brought a level.
+                // The fight may have brought a level. Those who are as far as their captain allows learn nothing more.
                 card.SetData(hero);
-                card.SetHeroExpData(hero.heroMaxExp > 0 ? (float)hero.heroExp / hero.heroMaxExp : 0, ACommonUtils.Raise(gain, AClientApis.myAvatar!.MultiExp));
                 card.levelUpEffect.Node.Active = hero.heroLevel > fighter.level;
+                var growth = HeroGrowth.Of(hero);
+                card.SetHeroExpData(growth.Share, growth.Room > 0 || card.levelUpEffect.Node.Active ? ACommonUtils.Raise(gain, AClientApis.myAvatar!.MultiExp) : 0);
             }
 
             if (fighter.charid != best)

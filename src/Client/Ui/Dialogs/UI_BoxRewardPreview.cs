@@ -23,18 +23,21 @@ public sealed partial class UI_BoxRewardPreview : UIBase
 
     public void SetData(IReadOnlyList<Int2> rewards, IReadOnlyList<Int2>? extra = null)
     {
+        // Pieces that find no room together come as heaps, or the last kinds would not be seen at all.
+        var comesInPieces = rewards.Concat(extra ?? []).Sum(static reward => IsHeap(reward) ? 1L : reward.field2) <= MostCells;
         Unpack(rewards, items);
         Unpack(extra ?? [], additionalItems);
-    }
 
-    /// <summary>Currencies come as one heap, everything else piece by piece.</summary>
-    static void Unpack(IReadOnlyList<Int2> rewards, List<(int, int)> cells)
-    {
-        foreach (var reward in rewards)
-            if (new ItemBase(reward.field1).isCurrency)
-                cells.Add((reward.field1, reward.field2));
-            else
-                cells.AddRange(Enumerable.Repeat((reward.field1, 1), Math.Clamp(reward.field2, 0, MostCells)));
+        void Unpack(IReadOnlyList<Int2> rewards, List<(int, int)> cells)
+        {
+            foreach (var reward in rewards)
+                if (comesInPieces && !IsHeap(reward))
+                    cells.AddRange(Enumerable.Repeat((reward.field1, 1), Math.Max(reward.field2, 0)));
+                else
+                    cells.Add((reward.field1, reward.field2));
+        }
+
+        static bool IsHeap(Int2 reward) => new ItemBase(reward.field1).isCurrency;
     }
 
     public override void OnShow()

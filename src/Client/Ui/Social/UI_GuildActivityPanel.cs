@@ -91,10 +91,9 @@ public sealed partial class UI_GuildBattleRecordItem : LayoutScript
         guildName.Text = duel.guildName;
         GuildBadgeItem.Show(guildIcon, duel.guildSignID);
         (results.Text, results.Color) = (LanguageManager.GetValue(duel.win ? "CommonVictory" : "CommonLose"), duel.win ? Won : Lost);
-        var fights = Math.Max(duel.myWinCount + duel.targetWinCount, 1);
-        (victory.Text, fail.Text) = (Share(duel.myWinCount), Share(duel.targetWinCount));
+        var fights = duel.myWinCount + duel.targetWinCount;
+        var share = fights > 0 ? (int)MathF.Round(duel.myWinCount * 100f / fights) : 0;
+        (victory.Text, fail.Text) = ($"{share}%", $"{(fights > 0 ? 100 - share : 0)}%");
         chanageValue.Text = duel.fundChange.ToString("+0;-0;0", CultureInfo.InvariantCulture);
-
-        string Share(int won) => string.Create(CultureInfo.InvariantCulture, $"{won * 100f / fights:0}%");
     }
 }
