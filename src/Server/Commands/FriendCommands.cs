@@ -28,7 +28,11 @@ static class FriendCommands
         on.On<CGFriendChallengeRequest, GCFriendChallengeResult>((player, request, answer) => FriendChallenge(world, player, request, answer));
         on.On<CGFriendChallengeEndRequest>((player, request) => FriendChallengeEnd(world, player, request));
         on.On<CGGetFriendChallengeRequest, GCGetFriendChallengeResult>((player, request, answer) =>
-            answer.lResults = [.. player.FriendBattles.All.Where(battle => string.IsNullOrEmpty(request.friendID) || battle.friendID == request.friendID)]);
+        {
+            answer.lResults = [.. player.FriendBattles.All.Where(battle => string.IsNullOrEmpty(request.friendID) || battle.friendID == request.friendID)];
+            foreach (var battle in answer.lResults)
+                (battle.fname, battle.headImage, battle.headImageBorder) = world.Look(battle.friendID).Face;
+        });
     }
 
     static void FriendList(GameWorld world, Player player, CGFriendListRequest request, GCFriendListResult answer)
