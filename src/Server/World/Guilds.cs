@@ -140,6 +140,7 @@ sealed class Guilds
         world.Store.RemoveLink(player.Id, Link.Member, guild.Id);
         guild.State.officers.Remove(player.Id);
         guild.State.order.Remove(player.Id);
+        guild.State.damages.RemoveAll(done => done.avatarID == player.Id);
         world.Touch(player.Id);
         (player.Avatar.CurGuildPriority, player.Avatar.CurGuildName, player.Avatar.CurGuildID) = (0, "", "");
         if (Members(guild).Count == 0)

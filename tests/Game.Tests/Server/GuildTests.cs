@@ -230,6 +230,12 @@ public sealed class GuildTests : IDisposable
         });
         game.Session.Ask(new CGEnterGuildLevelRequest { heroes = [.. game.Player.Heroes.Keys] });
         Assert.Equal(game.Player.Tables.GuildPVEStage.First().GuildGoldReward, other.Last<GCGuildInfoResult>().guildInfo!.guildGold);
+
+        // The hero of the voyage is one of those who sail.
+        Assert.Equal(game.Avatar.AvatarName, other.Last<GCGetGuildLevelInfoResult>().levelInfo!.MVPName);
+        Appoint(game.Session, other, Leader);
+        game.Session.Ask(new CGQuitGuildRequest());
+        Assert.Equal("", Ask<GCGetGuildLevelInfoResult>(other, new CGGetGuildLevelInfoRequest()).levelInfo!.MVPName);
     }
 
     [Theory]
