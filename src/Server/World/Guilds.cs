@@ -210,9 +210,10 @@ sealed class Guilds
             player.Avatar.CurGuildID = guild.Id;
     }
 
-    /// <summary>A guild is as strong as those who fight for it.</summary>
+    /// <summary>Counts the members. A guild is as strong as those of them who fight for it.</summary>
     public void Measure(Guild guild)
     {
+        guild.Info.mateCount = Members(guild).Count;
         guild.Info.guildFightPower = (int)Math.Min(Fighters(guild).Sum(fighter => fighter.DescribeTeam(fighter.LineUp(InitValueDefs.GuildMateHeroQueueType)).Sum(static hero => (long)hero.fightPower)), int.MaxValue);
         Refresh(guild.Id);
     }

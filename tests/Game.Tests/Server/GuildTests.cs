@@ -293,6 +293,18 @@ public sealed class GuildTests : IDisposable
         game.SetTime(TestWorld.Start.AddMinutes(1));
         Assert.Equal(GCJoinGuildResult.EResult.Success, Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).eResult);
         Assert.Contains(Ask<GCViewJoinListResult>(game.Session, new CGViewJoinListRequest()).lMateInfo, applicant => applicant.avatarID == other.Player!.Id);
+
+        // The strongest guild is shown first, but not to those for whom it has no room.
+        Assert.Equal("Night Owls", ShowStrongest().First().guildName);
+        Assert.Equal(GCJoinListOperationResult.EResult.GuildFull, Ask<GCJoinListOperationResult>(game.Session, new CGJoinListOperationRequest { eOperation = EOperation.AcceptAll }).eResult);
+        Assert.Equal("Night Owls", ShowStrongest().Last().guildName);
+
+        List<GCGuildInfo> ShowStrongest()
+        {
+            game.World.Guilds.Of(game.Player)!.Info.guildFightPower = int.MaxValue;
+            game.World.Guilds.Refresh(game.Avatar.CurGuildID);
+            return Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo;
+        }
     }
 
     [Fact]
