@@ -50,7 +50,7 @@ public sealed class RenameTests : IDisposable
         foreach (var question in new PacketBase[]
                  {
                      new CGChatHistoryRequest(), new CGSelectAvatarRequest { avatarID = other.Player!.Id }, new CGGetFriendChallengeRequest(), new CGArenaLogRequest(), new CGGetBracketTopLogsRequest(),
-                     new CGGet3V3LogsRequest(), new CGExplorePvpLogsRequest(), new CGGetRealtimeBattleLogsRequest(),
+                     new CGGet3V3LogsRequest(), new CGExplorePvpLogsRequest(), new CGGetRealtimeBattleLogsRequest(), new CGSearchAvatarRequest { name = "Brandnew" },
                  })
         {
             other.Sent.Clear();
@@ -58,6 +58,11 @@ public sealed class RenameTests : IDisposable
             var read = other.Sent.SelectMany(Texts).ToHashSet();
             Assert.True(read.IsSupersetOf(["Brandnew", "new face", "new frame"]) && !read.Contains(oldName), question.GetType().Name);
         }
+
+        // An operator may have another name in mind.
+        game.World.Change(game.Session, static player => player.Avatar.SetParamValue(ParamNameDefs.AvatarNickName, "Newest", false));
+        other.Ask(new CGSearchAvatarRequest { name = "Newest" });
+        Assert.Equal(game.Player.Id, Assert.Single(other.Last<GCSearchAvatarResult>().lInfo).avatarID);
     }
 
     void Talk()
