@@ -42,7 +42,7 @@ static class ArenaFights
         return logs;
     }
 
-    /// <summary>Gives both sides the names, portraits and ranks of today: those of back then may belong to somebody else by now.</summary>
+    /// <summary>Gives both sides the names, portraits and ranks of today.</summary>
     static List<PktArenaInfo> Renew(GameWorld world, PktAreneLog log)
     {
         List<PktArenaInfo> sides = [.. new[] { log.attacker, log.target }.OfType<PktArenaInfo>()];
@@ -50,11 +50,17 @@ static class ArenaFights
         {
             (var bracket, side.rank) = world.Ladder.PlaceOf(side.avatarID);
             side.bracket = (int)bracket;
-            var card = world.Look(side.avatarID);
-            (side.avatarName, side.headImage, side.headImageBorder) = (card.name, card.headImage, card.headImageBorder);
+            (side.avatarName, side.headImage, side.headImageBorder) = world.Look(side.avatarID).Face;
         }
 
         return sides;
+    }
+
+    /// <summary>The same for fights that change no rank of the arena.</summary>
+    public static void Renew(GameWorld world, IEnumerable<AvatarInfo?> sides)
+    {
+        foreach (var side in sides.OfType<AvatarInfo>())
+            (side.nickName, side.headImage, side.headImageBorder) = world.Look(side.avatarID).Face;
     }
 
     /// <summary>

@@ -227,6 +227,5 @@ static class AvatarCommands
         avatar.SetParamValue(ParamNameDefs.AvatarNickName, request.NickName, false);
         avatar.ChangeNameCount++;
         avatar.LastChangeNameTime = world.Rules.Now;
-        world.Store.RenameAvatar(player.Id, request.NickName);
     }
 }

@@ -57,7 +57,14 @@ static class ChatCommands
         answer.channelID = request.channelID;
         var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
         answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(PktChat.Decode).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
+        var faces = Faces(world, answer.lChat.Select(static message => message.senderAvartarID));
+        foreach (var message in answer.lChat)
+            (message.senderName, message.senderHeadImage, message.senderHeadImageBorder) = faces[message.senderAvartarID];
     }
+
+    /// <summary>What those who spoke back then are known by today.</summary>
+    static Dictionary<string, (string Name, string Portrait, string Frame)> Faces(GameWorld world, IEnumerable<string> speakers) =>
+        speakers.Distinct().ToDictionary(static id => id, id => world.Look(id).Face);
 
     /// <summary>Lets a player say something in a channel, for its price.</summary>
     static EResult Speak(Player player, PktChat.EChannel channel)
@@ -105,8 +112,15 @@ static class ChatCommands
         if (missed.Count > 0)
             world.Store.MoveChat(Missed(player.Id), Heard(player.Id));
 
-        List<CGPrivateChatRequest> Load(string room) => [.. world.Store.LoadChat(room).Select(CGPrivateChatRequest.Decode)
-            .Where(message => !blocked.Contains(message.senderAvartarID) && !blocked.Contains(message.targetAvatarID))];
+        List<CGPrivateChatRequest> Load(string room)
+        {
+            List<CGPrivateChatRequest> messages = [.. world.Store.LoadChat(room).Select(CGPrivateChatRequest.Decode)
+                .Where(message => !blocked.Contains(message.senderAvartarID) && !blocked.Contains(message.targetAvatarID))];
+            var faces = Faces(world, messages.Select(static message => message.senderAvartarID));
+            foreach (var message in messages)
+                (message.senderName, message.senderHeadImage, message.senderHeadImageBorder) = faces[message.senderAvartarID];
+            return messages;
+        }
     }
 
     /// <summary>Words for one other, who hears them on coming back if need be. Neighbours are always there, and like to talk.</summary>

@@ -24,6 +24,7 @@ static class DuelCommands
             (player, _, _) =>
             {
                 var (tables, bouts) = (world.Rules.Tables, player.LiveBouts.All.ToList());
+                ArenaFights.Renew(world, bouts.SelectMany(static bout => bout.infos));
                 return () => [.. bouts.Select(bout => new RealtimeLogCell
                 {
                     battleReq = bout.battleReq, battleResult = Bout.Repeat(tables, bout), infos = bout.infos, createTime = bout.createTime, winner = bout.winner,

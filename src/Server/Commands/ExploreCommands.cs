@@ -50,7 +50,11 @@ static class ExploreCommands
         on.On<CGAbondonGatherRequest, GCAbondonGatherResult>((player, request, answer) => AbondonGather(world, player, request, answer));
         on.On<CGBuyExplorePointRequest, GCBuyExplorePointResult>((player, _, answer) => BuyExplorePoint(world, player, answer));
         on.On<CGGetExploreRanksRequest, GCGetExploreRanksResult>((player, request, answer) => GetExploreRanks(world, player, request, answer));
-        on.On<CGExplorePvpLogsRequest, GCExplorePvpLogsResult>((player, _, answer) => answer.lLogs = [.. player.ExploreLogs.All.Select(log => log.log!)]);
+        on.On<CGExplorePvpLogsRequest, GCExplorePvpLogsResult>((player, _, answer) =>
+        {
+            answer.lLogs = [.. player.ExploreLogs.All.Select(log => log.log!)];
+            ArenaFights.Renew(world, answer.lLogs.SelectMany(static log => new[] { log.attacker, log.target }));
+        });
         on.On<CGGetExplorePvpDetailRequest, GCGetExplorePvpDetailResult, GCPVPBattleResult>(
             (player, request, _) =>
             {

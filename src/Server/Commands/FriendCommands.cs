@@ -28,7 +28,11 @@ static class FriendCommands
         on.On<CGFriendChallengeRequest, GCFriendChallengeResult>((player, request, answer) => FriendChallenge(world, player, request, answer));
         on.On<CGFriendChallengeEndRequest>((player, request) => FriendChallengeEnd(world, player, request));
         on.On<CGGetFriendChallengeRequest, GCGetFriendChallengeResult>((player, request, answer) =>
-            answer.lResults = [.. player.FriendBattles.All.Where(battle => string.IsNullOrEmpty(request.friendID) || battle.friendID == request.friendID)]);
+        {
+            answer.lResults = [.. player.FriendBattles.All.Where(battle => string.IsNullOrEmpty(request.friendID) || battle.friendID == request.friendID)];
+            foreach (var battle in answer.lResults)
+                (battle.fname, battle.headImage, battle.headImageBorder) = world.Look(battle.friendID).Face;
+        });
     }
 
     static void FriendList(GameWorld world, Player player, CGFriendListRequest request, GCFriendListResult answer)
@@ -242,10 +246,10 @@ static class FriendCommands
     static List<GCFriendInfo> Search(GameWorld world, Player player, string name) =>
         world.Store.FindAvatarByName(name.Trim()) is { } id && id != player.Id ? [Describe(world, player, id)] : [];
 
-    /// <summary>Whom the player does not know yet, others than those shown before if there are any: first who is here, then neighbours.</summary>
+    /// <summary>Whom the player does not know yet, others than those shown before if there are any: first who is here, then neighbours. Whoever has blocked the player would only refuse.</summary>
     static List<GCFriendInfo> Recommend(GameWorld world, Player player, HashSet<string> shown)
     {
-        var known = world.Store.FindLinks(player.Id, Link.Friend).Concat(world.Store.FindLinks(player.Id, Link.Blocked)).Append(player.Id).ToHashSet();
+        HashSet<string> known = [player.Id, .. world.Store.FindLinks(player.Id, Link.Friend), .. world.Store.FindLinks(player.Id, Link.Blocked), .. world.Store.FindLinksTo(player.Id, Link.Blocked)];
         return Describe(world, player, world.Online.Select(other => other.Player!.Id).Concat(Neighbours.Ids(world)).Distinct().Where(id => !known.Contains(id))
             .OrderBy(id => shown.Contains(id)).ThenBy(id => world.FindOnline(id) is null).ThenBy(_ => world.Random.Next()).Take(Recommended));
     }

@@ -30,8 +30,10 @@ static class GuildCommands
     /// <summary>Those that take nobody come last.</summary>
     static void GuildList(GameWorld world, GCGuildListResult answer)
     {
-        answer.lGuildInfo = world.Guilds.Describe(MostListed, static (guild, _) => guild.joinStyle != (int)EGuildJoinStyle.Closed);
-        answer.lGuildInfo.AddRange(world.Guilds.Describe(MostListed - answer.lGuildInfo.Count, static (guild, _) => guild.joinStyle == (int)EGuildJoinStyle.Closed));
+        answer.lGuildInfo = world.Guilds.Describe(MostListed, static (guild, _) => HasRoom(guild));
+        answer.lGuildInfo.AddRange(world.Guilds.Describe(MostListed - answer.lGuildInfo.Count, static (guild, _) => !HasRoom(guild)));
+
+        static bool HasRoom(GCGuildInfo guild) => guild.joinStyle != (int)EGuildJoinStyle.Closed && guild.mateCount < Guilds.MostMembers;
     }
 
     static void GuildSearch(GameWorld world, CGGuildSearchRequest request, GCGuildSearchResult answer)

@@ -176,8 +176,8 @@ static class TrioCommands
         List<Arena3V3LogCell> logs = [.. player.TrioLogs.All.Select(log => log.log!)];
         foreach (var side in logs.SelectMany(log => new[] { log.attacker, log.target }).OfType<Arena3V3Status>())
         {
-            var card = world.Look(side.avatarID);
-            (side.avatarName, side.headImage, side.headImageBorder, side.rank) = (card.name, card.headImage, card.headImageBorder, world.Ladder.Trio.RankOf(side.avatarID));
+            (side.avatarName, side.headImage, side.headImageBorder) = world.Look(side.avatarID).Face;
+            side.rank = world.Ladder.Trio.RankOf(side.avatarID);
             player.TrioRivals.Add(side.avatarID);
         }
 

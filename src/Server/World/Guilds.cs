@@ -140,6 +140,7 @@ sealed class Guilds
         world.Store.RemoveLink(player.Id, Link.Member, guild.Id);
         guild.State.officers.Remove(player.Id);
         guild.State.order.Remove(player.Id);
+        guild.State.damages.RemoveAll(done => done.avatarID == player.Id);
         world.Touch(player.Id);
         (player.Avatar.CurGuildPriority, player.Avatar.CurGuildName, player.Avatar.CurGuildID) = (0, "", "");
         if (Members(guild).Count == 0)
@@ -209,9 +210,10 @@ sealed class Guilds
             player.Avatar.CurGuildID = guild.Id;
     }
 
-    /// <summary>A guild is as strong as those who fight for it.</summary>
+    /// <summary>Counts the members. A guild is as strong as those of them who fight for it.</summary>
     public void Measure(Guild guild)
     {
+        guild.Info.mateCount = Members(guild).Count;
         guild.Info.guildFightPower = (int)Math.Min(Fighters(guild).Sum(fighter => fighter.DescribeTeam(fighter.LineUp(InitValueDefs.GuildMateHeroQueueType)).Sum(static hero => (long)hero.fightPower)), int.MaxValue);
         Refresh(guild.Id);
     }

@@ -61,6 +61,9 @@ static class CaptainCards
 {
     extension(CaptainCard card)
     {
+        /// <summary>What somebody is known by today. Their old name may be somebody else's by now.</summary>
+        public (string Name, string Portrait, string Frame) Face => (card.name, card.headImage, card.headImageBorder);
+
         public List<HeroInfo> Team(int queue = InitValueDefs.PveHeroQueueType) => card.teams[queue].lHeroes is { Count: > 0 } team ? team : card.teams[0].lHeroes;
     }
 }

@@ -220,6 +220,10 @@ public sealed partial class Player
         {
             store.SaveParam(Id, new(0, name, value));
             isSeen |= !Private.Contains(name);
+
+            // Whoever searches goes by another list, which also sees to it that no two have one name.
+            if (name == ParamNameDefs.AvatarNickName)
+                store.RenameAvatar(Id, value);
         }
 
         foreach (var (id, hero) in Heroes)

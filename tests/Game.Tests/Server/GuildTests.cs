@@ -230,6 +230,12 @@ public sealed class GuildTests : IDisposable
         });
         game.Session.Ask(new CGEnterGuildLevelRequest { heroes = [.. game.Player.Heroes.Keys] });
         Assert.Equal(game.Player.Tables.GuildPVEStage.First().GuildGoldReward, other.Last<GCGuildInfoResult>().guildInfo!.guildGold);
+
+        // The hero of the voyage is one of those who sail.
+        Assert.Equal(game.Avatar.AvatarName, other.Last<GCGetGuildLevelInfoResult>().levelInfo!.MVPName);
+        Appoint(game.Session, other, Leader);
+        game.Session.Ask(new CGQuitGuildRequest());
+        Assert.Equal("", Ask<GCGetGuildLevelInfoResult>(other, new CGGetGuildLevelInfoRequest()).levelInfo!.MVPName);
     }
 
     [Theory]
@@ -287,6 +293,18 @@ public sealed class GuildTests : IDisposable
         game.SetTime(TestWorld.Start.AddMinutes(1));
         Assert.Equal(GCJoinGuildResult.EResult.Success, Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID }).eResult);
         Assert.Contains(Ask<GCViewJoinListResult>(game.Session, new CGViewJoinListRequest()).lMateInfo, applicant => applicant.avatarID == other.Player!.Id);
+
+        // The strongest guild is shown first, but not to those for whom it has no room.
+        Assert.Equal("Night Owls", ShowStrongest().First().guildName);
+        Assert.Equal(GCJoinListOperationResult.EResult.GuildFull, Ask<GCJoinListOperationResult>(game.Session, new CGJoinListOperationRequest { eOperation = EOperation.AcceptAll }).eResult);
+        Assert.Equal("Night Owls", ShowStrongest().Last().guildName);
+
+        List<GCGuildInfo> ShowStrongest()
+        {
+            game.World.Guilds.Of(game.Player)!.Info.guildFightPower = int.MaxValue;
+            game.World.Guilds.Refresh(game.Avatar.CurGuildID);
+            return Ask<GCGuildListResult>(other, new CGGuildListRequest()).lGuildInfo;
+        }
     }
 
     [Fact]

@@ -320,7 +320,9 @@ public sealed class WorldTests : IDisposable
 
         // Whoever is blocked is neither heard nor read again, and cannot tell it from an absence.
         ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Add, avatarID = adaId });
+        Assert.Contains(Recommended(), player => player.avatarID == benId);
         ben.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.ToBlackList, avatarID = adaId });
+        Assert.DoesNotContain(Recommended(), player => player.avatarID == benId);
         Assert.Empty(ada.Last<GCFriendOperationResult>().lRequestList);
         ada.Ask(new CGFriendOperationRequest { eOp = CGFriendOperationRequest.EOp.Accept, avatarID = benId });
         Assert.Equal(GCFriendOperationResult.EResult.Refused, ada.Last<GCFriendOperationResult>().eResult);
@@ -331,6 +333,12 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(["heard", "missed", "blocked"], ada.Last<GCPrivateChatHistoryResult>().lPrivateChats.Select(message => message.content));
         ben.Ask(new CGSelectAvatarRequest { avatarID = benId });
         Assert.Single(ben.Sent.OfType<GCPrivateChatHistoryResult>());
+
+        List<GCFriendInfo> Recommended()
+        {
+            ada.Ask(new CGRefreshPendingFriendsRequest());
+            return ada.Last<GCRefreshPendingFriendsResult>().lInfo;
+        }
     }
 
     [Fact]

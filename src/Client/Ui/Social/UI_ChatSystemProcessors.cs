@@ -121,7 +121,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             if (partner.Length == 0 || only is null && Friends.isNewChatInfo)
             {
                 partner = Friends.Callers.LastOrDefault() ?? ChatSystemProcessor.LastPartner;
-                avatarName = Messages().FirstOrDefault(said => said.senderAvartarID == partner)?.senderName ?? "";
+                avatarName = Messages().LastOrDefault(said => said.senderAvartarID == partner)?.senderName ?? "";
             }
 
             ShowPartner();

@@ -110,10 +110,11 @@ public sealed partial class UI_GuildAdminIstrationPanel : UIBase
 
     static ParamUpdate Wish(string name, object value) => new() { paramHash = ParamNameDefs.GetIndex(name), paramValue = Convert.ToString(value, CultureInfo.InvariantCulture)! };
 
+    /// <summary>Rows offer only what the player may do, but somebody may have left or got another post since they were drawn.</summary>
     static void OnAnswered(bool isDone)
     {
         if (!isDone)
-            GameCommon.Refuse("Guild_Refused");
+            GameCommon.Refuse("Guild_CrewChanged");
         AskForMembers();
     }
 

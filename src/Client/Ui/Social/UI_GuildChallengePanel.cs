@@ -58,8 +58,8 @@ public sealed partial class UI_GuildChallengePanel : UIBase
         Listen<GuildMateListEvent>(answer => ShowMembers(answer.lMateInfo));
         Listen<IncludeBattleEvent>(answer =>
         {
-            if (answer.eResult == GCIncludeBattleResult.EResult.BattleMateFull)
-                GameCommon.Refuse("Guild_ChallengeError");
+            if (answer.eResult != GCIncludeBattleResult.EResult.Success)
+                GameCommon.Refuse(answer.eResult == GCIncludeBattleResult.EResult.BattleMateFull ? "Guild_ChallengeError" : "Guild_CrewChanged");
             AskForMembers();
         });
         Listen<GuildBattleOrderEvent>(static _ => AskForMembers());

@@ -46,6 +46,7 @@ public sealed partial class UI_GuildSearchPanel : UIBase
                 GCJoinGuildResult.EResult.InCold => "Guild_QuitFailError01",
                 GCJoinGuildResult.EResult.JoinTooMany => "Guild_JoinTooMany",
                 GCJoinGuildResult.EResult.LowLevel => "CommonNotEnoughLevel",
+                GCJoinGuildResult.EResult.GuildTooManyRequest => "Guild_Full",
                 _ => "Guild_JoinRefused",
             });
 
