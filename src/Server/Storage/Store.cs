@@ -117,6 +117,9 @@ public sealed partial class Store : IDisposable
             WHERE f.hero = 0 AND f.name = '{ParamNameDefs.TowerFloor}' AND CAST(f.value AS INTEGER) > 0;
         CREATE INDEX climbers ON params (CAST(value AS INTEGER) DESC, avatar) WHERE hero = 0 AND name = '{ParamNameDefs.TowerFloorScore}';
         """,
+
+        // What is forged into gear counts in points ten times as large.
+        $"UPDATE params SET value = CAST(CAST(value AS INTEGER) / 10 AS TEXT) WHERE name GLOB '{ParamNameDefs.EquipMultiPointPre}*';",
     ];
 
     readonly SqliteConnection database;

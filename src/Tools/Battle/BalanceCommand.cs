@@ -14,7 +14,7 @@ namespace Tools.Battle;
 /// </summary>
 public sealed class BalanceCommand(GameTables tables)
 {
-    const int HighestLevel = 100, Fights = 15, WinsNeeded = 8, LevelsOfChapter = 4, ThreeStars = 3;
+    const int HighestLevel = 100, HighestClass = InitValueDefs.RealtimeHeroQuality, Fights = 15, WinsNeeded = 8, LevelsOfChapter = 4, ThreeStars = 3;
 
     /// <summary>How many levels above or below their own players may find a stage without a wall or a walk.</summary>
     const int Wall = 1, Walk = 8;
@@ -163,6 +163,7 @@ public sealed class BalanceCommand(GameTables tables)
     List<HeroInfo> Team(int arrival, int level) =>
     [
         .. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(
-            member.Hero, member.Place, level, Math.Clamp((level + 5) / 10, 1, highestStar), 1 + level / 10, level % 10 * 6 / 10, Math.Clamp(level * level / 30, Math.Min(level, 3), level))),
+            member.Hero, member.Place, level, Math.Clamp((level + 5) / 10, 1, highestStar), Math.Min(1 + level / 10, HighestClass),
+            level < HighestClass * 10 ? level % 10 * 6 / 10 : 6, Math.Clamp(level * level / 30, Math.Min(level, 3), level))),
     ];
 }

@@ -54,6 +54,7 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             fault(summon, "A hero has this id, and skill queues could not tell them apart");
         foreach (var ultimate in tables.PlayerUltimateSkill)
             TeamSkill(ultimate);
+        Combos();
     }
 
     void Settings()
@@ -148,6 +149,19 @@ sealed class BattleChecks(GameTables tables, Action<ZOR_Data_Base, string> fault
             fault(row, $"Skill {skill.Id} is no ultimate");
         if (skill.Effects.Any(step => step.Effect.DealsDamage || step.Effect.HasProjectiles || step.Effect.Type != SKILLEFFECT_TYPE.NORMALLYSKILL))
             fault(row, $"Skill {skill.Id} may give buffs and energy only, since a team has no attributes");
+    }
+
+    /// <summary>A combo of the skill order waits until the team can pay for all of it, and holds up everybody's ultimates.</summary>
+    void Combos()
+    {
+        var dearest = tables.HeroBase.Where(static hero => hero.Enable == 1).SelectMany(static hero => hero.SkillList)
+            .Max(id => battle.FindSkill(id) is { IsUltimate: true } skill ? skill.Cost : (float?)null) ?? 0;
+        foreach (var level in tables.ExpData)
+        {
+            var price = Enumerable.Range(0, level.MaxComBo).Sum(place => dearest * (1 - BEX_ScriptMaker.GetComBoSkillMp(place)));
+            if (price > level.MpMaxCount)
+                fault(level, string.Create(CultureInfo.InvariantCulture, $"MpMaxCount: a combo of {level.MaxComBo} skills takes {price:0.##} points"));
+        }
     }
 
     static bool IsPositive(string formula) => new BattleFormula(formula).Value(new() { HeroLevel = 1, ClassLevel = 1, StarLevel = 1 }) > 0;

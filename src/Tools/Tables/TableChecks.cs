@@ -114,6 +114,12 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         var prices = new AItemDataManager(tables);
         foreach (var goods in tables.RandomShop.Where(goods => goods.costType == InitValueDefs.ID_GOLD && goods.costPrice <= prices.OnGetItemSellPrice(goods.itemID)))
             fault(goods, $"Whoever buys {goods.itemID} sells it for no less");
+        foreach (var steps in tables.EquipEnhance)
+        {
+            var returned = steps.lReturns.Sum(material => material.field2 * prices.OnGetEquipEnhancePoint(material.field1));
+            if (steps.lMaxExps.Index().Any(step => step.Item < returned * (step.Index + 1)))
+                fault(steps, "lReturns: some level gives back more than was forged into the piece");
+        }
 
         void Range(IEnumerable<ZOR_Data_Base> rows, int first, int last)
         {
@@ -182,6 +188,14 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
             fault(level, $"Heroes of level {level.MaxHeroLevel} need ExpData up to {level.MaxHeroLevel + 1}");
         foreach (var monster in tables.PVEMonster.Where(monster => monster.HeroLevel > last))
             fault(monster, $"Level {monster.HeroLevel} needs ExpData up to {monster.HeroLevel + 1}");
+        IEnumerable<(ZOR_Data_Base Row, int Level)> waiting =
+        [
+            .. tables.PVEMap.Select(static chapter => (chapter, chapter.OpenLevel)), .. tables.PVEWorldEvent.Select(static guest => (guest, guest.lvl)),
+            .. tables.PVEStageFarm.Select(static farm => (farm, farm.difficulty)), .. tables.RandomShop.Select(static goods => (goods, goods.sellLevel)),
+            .. tables.DailyTask.Select(static task => (task, task.validLevel)), .. tables.Building.Select(static building => (building, building.MinPlayerLevel)),
+        ];
+        foreach (var (row, level) in waiting.Where(row => row.Level > last && !TABLE.IsInvalid(row.Level)))
+            fault(row, $"No captain reaches level {level}");
     }
 
     /// <summary>Attributes are worked out in the order of their rows, so that a formula sees only those before its own.</summary>

@@ -116,6 +116,7 @@ public sealed class StoreTests : IDisposable
                 INSERT INTO avatars VALUES ('1', 'account', 'Ada');
                 INSERT INTO params VALUES ('1', 0, 'brak', '3'), ('1', 0, 'bracket', '2');
                 INSERT INTO params VALUES ('1', 0, 'tfl', '80'), ('1', 0, 'Zrt', '{GameClock.SecondsFromBegin(new(2026, 1, 31, 23, 59, 59))}'), ('neighbour1', 0, 'tfl', '7');
+                INSERT INTO params VALUES ('1', 10106, 'emp_0', '1120'), ('1', 10106, 'emp_5', '0');
                 """;
             command.ExecuteNonQuery();
         }
@@ -125,6 +126,7 @@ public sealed class StoreTests : IDisposable
             Assert.Equal(("1", 3), Assert.Single(store.LoadPlaces(2)));
             Assert.Equal("1", store.FindAvatarByLook("\u0410da"));
             Assert.Equal([("1", 202601080), ("neighbour1", 7)], store.FindHighest(ParamNameDefs.TowerFloorScore, 3));
+            Assert.Equal([("emp_0", "112"), ("emp_5", "0")], store.LoadParams("1").Where(static row => row.Hero == 10106).Select(static row => (row.Name, row.Value)).Order());
         }
 
         using (var newer = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))

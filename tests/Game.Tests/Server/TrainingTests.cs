@@ -76,10 +76,10 @@ public sealed class TrainingTests : IDisposable
         var piece0 = game.Tables.ItemEquipment.GetElement(pieces[0])!;
         var most = game.World.Rules.Items.OnGetMultiPlusMaxPoint(piece0.ID);
         var (gold, stones) = (game.Avatar.Gold, game.Count(100011));
-        var feed = new CGEquipMultiPlusRequest { heroContentID = Bram, EquipSlot = 0, lContentIDs = [100011], lContentNums = [most / 10 + 1] };
+        var feed = new CGEquipMultiPlusRequest { heroContentID = Bram, EquipSlot = 0, lContentIDs = [100011], lContentNums = [most + 1] };
         game.Session.Ask(feed);
         Assert.Equal((GCEquipMultiPlusResult.EResult.Success, most), (game.Session.Last<GCEquipMultiPlusResult>().eResult, game.Session.Last<GCEquipMultiPlusResult>().CurExp));
-        Assert.Equal((gold - most * piece0.EnhanceConsume, stones - most / 10 - 1), (game.Avatar.Gold, game.Count(100011)));
+        Assert.Equal((gold - most * piece0.EnhanceConsume, stones - most - 1), (game.Avatar.Gold, game.Count(100011)));
         game.Session.Ask(feed);
         Assert.Equal(GCEquipMultiPlusResult.EResult.MaxPlusLevel, game.Session.Last<GCEquipMultiPlusResult>().eResult);
 
