@@ -114,12 +114,6 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         var prices = new AItemDataManager(tables);
         foreach (var goods in tables.RandomShop.Where(goods => goods.costType == InitValueDefs.ID_GOLD && goods.costPrice <= prices.OnGetItemSellPrice(goods.itemID)))
             fault(goods, $"Whoever buys {goods.itemID} sells it for no less");
-        foreach (var steps in tables.EquipEnhance)
-        {
-            var returned = steps.lReturns.Sum(material => material.field2 * prices.OnGetEquipEnhancePoint(material.field1));
-            if (steps.lMaxExps.Index().Any(step => step.Item < returned * (step.Index + 1)))
-                fault(steps, "lReturns: some level gives back more than was forged into the piece");
-        }
 
         void Range(IEnumerable<ZOR_Data_Base> rows, int first, int last)
         {

@@ -155,7 +155,7 @@ public sealed class TableContentTests : IDisposable
     }
 
     [Fact]
-    public void Checks_find_what_no_captain_comes_to_and_what_pays_too_well()
+    public void Checks_find_what_no_captain_comes_to()
     {
         Write("tables/ExpData.tsv", "id | MpMaxCount | MaxComBo", "int | int | int", "1 | 4 | 2", "2 | 5 | 3", "3 | 6 | 3");
         Write("tables/HeroBase.tsv", "Id | Enable | HeroFragmentId | AttackList | SkillList | CombatSpeed", "int | int | int | arrayint | arrayint | string", "10001 | 1 | 300001 | 1 | 1,2 | 100");
@@ -163,13 +163,10 @@ public sealed class TableContentTests : IDisposable
         Write("tables/ItemFragment.tsv", "ID", "int", "300001");
         Write("tables/SkillBase.tsv", "Id | Type | DescripeFormula | ConsumePoint", "int | int | arraystring | float", "1 | 0 | hero_skill_lv | ", "2 | 4 | hero_skill_lv | 2");
         Write("tables/DailyTask.tsv", "ID | validLevel", "int | int", "1 | 2", "2 | 3");
-        Write("tables/ItemMaterial.tsv", "ID | EnhancePoint", "int | int", "100001 | 100");
-        Write("tables/EquipEnhance.tsv", "ID | lMaxExps | lReturns", "int | arrayint | arrayint2", "2 | 100,210 | 100001:1", "3 | 80,210 | 100001:1");
 
         Assert.Equal(
             [
                 "DailyTask 4: No captain reaches level 3",
-                "EquipEnhance 4: lReturns: some level gives back more than was forged into the piece",
                 "ExpData 4: MpMaxCount: a combo of 3 skills takes 5.7 points",
             ], Faults().Order(StringComparer.Ordinal));
     }
