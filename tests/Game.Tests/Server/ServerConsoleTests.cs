@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Game.Tests.App;
 using Shared.Net.Packets;
 using Xunit;
@@ -17,6 +18,8 @@ public sealed class ServerConsoleTests : IDisposable
         using var client = new LightClient();
         await client.Connect(server.Port);
         await client.SignIn("sailor");
+        var times = new ConcurrentBag<long>();
+        client.Pushed = packet => times.Add(packet is GCEnterGameResult news ? news.serverTime / 86400 : 0);
         foreach (var (command, answer) in new[]
         {
             ("HELP", "give\tID COUNT"),
@@ -24,13 +27,20 @@ public sealed class ServerConsoleTests : IDisposable
             ("give 100001 5", "Done for 1 players"),
             ("give 100001", "Word 3 is missing"),
             ("give 999999 1", "No item 999999"),
+            ("give 100001 -5", "Word 3 has to be 1 or more"),
             ("level 12", "Done for 1 players"),
             ("level high", "Word 2 has to be a number"),
             ("level 999", "There is no level 999"),
+            ("level 101", "There is no level 101"),
+            ("deed 99 1", "There is no deed 99"),
             ("push Energy 77", "Done for 1 players"),
             ("push Nothing 1", "No value is called Nothing"),
+            ("push Level 5", "No value is called Level"), // has the key of another one
+            ("push Energy full", "Word 3 has to be a number"),
+            ("say", "Word 2 is missing"),
             ("say The market opens", "Done for 1 players"),
             ("clock 24", ":"),
+            ("clock 999999999", "The game's time does not go that far"),
             ("lag 0", ""),
             ("fail cgsellitemrequest", "CGSellItemRequest fails"),
             ("fail CGSellItemRequest", "CGSellItemRequest works"),
@@ -46,6 +56,8 @@ public sealed class ServerConsoleTests : IDisposable
             ("server 3", "There are 2 servers"),
             ("server 2", "Server 2 from now on"),
             ("give 100001 5", "Done for 0 players"),
+            ("give 100001", "Word 3 is missing"),
+            ("clock 24", ":"),
             ("server 1", "Server 1 from now on"),
             ("Dance now", "Not registed cmd:dance"),
         })
@@ -59,8 +71,9 @@ public sealed class ServerConsoleTests : IDisposable
             }
         }
 
-        // The player has gone on playing all the while.
+        // The player has gone on playing all the while, and goes by the clock that was set from the other server.
         Assert.True((await client.Ask(new CGSellItemRequest { contentID = 100001, count = 15 })).gold > 0);
+        Assert.Equal(2, times.Distinct().Count(static time => time > 0));
         server.Type("drop");
         await Assert.ThrowsAsync<IOException>(async () =>
         {
