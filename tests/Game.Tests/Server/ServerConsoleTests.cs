@@ -12,6 +12,13 @@ public sealed class ServerConsoleTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
+    public void A_second_server_does_not_touch_the_same_worlds()
+    {
+        using var server = new ServerProcess(folder, TestGame.Package);
+        Assert.Throws<InvalidOperationException>(() => new ServerProcess(folder, TestGame.Package));
+    }
+
+    [Fact]
     public async Task Every_command_works_on_the_running_server()
     {
         using var server = new ServerProcess(folder, TestGame.Package);
