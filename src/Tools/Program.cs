@@ -25,11 +25,11 @@ switch (args)
         ContactSheets.Write(Path.Combine(package, "assets"), Path.Combine(project, "out", "look"));
         return 0;
     case ["battle", .. var battle]:
-        return BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out);
+        return Try(() => BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out));
     case ["balance", .. var stages]:
         return BalanceCommand.Run(TableContent.Load(Path.Combine(project, "content")), stages, Console.Out);
-    case ["month", .. var seed]:
-        return MonthCommand.Run(TableContent.Load(Path.Combine(project, "content")), seed is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1, Console.Out);
+    case ["month", .. ([] or [_]) and var seed]:
+        return Try(() => MonthCommand.Run(TableContent.Load(Path.Combine(project, "content")), seed is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1, Console.Out));
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)
@@ -48,4 +48,18 @@ switch (args)
                              where they stand still, and what piles up or is never used
             """);
         return 2;
+}
+
+// Numbers that are none, and heroes that there are not, are told without the way to the line that noticed.
+static int Try(Func<int> command)
+{
+    try
+    {
+        return command();
+    }
+    catch (Exception error) when (error is FormatException or InvalidDataException)
+    {
+        Console.Error.WriteLine(error.Message);
+        return 2;
+    }
 }
