@@ -120,7 +120,7 @@ GameWorld Settle(Store store)
 
 // A bundle holds everything below the path that it is named by.
 static IEnumerable<string> Outdated(string updates, string assets) =>
-    from update in Directory.Exists(updates) ? Directory.EnumerateFiles(updates, "*.assetbundle", SearchOption.AllDirectories) : []
+    from update in Directory.Exists(updates) ? Directory.EnumerateFiles(updates, "*.assetbundle", WebServices.Everything) : []
     let path = Path.ChangeExtension(Path.GetRelativePath(updates, update), null)
     where Directory.EnumerateFiles(assets, "*", SearchOption.AllDirectories).Any(file => File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(update)
         && Path.GetRelativePath(assets, file) is var name && name.StartsWith(path, StringComparison.OrdinalIgnoreCase) && name.AsSpan(path.Length) is ['.' or '/' or '\\', ..])

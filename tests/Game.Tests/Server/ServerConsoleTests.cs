@@ -19,6 +19,17 @@ public sealed class ServerConsoleTests : IDisposable
     }
 
     [Fact]
+    public async Task A_file_that_cannot_be_read_keeps_no_player_from_the_others()
+    {
+        var updates = Directory.CreateDirectory(Path.Combine(folder, "updates")).FullName;
+        File.CreateSymbolicLink(Path.Combine(updates, "gone.txt"), Path.Combine(updates, "nothing"));
+        await File.WriteAllTextAsync(Path.Combine(updates, "there.txt"), "", TestContext.Current.CancellationToken);
+        using var server = new ServerProcess(folder, TestGame.Package);
+        using var web = new HttpClient();
+        Assert.StartsWith("there.txt=", await web.GetStringAsync(server.Config.Replace("config", "files/files.txt"), TestContext.Current.CancellationToken), StringComparison.Ordinal);
+    }
+
+    [Fact]
     public async Task Every_command_works_on_the_running_server()
     {
         using var server = new ServerProcess(folder, TestGame.Package);
