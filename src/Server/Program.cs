@@ -18,7 +18,7 @@ if (args is [['-', ..], ..] or [_, _, ..])
 var data = Path.GetFullPath(args.ElementAtOrDefault(0) ?? Path.Combine("out", "server"));
 var settings = new AIniLoader();
 settings.OnSetDefaultValue("package", Path.GetFullPath(Path.Combine("out", "package")));
-settings.OnSetDefaultValue("version", "1.0.0");
+settings.OnSetDefaultValue("version", "");
 settings.OnSetDefaultValue("port", 7801);
 settings.OnSetDefaultValue("webPort", 7802);
 settings.OnSetDefaultValue("secondPort", 7803);
@@ -38,9 +38,12 @@ catch (Exception error) when (CannotStore(error))
 
 var log = new AOutput();
 var package = settings.OnGetValue("package");
-if (!Directory.Exists(Path.Combine(package, "assets", "tables")))
+var version = Path.Combine(package, "assets", "version.txt");
+if (!File.Exists(version))
     return Fail($"There is no built content in {package}. Build it with scripts/build, or name its folder as package in server.ini.");
 
+// Clients that were built with the package have its version, and only those of the server's own are let in.
+settings.OnSetDefaultValue("version", File.ReadAllText(version).Trim());
 var tables = new ADataTableManager(file => File.OpenRead(Path.Combine(package, "assets", file)), log);
 if (!tables.OnInit())
     return 1;

@@ -19,13 +19,17 @@ public sealed class ServerConsoleTests : IDisposable
     }
 
     [Fact]
-    public async Task A_file_that_cannot_be_read_keeps_no_player_from_the_others()
+    public async Task Clients_are_told_the_version_of_the_package_and_all_updates_that_can_be_read()
     {
+        var assets = Directory.CreateDirectory(Path.Combine(folder, "package", "assets")).FullName;
+        Directory.CreateSymbolicLink(Path.Combine(assets, "tables"), Path.Combine(TestGame.Package, "assets", "tables"));
+        await File.WriteAllTextAsync(Path.Combine(assets, "version.txt"), "1.2.3\n", TestContext.Current.CancellationToken);
         var updates = Directory.CreateDirectory(Path.Combine(folder, "updates")).FullName;
         File.CreateSymbolicLink(Path.Combine(updates, "gone.txt"), Path.Combine(updates, "nothing"));
         await File.WriteAllTextAsync(Path.Combine(updates, "there.txt"), "", TestContext.Current.CancellationToken);
-        using var server = new ServerProcess(folder, TestGame.Package);
+        using var server = new ServerProcess(folder, Path.Combine(folder, "package"));
         using var web = new HttpClient();
+        Assert.Contains("\"VersionCode\":\"1.2.3\"", await web.GetStringAsync(server.Config, TestContext.Current.CancellationToken), StringComparison.Ordinal);
         Assert.StartsWith("there.txt=", await web.GetStringAsync(server.Config.Replace("config", "files/files.txt"), TestContext.Current.CancellationToken), StringComparison.Ordinal);
     }
 
