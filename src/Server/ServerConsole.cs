@@ -73,7 +73,7 @@ public static class ServerConsole
             Word(words, 1);
             ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1)))));
         });
-        Add("clock", "HOURS: moves the game's time on, on all servers", (server, words) =>
+        Add("clock", "HOURS: moves the time of all servers on", (server, words) =>
         {
             var rules = server.World.Rules;
             var time = rules.Now + Number(words, 1) * 3600L;
