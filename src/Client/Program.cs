@@ -5,6 +5,12 @@ using Shared.Util;
 
 var package = Path.GetFullPath(Environment.GetEnvironmentVariable("HALYARD_PACKAGE") ?? Path.Combine("out", "package"));
 var edited = Path.Combine("content", "ui") is var layouts && Directory.Exists(layouts) ? Path.GetFullPath(layouts) : null;
+if (!Path.Exists(package))
+{
+    Fail($"There is no built content in {package}. Start the game from the project's folder, or name the content's in HALYARD_PACKAGE.");
+    return;
+}
+
 switch (args)
 {
     case []:

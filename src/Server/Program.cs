@@ -11,12 +11,14 @@ using Shared.Tables;
 using Shared.Util;
 using Shared.Util.LibUtils;
 
-// Usage: Server [data folder]. Its settings, the world and the files for clients lie there.
 UnhandledExceptionCatcher.DoCatch();
+if (args is [['-', ..], ..] or [_, _, ..])
+    return Fail("Usage: Server [data folder]. Its settings, the worlds and the files for clients lie there.");
+
 var data = Path.GetFullPath(args.ElementAtOrDefault(0) ?? Path.Combine("out", "server"));
 var settings = new AIniLoader();
 settings.OnSetDefaultValue("package", Path.GetFullPath(Path.Combine("out", "package")));
-settings.OnSetDefaultValue("version", "1.0.0");
+settings.OnSetDefaultValue("version", "");
 settings.OnSetDefaultValue("port", 7801);
 settings.OnSetDefaultValue("webPort", 7802);
 settings.OnSetDefaultValue("secondPort", 7803);
@@ -36,6 +38,12 @@ catch (Exception error) when (CannotStore(error))
 
 var log = new AOutput();
 var package = settings.OnGetValue("package");
+var version = Path.Combine(package, "assets", "version.txt");
+if (!File.Exists(version))
+    return Fail($"There is no built content in {package}. Build it with scripts/build, or name its folder as package in server.ini.");
+
+// Clients that were built with the package have its version, and only those of the server's own are let in.
+settings.OnSetDefaultValue("version", File.ReadAllText(version).Trim());
 var tables = new ADataTableManager(file => File.OpenRead(Path.Combine(package, "assets", file)), log);
 if (!tables.OnInit())
     return 1;
@@ -48,9 +56,12 @@ if (Array.Find([port, secondPort, settings.OnGetIntValue("webPort")], wanted => 
     return Fail($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already, or does server.ini name it twice?");
 
 Store store, secondStore;
+FileStream claim;
 byte[] policy;
 try
 {
+    // A second server, on other ports, would undo what this one stores.
+    claim = new(Path.Combine(data, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
     policy = SocketPolicy.Create(settings.OnGetValue("policy"), settings.OnGetValue("policyAccess"));
     (store, secondStore) = (WorldFiles.Open(Path.Combine(data, "world.db"), log), WorldFiles.Open(Path.Combine(data, "world-2.db"), log));
 }
@@ -63,6 +74,7 @@ catch (Exception error) when (CannotStore(error))
     return Fail($"Nothing can be stored in {data}: {error.Message}");
 }
 
+using var claiming = claim;
 using var closing = store;
 using var secondClosing = secondStore;
 var world = Settle(store);
@@ -89,6 +101,7 @@ Console.WriteLine("ready");
 
 // Whoever started the server holds its input open; when that ends, so does the server.
 ServerConsole.Create([server, secondServer], tables, Console.In, Console.Out).run();
+Console.WriteLine("The input has ended, and so does the server.");
 return 0;
 
 static int Fail(string reason)
@@ -110,7 +123,7 @@ GameWorld Settle(Store store)
 
 // A bundle holds everything below the path that it is named by.
 static IEnumerable<string> Outdated(string updates, string assets) =>
-    from update in Directory.Exists(updates) ? Directory.EnumerateFiles(updates, "*.assetbundle", SearchOption.AllDirectories) : []
+    from update in Directory.Exists(updates) ? Directory.EnumerateFiles(updates, "*.assetbundle", WebServices.Everything) : []
     let path = Path.ChangeExtension(Path.GetRelativePath(updates, update), null)
     where Directory.EnumerateFiles(assets, "*", SearchOption.AllDirectories).Any(file => File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(update)
         && Path.GetRelativePath(assets, file) is var name && name.StartsWith(path, StringComparison.OrdinalIgnoreCase) && name.AsSpan(path.Length) is ['.' or '/' or '\\', ..])

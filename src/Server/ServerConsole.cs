@@ -2,6 +2,7 @@ using System.Globalization;
 using Server.Commands;
 using Server.Net;
 using Server.World;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -21,7 +22,11 @@ public static class ServerConsole
             chosen = servers.ElementAtOrDefault(Number(words, 1) - 1) ?? throw new FormatException($"There are {servers.Count} servers");
             console.log($"Server {words[1]} from now on");
         }), "N: chooses the server that the other commands are for, as players see them listed");
-        Add("give", "ID COUNT: gives a resource, an item or a hero", (server, words) => ForPlayers(server, (_, player) => player.Grant(Number(words, 1), Number(words, 2))));
+        Add("give", "ID COUNT: gives a resource, an item or a hero", (server, words) =>
+        {
+            var (id, count) = (Number(words, 1), Number(words, 2, least: 1));
+            ForPlayers(server, (_, player) => player.Grant(id, count));
+        });
         Add("pay", "PRODUCT: takes the money for a row of the Payment table as received, and hands over what was ordered", (server, words) =>
         {
             var product = server.World.Rules.Tables.Payment.GetElement(Number(words, 1)) ?? throw new FormatException($"There is no product {words[1]}");
@@ -29,27 +34,63 @@ public static class ServerConsole
         });
         Add("level", "N: sets the level", (server, words) =>
         {
-            var level = server.World.Rules.Tables.ExpData.GetElement(Number(words, 1)) is not null ? Number(words, 1) : throw new FormatException($"There is no level {words[1]}");
+            // The last row is no level of its own.
+            var (rows, level) = (server.World.Rules.Tables.ExpData, Number(words, 1));
+            if (!rows.Contains(level) || !rows.Contains(level + 1))
+                throw new FormatException($"There is no level {words[1]}");
             ForPlayers(server, (_, player) => player.SetLevel(level));
         });
-        Add("train", "LEVEL CLASS STARS: brings all heroes there, with their gear and skills", (server, words) => ForPlayers(server, (_, player) =>
+        Add("train", "LEVEL CLASS STARS: brings all heroes there, with their gear and skills", (server, words) =>
         {
-            foreach (var hero in player.Heroes.Values)
-                player.Train(hero, Number(words, 1), Number(words, 2), Number(words, 3));
-        }));
-        Add("deed", "KIND COUNT: counts something as done, for tasks and chores", (server, words) => ForPlayers(server, (_, player) => player.Count((EDailyTaskType)Number(words, 1), Number(words, 2))));
-        Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", (server, words) => ForPlayers(server, (_, player) =>
-            player.Avatar.SetParamValue(player.Avatar.IsParamRegisterred(Word(words, 1)) ? words[1] : throw new FormatException($"No value is called {words[1]}"), Word(words, 2), false)));
-        Add("say", "TEXT: announces something", (server, words) => ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1))))));
-        Add("clock", "HOURS: moves the game's time on", (server, words) =>
+            var (level, quality, stars) = (Number(words, 1), Number(words, 2), Number(words, 3));
+            ForPlayers(server, (_, player) =>
+            {
+                foreach (var hero in player.Heroes.Values)
+                    player.Train(hero, level, quality, stars);
+            });
+        });
+        Add("deed", "KIND COUNT: counts something as done, for tasks and chores", (server, words) =>
         {
-            server.World.Rules.Clock.SetTime((int)server.World.Rules.Now + Number(words, 1) * 3600);
-            ForPlayers(server, (session, _) => session.Push(new GCEnterGameResult { serverTime = server.World.Rules.Now }));
-            console.log(string.Create(CultureInfo.InvariantCulture, $"{server.World.Rules.Clock.Now:yyyy-MM-dd HH:mm}"));
+            var (deed, count) = ((EDailyTaskType)Number(words, 1), Number(words, 2, least: 1));
+            if (!Enum.IsDefined(deed) || deed == EDailyTaskType.Weekly)
+                throw new FormatException($"There is no deed {words[1]}");
+            ForPlayers(server, (_, player) => player.Count(deed, count));
+        });
+        Add("push", "NAME VALUE: sets any value of the avatar by its name, such as Energy", (server, words) =>
+        {
+            var (name, value) = (Word(words, 1), Word(words, 2));
+
+            // By the whole name: the short key of a wrong one may be that of another value.
+            var known = new AAvatarCommon(server.World.Rules).mParamSet.Parameters.FirstOrDefault(known => known.m_name == name) ?? throw new FormatException($"No value is called {name}");
+            if (known.m_type == EParamType.ParamType_Int)
+                Number(words, 2);
+            else if (known.m_type == EParamType.ParamType_Int64 && !long.TryParse(value, CultureInfo.InvariantCulture, out _))
+                throw new FormatException("Word 3 has to be a number");
+            ForPlayers(server, (_, player) => player.Avatar.SetParamValue(name, value, false));
+        });
+        Add("say", "TEXT: announces something", (server, words) =>
+        {
+            Word(words, 1);
+            ForPlayers(server, (session, _) => session.Push(Announcement(string.Join(' ', words.Skip(1)))));
+        });
+        Add("clock", "HOURS: moves the time of all servers on", (server, words) =>
+        {
+            var rules = server.World.Rules;
+            var time = rules.Now + Number(words, 1) * 3600L;
+            if (time is < 0 or > int.MaxValue)
+                throw new FormatException("The game's time does not go that far");
+            rules.Clock.SetTime((int)time);
+            foreach (var other in servers)
+                other.Post(() =>
+                {
+                    foreach (var session in other.World.Online)
+                        session.Push(new GCEnterGameResult { serverTime = rules.Now });
+                });
+            console.log(string.Create(CultureInfo.InvariantCulture, $"{rules.Clock.Now:yyyy-MM-dd HH:mm}"));
         });
         Add("clr", "clears the screen", (_, _) => output.Write("\e[2J\e[H"));
         Add("drop", "cuts all links", (server, _) => ForPlayers(server, (session, _) => session.Close()));
-        Add("lag", "MILLISECONDS: how long answers and pushes wait", (_, words) => NetSession.Delay = Number(words, 1));
+        Add("lag", "MILLISECONDS: how long answers and pushes wait", (_, words) => NetSession.Delay = Number(words, 1, least: 0));
         Add("ipport", "where clients connect", (server, _) => console.log($"{server.World.Gateway.Address}:{server.World.Gateway.Port}"));
         Add("fail", "REQUEST [CODE]: answers a command such as CGSellItemRequest with a failure or that code; named again without a code, it works as before",
             (server, words) => console.log($"{Request(words)} {(server.World.Fail(Request(words), words.Length > 2 ? Number(words, 2) : null) ? "fails" : "works")}"));
@@ -99,6 +140,8 @@ public static class ServerConsole
 
     static MGMasterOperationInform Announcement(string text) => new() { eOpType = MGMasterOperationInform.EOpType.Announce, lArgs = ["", text] };
 
-    static int Number(string[] words, int index) =>
-        int.TryParse(Word(words, index), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"Word {index + 1} has to be a number");
+    static int Number(string[] words, int index, int least = int.MinValue) =>
+        !int.TryParse(Word(words, index), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) || TABLE.IsInvalid(number) ? throw new FormatException($"Word {index + 1} has to be a number")
+        : number < least ? throw new FormatException(string.Create(CultureInfo.InvariantCulture, $"Word {index + 1} has to be {least} or more"))
+        : number;
 }

@@ -7,6 +7,9 @@ public static class SettingsFile
 {
     const int HighestPort = 65535;
 
+    /// <summary>Clients look for the web services at their port, and nobody plays without a link.</summary>
+    static readonly string[] Needed = ["webPort", "links"];
+
     /// <param name="settings">Knows every setting by its usual value; where that is a number, only a number can be meant.</param>
     public static void Load(AIniLoader settings, string file, TextWriter complaints)
     {
@@ -36,7 +39,7 @@ public static class SettingsFile
                 : usual == unknown ? $"there is no setting \"{parts[0]}\""
                 : seen.Contains(parts[0]) ? $"\"{parts[0]}\" was set before"
                 : !int.TryParse(usual, CultureInfo.InvariantCulture, out _) ? null
-                : !int.TryParse(parts[1], CultureInfo.InvariantCulture, out var number) || number < 0 || number > HighestPort && parts[0].EndsWith("port", StringComparison.OrdinalIgnoreCase)
+                : !int.TryParse(parts[1], CultureInfo.InvariantCulture, out var number) || number < 0 || number == 0 && Needed.Contains(parts[0]) || number > HighestPort && parts[0].EndsWith("port", StringComparison.OrdinalIgnoreCase)
                     ? $"\"{parts[1]}\" is no value for \"{parts[0]}\""
                 : null;
         }

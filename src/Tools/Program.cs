@@ -25,11 +25,20 @@ switch (args)
         ContactSheets.Write(Path.Combine(package, "assets"), Path.Combine(project, "out", "look"));
         return 0;
     case ["battle", .. var battle]:
-        return BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out);
+        try
+        {
+            return BattleCommand.Run(TableContent.Load(Path.Combine(project, "content")), battle, Console.Out);
+        }
+        catch (Exception error) when (error is FormatException or InvalidDataException)
+        {
+            // A number that is none, or a hero that there is not.
+            Console.Error.WriteLine(error.Message);
+            return 2;
+        }
     case ["balance", .. var stages]:
         return BalanceCommand.Run(TableContent.Load(Path.Combine(project, "content")), stages, Console.Out);
-    case ["month", .. var seed]:
-        return MonthCommand.Run(TableContent.Load(Path.Combine(project, "content")), seed is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1, Console.Out);
+    case ["month", .. ([] or [_]) and var words] when int.TryParse(words.FirstOrDefault("1"), CultureInfo.InvariantCulture, out var seed):
+        return MonthCommand.Run(TableContent.Load(Path.Combine(project, "content")), seed, Console.Out);
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)

@@ -14,7 +14,7 @@ public static class SocketPolicy
         {
             var colon = entry.LastIndexOf(':');
             if (colon < 1)
-                throw new FormatException($"{entry} names no ports");
+                throw new FormatException($"\"{entry}\" in policyAccess names no ports");
             policy.Add(new XElement("allow-access-from", new XAttribute("domain", entry[..colon]), new XAttribute("to-ports", entry[(colon + 1)..])));
         }
 

@@ -19,14 +19,20 @@ public sealed class WebServices : IAsyncDisposable
 
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
 
+    /// <summary>What cannot be looked into is left out: without a list nobody could play.</summary>
+    internal static readonly EnumerationOptions Everything = new() { RecurseSubdirectories = true, AttributesToSkip = 0, IgnoreInaccessible = true };
+
     readonly WebApplication web;
     readonly LinkedList<ConnectionContext> links = [];
     readonly SemaphoreSlim listing = new(1);
     readonly Dictionary<string, ((long Length, DateTime Written) State, string Checksum)> checksums = [];
+    readonly HashSet<string> unread = [];
+    readonly AOutput log;
 
     /// <param name="worlds">The servers behind the list, by their ids.</param>
     public WebServices(WebSettings settings, IReadOnlyDictionary<string, GameServer> worlds, AOutput log)
     {
+        this.log = log;
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(server =>
@@ -98,19 +104,27 @@ public sealed class WebServices : IAsyncDisposable
         await listing.WaitAsync();
         try
         {
-            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).OrderBy(file => file.FullName, StringComparer.Ordinal))
+            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", Everything).OrderBy(file => file.FullName, StringComparer.Ordinal))
             {
                 var path = Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
                 if (path.StartsWith(Later, StringComparison.Ordinal))
                     continue;
-                var state = (file.Length, file.LastWriteTimeUtc);
-                if (!checksums.TryGetValue(file.FullName, out var known) || known.State != state)
+                try
                 {
-                    using var content = file.OpenRead();
-                    checksums[file.FullName] = known = (state, Convert.ToHexStringLower(MD5.HashData(content)));
-                }
+                    var state = (file.Length, file.LastWriteTimeUtc);
+                    if (!checksums.TryGetValue(file.FullName, out var known) || known.State != state)
+                    {
+                        using var content = file.OpenRead();
+                        checksums[file.FullName] = known = (state, Convert.ToHexStringLower(MD5.HashData(content)));
+                    }
 
-                list.Append(CultureInfo.InvariantCulture, $"{path}={known.Checksum}={file.Length / 1024.0:0.###}\n");
+                    list.Append(CultureInfo.InvariantCulture, $"{path}={known.Checksum}={file.Length / 1024.0:0.###}\n");
+                }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+                {
+                    if (unread.Add(path))
+                        log.log($"Players do not get {path}: {error.Message}", ELogLevel.Error);
+                }
             }
         }
         finally

@@ -13,7 +13,7 @@ public static class BattleCommand
 
     public static int Run(GameTables tables, string[] args, TextWriter output)
     {
-        int? Option(string name) => Array.IndexOf(args, name) is >= 0 and var i ? int.Parse(args[i + 1], CultureInfo.InvariantCulture) : null;
+        int? Option(string name) => Array.IndexOf(args, name) is >= 0 and var i ? int.Parse(args.ElementAtOrDefault(i + 1) ?? "", CultureInfo.InvariantCulture) : null;
 
         var units = new BattleUnits(tables);
         var names = args.TakeWhile(arg => !arg.StartsWith("--", StringComparison.Ordinal)).ToList();

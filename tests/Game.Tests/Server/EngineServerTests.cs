@@ -137,14 +137,14 @@ public sealed class EngineServerTests
     public void A_line_that_cannot_be_meant_is_named_and_costs_nothing_else()
     {
         var file = Path.GetTempFileName();
-        File.WriteAllText(file, "\n port = 7901 \nport=1\nprot=2\nwebPort=abc\nsecondPort=70000\nhello\n# links=1\nversion=1=2\n");
+        File.WriteAllText(file, "\n port = 7901 \nport=1\nprot=2\nwebPort=abc\nsecondPort=70000\nhello\n# links=1\nversion=1=2\nlinks=0\n");
         var settings = new AIniLoader();
         foreach (var (name, usual) in new[] { ("port", "7801"), ("webPort", "7802"), ("secondPort", "7803"), ("links", "8000"), ("version", "1.0.0") })
             settings.OnSetDefaultValue(name, usual);
         using var complaints = new StringWriter();
         SettingsFile.Load(settings, file, complaints);
         Assert.Equal("7901 7802 7803 8000 1=2", string.Join(' ', new[] { "port", "webPort", "secondPort", "links", "version" }.Select(name => settings.OnGetValue(name))));
-        Assert.Equal(["line 3", "line 4", "line 5", "line 6", "line 7"], complaints.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(", ")[1][..6]));
+        Assert.Equal(["line 3", "line 4", "line 5", "line 6", "line 7", "line 10"], complaints.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split([", ", " is"], StringSplitOptions.None)[1]));
         File.Delete(file);
     }
 
