@@ -19,6 +19,8 @@ public class TextInputTests
     [InlineData("one [two|", "{^X}{^V}{^V}", "one twotwo|")]
     [InlineData("0123456789a|", "👍b", "0123456789a|")]
     [InlineData("0123456789|", "👍b", "0123456789👍|")]
+    [InlineData("|", "\uFEFFLANT\u200BERN\r\n", "LANTERN|")]
+    [InlineData("a|d", "\nb\r\nc", "ab c|d")]
     public void Edits_whole_characters(string start, string typed, string expected)
     {
         var screen = new TestScreen(Form);
