@@ -34,8 +34,11 @@ public sealed class Keyboard(Stage stage)
 
     public Clipboard Clipboard { get; set; } = new();
 
-    /// <summary>Told where on the screen text is being typed, so that an input method can show its choices there.</summary>
-    public Action<Vector2>? TypingAt { get; set; }
+    /// <summary>
+    /// Told where on the screen the foot of the caret stands, so that an input method can show its choices there; null when
+    /// nobody types any more.
+    /// </summary>
+    public Action<Vector2?>? TypingAt { get; set; }
 
     public bool Shift => IsHeld(Keys.LeftShift) || IsHeld(Keys.RightShift);
 

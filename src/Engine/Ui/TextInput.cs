@@ -164,8 +164,7 @@ public sealed class TextInput : Widget, IKeyHandler
     protected override void Deactivated()
     {
         Stage.Keyboard.Forget(Node);
-        editing = false;
-        composed = "";
+        Leave();
     }
 
     /// <summary>Nobody would find out why a code or a name with an invisible sign is refused.</summary>
@@ -197,11 +196,17 @@ public sealed class TextInput : Widget, IKeyHandler
 
     void End()
     {
+        if (Leave())
+            Ended?.Invoke(Text);
+    }
+
+    bool Leave()
+    {
         if (!editing)
-            return;
-        editing = false;
-        composed = "";
-        Ended?.Invoke(Text);
+            return false;
+        (editing, composed) = (false, "");
+        Stage.Keyboard.TypingAt?.Invoke(null);
+        return true;
     }
 
     string Shown => Kind == TextKind.Password ? new('•', Text.Length) : composed == "" ? Text : Text.Insert(edit.Caret, composed);
