@@ -118,10 +118,10 @@ public sealed class Keyboard(Stage stage)
             Back?.Invoke();
     }
 
-    /// <summary>Goes round the fields that share the nearest group with the focused one.</summary>
+    /// <summary>Goes round the fields that share the nearest group with the focused one, but never to a panel behind its own.</summary>
     void FocusNext(int step)
     {
-        for (var group = Focus?.Parent; group is not null; group = group.Parent)
+        for (var group = Focus?.Parent; group is not null; group = group.Get<Canvas>() is null ? group.Parent : null)
         {
             var fields = group.AllBelow<IKeyHandler>(inactiveToo: false).OfType<Component>().Where(c => c.Live).Select(c => c.Node).ToList();
             if (fields.Count < 2)

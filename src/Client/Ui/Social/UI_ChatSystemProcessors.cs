@@ -49,8 +49,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         sendButton.Clicked = SendButton;
         ChatContentField.Submitted = _ =>
         {
-            SendButton();
+            // First, as an offer of chat points takes the keys.
             ChatContentField.Focus();
+            SendButton();
         };
         refreshButton.Clicked = RefreshChatCDTime;
         foreach (var (tab, channel) in new[] { (worldToggle, Channel.World), (tradeToggle, Channel.Guild), (personalToggle, Channel.Private) })
