@@ -275,7 +275,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             FaceBookAnalyticsaManager.LogCustom_EventEvent("Chat_Complete");
             OfferPoints();
         }
-        else if (text.Length == 0)
+        else if (string.IsNullOrWhiteSpace(text))
             GameCommon.Refuse("CommonChatMessageIsNull");
         else if (Encoding.UTF8.GetByteCount(text) > LongestMessage)
             GameCommon.Refuse("CommonChatTextTooLong");
