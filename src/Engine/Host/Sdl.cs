@@ -34,6 +34,7 @@ static unsafe partial class Sdl
         [FieldOffset(12)] TextBytes text;
         [FieldOffset(16)] public byte Button;
         [FieldOffset(16)] public int WheelX;
+        [FieldOffset(16)] public int KeyPlace;
         [FieldOffset(16)] nint longText;
         [FieldOffset(20)] public int WheelY;
         [FieldOffset(20)] public int X;

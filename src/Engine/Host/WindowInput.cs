@@ -61,10 +61,10 @@ sealed unsafe class WindowInput : IDisposable
             case Sdl.EventType.MouseWheel:
                 pointer.Wheel(new(happening.WheelX, happening.WheelY));
                 break;
-            case Sdl.EventType.KeyDown when ToKey(happening.KeyCode) is not Keys.None and var key:
+            case Sdl.EventType.KeyDown when ToKey(happening.KeyCode, happening.KeyPlace) is not Keys.None and var key:
                 keyboard.Press(key);
                 break;
-            case Sdl.EventType.KeyUp when ToKey(happening.KeyCode) is not Keys.None and var key:
+            case Sdl.EventType.KeyUp when ToKey(happening.KeyCode, happening.KeyPlace) is not Keys.None and var key:
                 keyboard.Release(key);
                 break;
             case Sdl.EventType.TextInput:
@@ -86,9 +86,10 @@ sealed unsafe class WindowInput : IDisposable
         }
     }
 
-    /// <summary>Keys with a character are known by it, all others by their place on a standard keyboard.</summary>
-    static Keys ToKey(int code)
+    /// <summary>Keys with a Latin character are known by it, all others by their place on a standard keyboard.</summary>
+    static Keys ToKey(int code, int place)
     {
+        const int FirstLetter = 4, LastLetter = 29;
         const int Place = 1 << 30;
         return code switch
         {
@@ -100,6 +101,7 @@ sealed unsafe class WindowInput : IDisposable
             '\b' => Keys.Back,
             '\x1b' => Keys.Escape,
             '\x7f' => Keys.Delete,
+            > '\x7f' and < Place when place is >= FirstLetter and <= LastLetter => Keys.A + (place - FirstLetter),
             '`' => Keys.OemTilde,
             '-' => Keys.OemMinus,
             '=' => Keys.OemPlus,

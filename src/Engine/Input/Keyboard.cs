@@ -98,7 +98,9 @@ public sealed class Keyboard(Stage stage)
                 case Step.Press: Press(next.Key, handler); break;
                 case Step.Release: held.Remove(next.Key); break;
                 case Step.ReleaseAll: held.Clear(); break;
-                case Step.Type: handler?.Type(next.Text); break;
+
+                // Keys of other alphabets make letters also as part of a shortcut.
+                case Step.Type when !Control: handler?.Type(next.Text); break;
                 case Step.Compose: handler?.Compose(next.Text); break;
             }
         }

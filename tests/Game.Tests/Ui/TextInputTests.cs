@@ -128,6 +128,22 @@ public class TextInputTests
         Assert.Equal("a北城", screen.Get<Engine.Drawing.Lettering.Label>("Shown").Text);
     }
 
+    [Fact]
+    public void A_shortcut_types_nothing_although_its_key_makes_a_letter()
+    {
+        var screen = new TestScreen(Form);
+        var (keyboard, input) = (screen.Stage.Keyboard, screen.Get<TextInput>("Name"));
+        input.Focus();
+        keyboard.Type("мир");
+        keyboard.Press(Keys.LeftControl);
+        keyboard.Press(Keys.A);
+        keyboard.Type("ф");
+        keyboard.Release(Keys.A);
+        keyboard.Release(Keys.LeftControl);
+        screen.Step();
+        Assert.Equal(("мир", "мир"), (input.Text, input.Edit.Selected));
+    }
+
     static void Type(TestScreen screen, string typed)
     {
         var keyboard = screen.Stage.Keyboard;
