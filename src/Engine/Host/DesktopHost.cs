@@ -18,7 +18,7 @@ public sealed class DesktopHost : Game
     WindowInput? input;
     long frameStart;
 
-    static DesktopHost() => Sdl.UseDevicePixels();
+    static DesktopHost() => Sdl.Prepare();
 
     /// <param name="start">Fills the stage once there is something to draw with.</param>
     public DesktopHost(Stage stage, string title, Action<DesktopHost> start)

@@ -15,6 +15,7 @@ static unsafe partial class Sdl
         KeyUp = 0x301,
         TextEditing = 0x302,
         TextInput = 0x303,
+        LongTextEditing = 0x305,
         MouseMotion = 0x400,
         MouseDown = 0x401,
         MouseUp = 0x402,
@@ -33,6 +34,8 @@ static unsafe partial class Sdl
         [FieldOffset(12)] TextBytes text;
         [FieldOffset(16)] public byte Button;
         [FieldOffset(16)] public int WheelX;
+        [FieldOffset(16)] public int KeyPlace;
+        [FieldOffset(16)] nint longText;
         [FieldOffset(20)] public int WheelY;
         [FieldOffset(20)] public int X;
         [FieldOffset(20)] public int KeyCode;
@@ -45,6 +48,14 @@ static unsafe partial class Sdl
                 ReadOnlySpan<byte> bytes = text;
                 return Encoding.UTF8.GetString(bytes[..(bytes.IndexOf((byte)0) is >= 0 and var end ? end : bytes.Length)]);
             }
+        }
+
+        /// <summary>What did not fit into the event; can be taken once.</summary>
+        public string TakeLongText()
+        {
+            var taken = longText;
+            longText = 0;
+            return Take(taken);
         }
 
         [InlineArray(32)]
@@ -63,18 +74,7 @@ static unsafe partial class Sdl
 
     public static string ClipboardText
     {
-        get
-        {
-            var text = SDL_GetClipboardText();
-            try
-            {
-                return Marshal.PtrToStringUTF8(text) ?? "";
-            }
-            finally
-            {
-                SDL_free(text);
-            }
-        }
+        get => Take(SDL_GetClipboardText());
         set => SDL_SetClipboardText(value);
     }
 
@@ -82,11 +82,37 @@ static unsafe partial class Sdl
 
     public static void RemoveEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data) => SDL_DelEventWatch(watch, data);
 
+    /// <summary>Whether keys make text, for which an input method may take them first.</summary>
+    public static bool TakesText
+    {
+        set
+        {
+            if (value == (SDL_IsTextInputActive() != 0))
+                return;
+            if (value)
+                SDL_StartTextInput();
+            else
+                SDL_StopTextInput();
+        }
+    }
+
     /// <summary>Where input methods open their list of choices.</summary>
     public static void SetTextInputPlace(int x, int y, int height)
     {
         var place = (x, y, 1, height);
         SDL_SetTextInputRect(&place);
+    }
+
+    static string Take(nint text)
+    {
+        try
+        {
+            return Marshal.PtrToStringUTF8(text) ?? "";
+        }
+        finally
+        {
+            SDL_free(text);
+        }
     }
 
     static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
@@ -97,8 +123,16 @@ static unsafe partial class Sdl
         return NativeLibrary.Load(file, assembly, path);
     }
 
-    /// <summary>Sizes are device pixels also where the system enlarges programs that do not ask for them. Call before the first window.</summary>
-    public static void UseDevicePixels() => SDL_SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
+    /// <summary>Call before the first window.</summary>
+    public static void Prepare()
+    {
+        // Sizes are device pixels also where the system enlarges programs that do not ask for them.
+        SDL_SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
+
+        // Input methods show their own choices, as nobody else would, and may put together a whole sentence.
+        SDL_SetHint("SDL_IME_SHOW_UI", "1");
+        SDL_SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
+    }
 
     [LibraryImport(Library)]
     private static partial uint SDL_GetWindowFlags(nint window);
@@ -120,6 +154,15 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library)]
     private static partial void SDL_free(nint memory);
+
+    [LibraryImport(Library)]
+    private static partial int SDL_IsTextInputActive();
+
+    [LibraryImport(Library)]
+    private static partial void SDL_StartTextInput();
+
+    [LibraryImport(Library)]
+    private static partial void SDL_StopTextInput();
 
     [LibraryImport(Library)]
     private static partial void SDL_SetTextInputRect((int X, int Y, int Width, int Height)* place);

@@ -24,6 +24,7 @@ sealed unsafe class WindowInput : IDisposable
         Sdl.AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
         stage.Keyboard.Clipboard = new SystemClipboard();
         stage.Keyboard.TypingAt = ShowTypingAt;
+        Sdl.TakesText = false;
     }
 
     public void Dispose()
@@ -37,11 +38,11 @@ sealed unsafe class WindowInput : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Watch(nint data, Sdl.Event* happening)
     {
-        ((WindowInput)GCHandle.FromIntPtr(data).Target!).Take(*happening);
+        ((WindowInput)GCHandle.FromIntPtr(data).Target!).Take(ref *happening);
         return 0;
     }
 
-    void Take(in Sdl.Event happening)
+    void Take(ref Sdl.Event happening)
     {
         var (pointer, keyboard) = (stage.Pointer, stage.Keyboard);
         switch (happening.Type)
@@ -60,10 +61,10 @@ sealed unsafe class WindowInput : IDisposable
             case Sdl.EventType.MouseWheel:
                 pointer.Wheel(new(happening.WheelX, happening.WheelY));
                 break;
-            case Sdl.EventType.KeyDown when ToKey(happening.KeyCode) is not Keys.None and var key:
+            case Sdl.EventType.KeyDown when ToKey(happening.KeyCode, happening.KeyPlace) is not Keys.None and var key:
                 keyboard.Press(key);
                 break;
-            case Sdl.EventType.KeyUp when ToKey(happening.KeyCode) is not Keys.None and var key:
+            case Sdl.EventType.KeyUp when ToKey(happening.KeyCode, happening.KeyPlace) is not Keys.None and var key:
                 keyboard.Release(key);
                 break;
             case Sdl.EventType.TextInput:
@@ -71,6 +72,9 @@ sealed unsafe class WindowInput : IDisposable
                 break;
             case Sdl.EventType.TextEditing:
                 keyboard.Compose(happening.Text);
+                break;
+            case Sdl.EventType.LongTextEditing:
+                keyboard.Compose(happening.TakeLongText());
                 break;
             case Sdl.EventType.Window when happening.WindowEvent == Sdl.PointerLeft && !pointer.IsDown:
                 pointer.Leave();
@@ -82,9 +86,10 @@ sealed unsafe class WindowInput : IDisposable
         }
     }
 
-    /// <summary>Keys with a character are known by it, all others by their place on a standard keyboard.</summary>
-    static Keys ToKey(int code)
+    /// <summary>Keys with a Latin character are known by it, all others by their place on a standard keyboard.</summary>
+    static Keys ToKey(int code, int place)
     {
+        const int FirstLetter = 4, LastLetter = 29;
         const int Place = 1 << 30;
         return code switch
         {
@@ -96,6 +101,7 @@ sealed unsafe class WindowInput : IDisposable
             '\b' => Keys.Back,
             '\x1b' => Keys.Escape,
             '\x7f' => Keys.Delete,
+            > '\x7f' and < Place when place is >= FirstLetter and <= LastLetter => Keys.A + (place - FirstLetter),
             '`' => Keys.OemTilde,
             '-' => Keys.OemMinus,
             '=' => Keys.OemPlus,
@@ -121,11 +127,15 @@ sealed unsafe class WindowInput : IDisposable
         };
     }
 
-    void ShowTypingAt(Vector2 point)
+    /// <summary>An input method opens its choices below or above the line that stands on this point. While nobody types it would only keep keys from the game.</summary>
+    void ShowTypingAt(Vector2? point)
     {
+        Sdl.TakesText = point is not null;
+        if (point is not { } foot)
+            return;
         var screen = stage.Screen;
-        var pixel = screen.ToWindow(point);
-        Sdl.SetTextInputPlace((int)pixel.X, (int)pixel.Y, (int)(20 * screen.Density));
+        var (pixel, height) = (screen.ToWindow(foot), (int)(20 * screen.Density));
+        Sdl.SetTextInputPlace((int)pixel.X, (int)pixel.Y - height, height);
     }
 
     sealed class SystemClipboard : Clipboard

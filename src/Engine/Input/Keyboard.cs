@@ -34,8 +34,11 @@ public sealed class Keyboard(Stage stage)
 
     public Clipboard Clipboard { get; set; } = new();
 
-    /// <summary>Told where on the screen text is being typed, so that an input method can show its choices there.</summary>
-    public Action<Vector2>? TypingAt { get; set; }
+    /// <summary>
+    /// Told where on the screen the foot of the caret stands, so that an input method can show its choices there; null when
+    /// nobody types any more.
+    /// </summary>
+    public Action<Vector2?>? TypingAt { get; set; }
 
     public bool Shift => IsHeld(Keys.LeftShift) || IsHeld(Keys.RightShift);
 
@@ -95,7 +98,9 @@ public sealed class Keyboard(Stage stage)
                 case Step.Press: Press(next.Key, handler); break;
                 case Step.Release: held.Remove(next.Key); break;
                 case Step.ReleaseAll: held.Clear(); break;
-                case Step.Type: handler?.Type(next.Text); break;
+
+                // Keys of other alphabets make letters also as part of a shortcut.
+                case Step.Type when !Control: handler?.Type(next.Text); break;
                 case Step.Compose: handler?.Compose(next.Text); break;
             }
         }
@@ -115,10 +120,10 @@ public sealed class Keyboard(Stage stage)
             Back?.Invoke();
     }
 
-    /// <summary>Goes round the fields that share the nearest group with the focused one.</summary>
+    /// <summary>Goes round the fields that share the nearest group with the focused one, but never to a panel behind its own.</summary>
     void FocusNext(int step)
     {
-        for (var group = Focus?.Parent; group is not null; group = group.Parent)
+        for (var group = Focus?.Parent; group is not null; group = group.Get<Canvas>() is null ? group.Parent : null)
         {
             var fields = group.AllBelow<IKeyHandler>(inactiveToo: false).OfType<Component>().Where(c => c.Live).Select(c => c.Node).ToList();
             if (fields.Count < 2)

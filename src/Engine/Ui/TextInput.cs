@@ -140,7 +140,9 @@ public sealed class TextInput : Widget, IKeyHandler
 
     public void Type(string text)
     {
-        var allowed = string.Concat(text.Replace("\r\n", "\n").Select(c => c == '\n' && !Multiline ? ' ' : c).Where(Allows));
+        // What was copied often brings the end of its line along, and a name or password with a blank there would be another one.
+        text = Multiline ? text.ReplaceLineEndings("\n") : text.Trim('\r', '\n').ReplaceLineEndings(" ");
+        var allowed = string.Concat(text.Where(Allows));
         if (allowed != "")
             Change(() => edit.Insert(allowed, MaxLength > 0 ? MaxLength : int.MaxValue));
     }
@@ -162,11 +164,11 @@ public sealed class TextInput : Widget, IKeyHandler
     protected override void Deactivated()
     {
         Stage.Keyboard.Forget(Node);
-        editing = false;
-        composed = "";
+        Leave();
     }
 
-    bool Allows(char c) => Kind == TextKind.Digits ? char.IsAsciiDigit(c) : c == '\n' || !char.IsControl(c);
+    /// <summary>Nobody would find out why a code or a name with an invisible sign is refused.</summary>
+    bool Allows(char c) => Kind == TextKind.Digits ? char.IsAsciiDigit(c) : c == '\n' || !char.IsControl(c) && !Markup.IsInvisible(c);
 
     void Change(Action change)
     {
@@ -194,11 +196,17 @@ public sealed class TextInput : Widget, IKeyHandler
 
     void End()
     {
+        if (Leave())
+            Ended?.Invoke(Text);
+    }
+
+    bool Leave()
+    {
         if (!editing)
-            return;
-        editing = false;
-        composed = "";
-        Ended?.Invoke(Text);
+            return false;
+        (editing, composed) = (false, "");
+        Stage.Keyboard.TypingAt?.Invoke(null);
+        return true;
     }
 
     string Shown => Kind == TextKind.Password ? new('•', Text.Length) : composed == "" ? Text : Text.Insert(edit.Caret, composed);

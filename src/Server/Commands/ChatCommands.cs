@@ -21,7 +21,7 @@ static class ChatCommands
 
     static void Say(GameWorld world, Session session, PktChat request)
     {
-        if (session.Player is not { } player || request.content.Length == 0)
+        if (session.Player is not { } player || string.IsNullOrWhiteSpace(request.content))
             return;
 
         // Who speaks is not for the client to say.
@@ -126,7 +126,7 @@ static class ChatCommands
     /// <summary>Words for one other, who hears them on coming back if need be. Neighbours are always there, and like to talk.</summary>
     static void Whisper(GameWorld world, Session session, CGPrivateChatRequest request)
     {
-        if (session.Player is not { } player || request.content.Length == 0)
+        if (session.Player is not { } player || string.IsNullOrWhiteSpace(request.content))
             return;
         var target = request.targetAvatarID;
         var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = target };

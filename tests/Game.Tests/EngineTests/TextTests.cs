@@ -23,6 +23,15 @@ public class TextTests
         Assert.Equal(text.Replace("\r\n", "\n").Replace('\r', '\n'), string.Concat(letters.Select(l => char.ConvertFromUtf32(l.Code))));
     }
 
+    /// <summary>Texts that were copied from pages are full of them, and fonts have nothing but a box to show.</summary>
+    [Fact]
+    public void Signs_that_nobody_should_see_are_no_letters()
+    {
+        var letters = new List<Letter>();
+        Markup.Read("\uFEFFa\u200B♥\uFE0F\u200Db", tags: false, letters);
+        Assert.Equal([('a', 1), ('♥', 3), ('b', 6)], letters.Select(static letter => ((char)letter.Code, letter.Index)));
+    }
+
     /// <summary>Chinese characters are as wide as they are high, so four fit in each line.</summary>
     [Theory]
     [InlineData("赢得三场战斗", "赢得三场|战斗")]

@@ -118,6 +118,24 @@ public sealed class ChatTests
         Assert.Equal(LanguageManager.GetValue("Chat_ToWhom"), panel.toWhoField.Prompt);
     }
 
+    /// <summary>Each message to everybody costs one of a few that a player has.</summary>
+    [Fact]
+    public void Blanks_are_not_said()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Mumbler");
+        screen.Windows.Open<UI_ChatSystemProcessors>();
+        screen.Step(2);
+        var panel = screen.Windows.GetUIScript<UI_ChatSystemProcessors>()!;
+        foreach (var text in new[] { " \u3000", "Ahoy" })
+        {
+            panel.ChatContentField.Text = text;
+            panel.sendButton.Click();
+        }
+
+        Assert.Contains("Ahoy", (object[])client.Expect(UEvents.ChatEvent)!);
+    }
+
     [Fact]
     public void Whoever_was_refused_or_says_the_same_again_can_go_on_speaking()
     {

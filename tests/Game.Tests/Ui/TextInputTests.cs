@@ -19,6 +19,8 @@ public class TextInputTests
     [InlineData("one [two|", "{^X}{^V}{^V}", "one twotwo|")]
     [InlineData("0123456789a|", "👍b", "0123456789a|")]
     [InlineData("0123456789|", "👍b", "0123456789👍|")]
+    [InlineData("|", "\uFEFFLANT\u200BERN\r\n", "LANTERN|")]
+    [InlineData("a|d", "\nb\r\nc", "ab c|d")]
     public void Edits_whole_characters(string start, string typed, string expected)
     {
         var screen = new TestScreen(Form);
@@ -124,6 +126,22 @@ public class TextInputTests
         screen.Stage.Keyboard.Compose("");
         Type(screen, "北");
         Assert.Equal("a北城", screen.Get<Engine.Drawing.Lettering.Label>("Shown").Text);
+    }
+
+    [Fact]
+    public void A_shortcut_types_nothing_although_its_key_makes_a_letter()
+    {
+        var screen = new TestScreen(Form);
+        var (keyboard, input) = (screen.Stage.Keyboard, screen.Get<TextInput>("Name"));
+        input.Focus();
+        keyboard.Type("мир");
+        keyboard.Press(Keys.LeftControl);
+        keyboard.Press(Keys.A);
+        keyboard.Type("ф");
+        keyboard.Release(Keys.A);
+        keyboard.Release(Keys.LeftControl);
+        screen.Step();
+        Assert.Equal(("мир", "мир"), (input.Text, input.Edit.Selected));
     }
 
     static void Type(TestScreen screen, string typed)

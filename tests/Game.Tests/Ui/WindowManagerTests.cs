@@ -1,5 +1,6 @@
 using Engine.Scene;
 using Engine.Ui;
+using Microsoft.Xna.Framework.Input;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -143,6 +144,30 @@ public sealed class WindowManagerTests : IDisposable
 
         void Ask(string question, bool isUrgent = false) =>
             GameCommon.OpenSecondUI(question, "", [new("CommonConfirm"), new("CommonCancel", () => answers.Add(question))], onTop: isUrgent);
+    }
+
+    /// <summary>Escape would take back what was written there, and leave the question open.</summary>
+    [Fact]
+    public void Keys_go_to_no_field_behind_the_front_panel()
+    {
+        screen.Save("""<Node class="Recorder"><Popup><TextInput name="Letter"><Image /></TextInput></Popup></Node>""");
+        Windows.OpenUIWindow(First);
+        Windows.OpenUIWindow(Second);
+        screen.Step(2);
+        var field = RecorderOf(Second)!.Node.Search("Letter")!.Get<TextInput>()!;
+        var keyboard = screen.Stage.Keyboard;
+        field.Focus();
+        keyboard.Type("Dear");
+        keyboard.Press(Keys.Tab);
+        Windows.PushFunctionTip("Somebody is there", TipsType.Reward);
+        screen.Step(2);
+        Assert.Equal(field.Node, keyboard.Focus);
+
+        GameCommon.OpenSecondUI("Buy?", "", [new("CommonConfirm"), new("CommonCancel")]);
+        screen.Step(2);
+        keyboard.Type("xyz");
+        screen.Step();
+        Assert.Equal((null, "Dear"), (keyboard.Focus, field.Text));
     }
 
     [Fact]

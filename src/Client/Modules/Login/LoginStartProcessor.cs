@@ -224,18 +224,18 @@ public sealed partial class LoginStartProcessor : BaseProcessor
     void CreateAvatarCb(CreateAvatarEvent answer)
     {
         var (result, id, name) = (answer.result, answer.avatarID, answer.nickName);
-        var isTyped = UIManager.Instance.IsOpen(UITYPE.UI_CreateAvatar);
+        var typed = UIManager.Instance.GetUIScript<UI_LoginCreateAvatar>();
         if (result != GCCreateAvatarResult.EResult.CreateSucc)
         {
-            if (isTyped)
-                GameCommon.Refuse(result == GCCreateAvatarResult.EResult.MaxAvatarNum ? "CreateAvatar_Most" : "CreateAvatar_Taken");
+            if (typed is not null)
+                typed.Refuse(result == GCCreateAvatarResult.EResult.MaxAvatarNum ? "CreateAvatar_Most" : "CreateAvatar_Taken");
             else
                 AskForAnotherName(result);
             return;
         }
 
         // Whoever makes a further captain wants to play it, now and at the next start.
-        if (isTyped)
+        if (typed is not null)
             Game.IsAutoLoginAvatar = UI_SelectAvatar.AutoLogin;
         if (IsInGame)
         {

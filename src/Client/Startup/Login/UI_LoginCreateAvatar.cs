@@ -53,13 +53,17 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
     {
         var name = playernameInput.Text;
         if (name == "")
-        {
-            GameCommon.Refuse("ChangeNameIsNull");
-            playernameInput.Focus();
-        }
+            Refuse("ChangeNameIsNull");
         else if (FilterValue(name))
             AClientApis.CreateAvatar(name, ContentId);
         else
-            GameCommon.Refuse("PlayerInfo_ChangeName_Error_Prompt");
+            Refuse("PlayerInfo_ChangeName_Error_Prompt");
+    }
+
+    /// <summary>The player can go on typing.</summary>
+    internal void Refuse(string key)
+    {
+        GameCommon.Refuse(key);
+        playernameInput.Focus();
     }
 }

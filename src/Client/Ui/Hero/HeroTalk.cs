@@ -81,7 +81,7 @@ public sealed partial class HeroTalk : LayoutScript
         if (text == "" || !commentSendButton.Interactable)
             return;
         sending?.Destroy();
-        commentSendButton.Interactable = false;
+        commentInputField.Interactable = commentSendButton.Interactable = false;
         var about = hero;
         sending = HeroService.Comment(about, AClientApis.Masked(text), isDone =>
         {
@@ -93,14 +93,14 @@ public sealed partial class HeroTalk : LayoutScript
             if (isDone)
                 Ask();
             else
-                commentSendButton.Interactable = true;
+                commentInputField.Interactable = commentSendButton.Interactable = true;
         });
     }
 
     /// <summary>Without needless blanks, and not longer than allowed.</summary>
     internal static string Trimmed(string text)
     {
-        text = string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        text = string.Join(' ', text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
         var weight = 0;
         for (var i = 0; i < text.Length; i++)
             if ((weight += text[i] < 0x80 ? 1 : 2) > LongestComment)

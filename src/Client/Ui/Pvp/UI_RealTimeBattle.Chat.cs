@@ -62,7 +62,7 @@ public sealed partial class UI_RealTimeBattle
         if (speech.IsUnderWay)
             return;
         OnSubmit();
-        if (chatInput.Text == "")
+        if (string.IsNullOrWhiteSpace(chatInput.Text))
             GameCommon.Refuse("RealTimeChat_Error01");
         else if (Player.realTimeChatTime > 0)
             GameCommon.Refuse("CommonTaklTooMuch");

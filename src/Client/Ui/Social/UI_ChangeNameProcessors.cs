@@ -54,6 +54,8 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
 
     void SendMsg()
     {
+        // Typed without noticing, blanks at the ends would only be refused.
+        input.Text = input.Text.Trim();
         if (input.Text == "")
             Refuse("ChangeNameIsNull");
         else if (WaitSeconds > 0)

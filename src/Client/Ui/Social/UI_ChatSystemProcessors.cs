@@ -49,8 +49,9 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
         sendButton.Clicked = SendButton;
         ChatContentField.Submitted = _ =>
         {
-            SendButton();
+            // First, as an offer of chat points takes the keys.
             ChatContentField.Focus();
+            SendButton();
         };
         refreshButton.Clicked = RefreshChatCDTime;
         foreach (var (tab, channel) in new[] { (worldToggle, Channel.World), (tradeToggle, Channel.Guild), (personalToggle, Channel.Private) })
@@ -274,7 +275,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
             FaceBookAnalyticsaManager.LogCustom_EventEvent("Chat_Complete");
             OfferPoints();
         }
-        else if (text.Length == 0)
+        else if (string.IsNullOrWhiteSpace(text))
             GameCommon.Refuse("CommonChatMessageIsNull");
         else if (Encoding.UTF8.GetByteCount(text) > LongestMessage)
             GameCommon.Refuse("CommonChatTextTooLong");

@@ -429,6 +429,10 @@ public sealed partial class UIManager : Singleton<UIManager>
         mOpenUIList.Remove(panel);
         mOpenUIList.Add(panel);
         UISortLayer(panel);
+
+        // Escape and letters are for what has come to the front. The wait for an answer comes and goes by itself.
+        if (panel.uitype != UITYPE.UI_Connect && !Overlays.Contains(panel.uitype))
+            stage!.Keyboard.Focus = null;
     }
 
     /// <summary>Somebody saved a layout. Panels are built anew, without what they were told when they were opened; a faulty layout leaves the old ones.</summary>

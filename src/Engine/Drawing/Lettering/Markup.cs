@@ -48,10 +48,15 @@ static class Markup
             }
 
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
-            letters.Add(new(rune.Value, i, style));
+            if (!IsInvisible(rune.Value))
+                letters.Add(new(rune.Value, i, style));
             i += length;
         }
     }
+
+    /// <summary>Signs that only say how others are to be joined, broken or coloured. Fonts have nothing but a box for them.</summary>
+    public static bool IsInvisible(int code) =>
+        code >= 0xad && (code is >= 0xfe00 and <= 0xfe0f || CharUnicodeInfo.GetUnicodeCategory(code) == UnicodeCategory.Format);
 
     static bool TryOpen(ReadOnlySpan<char> tag, LetterStyle style, out string name, out LetterStyle inside)
     {
