@@ -44,9 +44,9 @@ public sealed class Keyboard(Stage stage)
 
     /// <summary>
     /// The key that goes with shortcuts, which on some systems is the command key. The right Alt key makes letters
-    /// on many keyboards, and some systems report control along with it.
+    /// on many keyboards, and some systems report control along with it, or take control and the left one in its place.
     /// </summary>
-    public bool Control => !IsHeld(Keys.RightAlt)
+    public bool Control => !IsHeld(Keys.RightAlt) && !IsHeld(Keys.LeftAlt)
         && (IsHeld(Keys.LeftControl) || IsHeld(Keys.RightControl) || IsHeld(Keys.LeftWindows) || IsHeld(Keys.RightWindows));
 
     public Node? Focus
