@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
+using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -125,6 +126,8 @@ public partial class HeroItem : LayoutScript
         GameCommon.SetSprite(heroHeadFrame, GameCommon.GetHeroClassLevelSprite(heroclassLevel));
         GameCommon.SetSprite(heroHeadBk, GameCommon.GetHeroClassLevelBackSprite(heroclassLevel));
         GameCommon.SetSprite(countryType, GameCommon.GetCountryIcon(row.Type));
+        // Monsters and thieves follow none of the six banners, and would show that of the stars.
+        countryType.Enabled = (CountryType)row.Type is not (CountryType.Neutral or CountryType.Mysterious or CountryType.Indies);
         GameCommon.SetHeroTypeSprite(roleType, row.RoleType);
         GameCommon.SetHeroOrientationIcon(heroOrientation, row.HeroOrientation);
         ShowValues();
