@@ -24,6 +24,7 @@ public sealed class BalanceCommand(GameTables tables)
 
     readonly BattleUnits units = new(tables);
     readonly int highestStar = tables.HeroStarUp.Max(static row => row.id);
+    readonly int highestClass = tables.HeroUpgrade.Max(static row => row.HeroQuality) + 1;
     readonly List<int> openings = [.. tables.PVEMap.Where(static map => map.Type == (int)StageMapType.PveStage).Select(static map => map.OpenLevel)];
 
     public static int Run(GameTables tables, string[] starts, TextWriter output)
@@ -163,6 +164,6 @@ public sealed class BalanceCommand(GameTables tables)
     List<HeroInfo> Team(int arrival, int level) =>
     [
         .. Crew.Where(member => member.Level <= arrival).Select(member => units.Hero(
-            member.Hero, member.Place, level, Math.Clamp((level + 5) / 10, 1, highestStar), 1 + level / 10, level % 10 * 6 / 10, Math.Clamp(level * level / 30, Math.Min(level, 3), level))),
+            member.Hero, member.Place, level, Math.Clamp((level + 5) / 10, 1, highestStar), Math.Min(1 + level / 10, highestClass), level % 10 * 6 / 10, Math.Clamp(level * level / 30, Math.Min(level, 3), level))),
     ];
 }
