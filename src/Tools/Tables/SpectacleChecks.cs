@@ -1,7 +1,9 @@
+using System.Globalization;
 using Shared.Battle;
 using Shared.Battle.Buffs;
 using Shared.Battle.Skills;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Tools.Tables;
 
@@ -17,7 +19,11 @@ sealed class SpectacleChecks(GameTables tables, Action<ZOR_Data_Base, string> fa
     {
         var casts = tables.HeroBase.SelectMany(static hero => hero.AttackList.Concat(hero.SkillList)).ToHashSet();
         foreach (var row in tables.SkillBase)
+        {
             Skill(row, battle.FindSkill(row.ID)!, casts.Contains(row.ID));
+            Numbers(row);
+        }
+
         foreach (var effect in tables.SkillEffect)
             if (effect.ToEffectResource == "" && battle.FindEffect(effect.ID) is { } row && (row.DealsDamage || !row.RandomBuffs.IsEmpty || !row.FixedBuffs.IsEmpty))
                 fault(effect, "Whoever it reaches shows nothing; name a ToEffectResource");
@@ -42,6 +48,46 @@ sealed class SpectacleChecks(GameTables tables, Action<ZOR_Data_Base, string> fa
         if (skill.IsUltimate && row.SkillSound == "" && effects.TrueForAll(static effect => effect.FromSoundResource.IsEmpty && effect.ToSoundResource.IsEmpty))
             fault(row, "An ultimate without a sound");
     }
+
+    /// <summary>Descriptions repeat the numbers of effects, buffs and bonuses, and have to change with them.</summary>
+    void Numbers(ZOR_Data_SkillBase row)
+    {
+        int[] levels = [1, 40];
+        foreach (var shown in row.DescripeFormula)
+            if (!levels.All(level => Counts(row, level).Any(number => MathF.Abs(number - Value(shown, level)) < 0.01f)))
+                fault(row, $"DescripeFormula: nothing that the skill does counts {shown}");
+    }
+
+    /// <summary>What a skill counts, as players read it: shares in percent, and what comes bit by bit also as a whole.</summary>
+    IEnumerable<float> Counts(ZOR_Data_SkillBase row, int level)
+    {
+        var skill = battle.FindSkill(row.ID)!;
+        foreach (var (effect, _) in skill.Effects.Concat(skill.FirstEffects))
+            foreach (var damage in new[] { effect.Data.Damage1, effect.Data.Damage2, effect.Data.Damage3 })
+                yield return 100 * Value(damage, level);
+
+        foreach (var buff in skill.Buffs.Select(static buff => buff.Data))
+        {
+            var tick = 100 * MathF.Abs(Value(buff.HpPerSecond, level));
+            yield return tick;
+            yield return tick * Value(buff.lifeTime, level) / (buff.MpPerSecond == "" ? 1 : Value(buff.MpPerSecond, level));
+            yield return 100 * Value(buff.Shield, level);
+            yield return Value(buff.RezHp, level);
+        }
+
+        foreach (var bonus in row.PassiveAttrs.Concat(skill.Buffs.SelectMany(static buff => buff.Data.ParamChange)))
+        {
+            var (attribute, change) = (bonus[..bonus.IndexOf(':')], bonus[(bonus.IndexOf(':') + 1)..]);
+            var scale = tables.HeroAttrType.GetElement(int.Parse(attribute, CultureInfo.InvariantCulture))?.NumberScale ?? 1;
+            yield return MathF.Abs(Value(change, level)) * (scale > 1 ? 100f / scale : 1);
+        }
+    }
+
+    /// <summary>For somebody with one point of everything.</summary>
+    static float Value(string formula, int level) => FormulaStringFx.Get(formula).GetData(new FormulaVariables
+    {
+        ["hero_skill_lv"] = level, ["MaxHp"] = 1, ["PhyAtk"] = 1, ["MagicAttack"] = 1, ["SacredAttack"] = 1,
+    });
 
     /// <summary>What a buff does to its holder that must stand over him for all to see.</summary>
     static string? Sign(BuffRow buff) =>

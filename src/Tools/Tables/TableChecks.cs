@@ -143,8 +143,15 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
     {
         var trained = tables.HeroBase.SelectMany(static hero => hero.SkillList).Concat(tables.PlayerUltimateSkill.Select(static ultimate => ultimate.skillid));
         foreach (var skill in trained.Distinct().Select(tables.SkillBase.GetElement).OfType<ZOR_Data_SkillBase>())
+        {
             if (!skill.DescripeFormula.SelectMany(Formulas.Operands).Contains("hero_skill_lv"))
                 fault(skill, "DescripeFormula: players pay for its levels, and no number tells them what grows");
+            else if (!skill.PassiveAttrs.IsEmpty && Bonuses(skill, 1).SequenceEqual(Bonuses(skill, 2)))
+                fault(skill, "PassiveAttrs: heroes get whole numbers only, and these are the same at level 2 as at level 1");
+        }
+
+        static IEnumerable<float> Bonuses(ZOR_Data_SkillBase skill, int level) => skill.PassiveAttrs.Select(bonus =>
+            MathF.Floor(FormulaStringFx.Get(bonus[(bonus.IndexOf(':') + 1)..]).GetData(new FormulaVariables { ["hero_skill_lv"] = level })));
     }
 
     /// <summary>Tables that are walked by counting up: a missing id hides what follows it.</summary>

@@ -15,7 +15,7 @@ namespace Game.Tests.Ui;
 /// <summary>What lies over a fight, over a fight that is really simulated.</summary>
 public sealed class BattleDisplayTests : IDisposable
 {
-    const int Stage = 100106;
+    const int Stage = 100107;
 
     readonly TestGame game = new TestGame().Start();
 

@@ -174,15 +174,17 @@ public sealed class TableContentTests : IDisposable
     [Fact]
     public void Checks_find_what_players_would_not_see_or_hear()
     {
-        Write("tables/HeroBase.tsv", "Id | AttackList | SkillList | CombatSpeed", "int | arrayint | arrayint | string", "10001 | 1 | 2,3 | 100");
-        Write("tables/SkillBase.tsv", "Id | Type | DescripeFormula | ActionAnimation | AnimationTime | EffectList | EffectDelay",
-            "int | int | arraystring | string | float | arrayint | arrayfloat",
-            "1 | 0 | | attack1 | 1.2 | 11 | 0.2",
-            "2 | 1 | 5,100+hero_skill_lv | attack | 1.2 | 11 | 0.2",
-            "3 | 4 | 150 | attack5 | 1.2 | 12 | 0.2");
+        Write("tables/HeroBase.tsv", "Id | AttackList | SkillList | CombatSpeed", "int | arrayint | arrayint | string", "10001 | 1 | 2,3,4,5 | 100");
+        Write("tables/SkillBase.tsv", "Id | Type | DescripeFormula | ActionAnimation | AnimationTime | EffectList | EffectDelay | PassiveAttrs",
+            "int | int | arraystring | string | float | arrayint | arrayfloat | arraystring",
+            "1 | 0 | | attack1 | 1.2 | 11 | 0.2 | ",
+            "2 | 1 | 100+hero_skill_lv | attack | 1.2 | 11 | 0.2 | ",
+            "3 | 4 | 150 | attack5 | 1.2 | 12 | 0.2 | ",
+            "4 | 3 | 5+hero_skill_lv*0.1 | | 1.2 | | | 21:6,1001:5+hero_skill_lv*0.1",
+            "5 | 3 | 500+hero_skill_lv*10 | | 1.2 | | | 21:6,1001:500+hero_skill_lv*10");
         Write("tables/SkillEffect.tsv", "Id | EffectType | TargetType | ScopeType | Damage1 | ToEffectResource | FixedToBuffID",
             "int | int | int | int | string | string | arrayint",
-            "11 | 1 | 1 | 4 | PhyAtk*1 | Game/Effect/slash | ",
+            "11 | 1 | 1 | 4 | PhyAtk*(1+hero_skill_lv*0.01) | Game/Effect/slash | ",
             "12 | 1 | 1 | 4 | | | 21");
         Write("tables/SkillBuff.tsv", "Id | DescriptionKey | GroupID | Icon | LimitActions | StateLimit | lifeTime | Shield | EffectResource",
             "int | string | int | arraystring | arrayint | arrayint | string | string | string",
@@ -196,7 +198,9 @@ public sealed class TableContentTests : IDisposable
             [
                 "SkillBase 4: ActionAnimation is one of attack1, attack2, attack3, attack4, attack5, not \"attack\"",
                 "SkillBase 5: An ultimate without a sound",
+                "SkillBase 5: DescripeFormula: nothing that the skill does counts 150",
                 "SkillBase 5: DescripeFormula: players pay for its levels, and no number tells them what grows",
+                "SkillBase 6: PassiveAttrs: heroes get whole numbers only, and these are the same at level 2 as at level 1",
                 "SkillBuff 3: BuffDescribe does not explain the sign stars",
                 "SkillBuff 3: Nobody sees that its holder cannot move; name an EffectResource",
                 "SkillBuff 4: Nobody sees that its holder fights for the other side; name an EffectResource",
