@@ -262,7 +262,13 @@ public sealed partial class Store : IDisposable
 
     public void AddAvatar(string id, string account, string name) => Run("INSERT INTO avatars (id, account, name, look) VALUES ($0, $1, $2, $3)", id, account, name, Names.Look(name));
 
-    public void RenameAvatar(string id, string name) => Run("UPDATE avatars SET name = $1, look = $2 WHERE id = $0", id, name, Names.Look(name));
+    /// <exception cref="InvalidDataException">Somebody else has this name.</exception>
+    public void RenameAvatar(string id, string name)
+    {
+        if (FindAvatarByName(name) is { } owner && owner != id)
+            throw new InvalidDataException($"Somebody else is called {name}");
+        Run("UPDATE avatars SET name = $1, look = $2 WHERE id = $0", id, name, Names.Look(name));
+    }
 
     /// <summary>Who stands on a board, from the first to the last. Places count up, but not without gaps.</summary>
     public List<(string Avatar, long Place)> LoadPlaces(int board) =>

@@ -44,7 +44,7 @@ public sealed class RenameTests : IDisposable
     {
         Talk();
         Fight();
-        var oldName = game.Avatar.AvatarName;
+        var (oldName, otherName) = (game.Avatar.AvatarName, other.Player!.Avatar.AvatarName);
         game.Session.Ask(new CGChangeNameRequest { NickName = "Brandnew" });
         game.World.Change(game.Session, static player => (player.Avatar.HeadImage, player.Avatar.HeadImageBorder) = ("new face", "new frame"));
         foreach (var question in new PacketBase[]
@@ -63,6 +63,10 @@ public sealed class RenameTests : IDisposable
         game.World.Change(game.Session, static player => player.Avatar.SetParamValue(ParamNameDefs.AvatarNickName, "Newest", false));
         other.Ask(new CGSearchAvatarRequest { name = "Newest" });
         Assert.Equal(game.Player.Id, Assert.Single(other.Last<GCSearchAvatarResult>().lInfo).avatarID);
+
+        // The console tells operators so, and the player goes on as before.
+        Assert.Throws<InvalidDataException>(() => game.World.Change(other, static player => player.Avatar.SetParamValue(ParamNameDefs.AvatarNickName, "newest", false)));
+        Assert.Equal(otherName, other.Player!.Avatar.AvatarName);
     }
 
     void Talk()
