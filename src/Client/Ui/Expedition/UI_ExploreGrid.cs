@@ -158,7 +158,7 @@ public sealed partial class UI_ExploreGrid : UIBase
         if (!cells.TryGetValue(LastBattleGrid, out var won))
             return;
         LastBattleGrid = -1;
-        Stage.PlaySound("mist");
+        After(MistPause, () => Stage.PlaySound("mist"));
         foreach (var (place, id) in ExploreCells.Around(won.GridId).Prepend(won.GridId).Index())
             if (cells.TryGetValue(id, out var cell) && (cell == won || cell.gridState == GridState.CanExplored))
                 cell.Clear(MistPause + place * BetweenMists);
