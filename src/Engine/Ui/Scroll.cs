@@ -31,6 +31,7 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
     Vector2? goal;
     Vector2 restWhenShort = new(0, 1);
     bool dragging;
+    bool isNew;
     bool updatingBars;
     float hugged;
 
@@ -97,7 +98,7 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
         goal = null;
     }
 
-    /// <summary>Glides until a node inside the content is wholly in view.</summary>
+    /// <summary>Glides until a node inside the content is wholly in view. What has just appeared shows it from the first picture on.</summary>
     public void Show(Node item)
     {
         Node.Stage?.Layout.Run();
@@ -108,7 +109,11 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
         max = view.ToLocal(max);
         var way = Vector2.Max(view.Min - min, Vector2.Zero) + Vector2.Min(view.Max - max, Vector2.Zero);
         Stop();
-        goal = Clamp(content.AnchoredPosition + Allowed(way));
+        var place = Clamp(content.AnchoredPosition + Allowed(way));
+        if (isNew)
+            content.AnchoredPosition = place;
+        else
+            goal = place;
     }
 
     public void Handle(PointerEvents what, Pointer pointer)
@@ -151,6 +156,7 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
 
     protected override void Activated()
     {
+        isNew = true;
         if (Clips)
             Node.GetOrAdd<Mask>();
 
@@ -161,6 +167,7 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
 
     protected override void LateUpdate(Time time)
     {
+        isNew = false;
         if (Content?.Rect is not { } content || View is null)
             return;
         if (Hugs && hugged != content.Height)

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Modes;
+using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
 using Shared.Battle.Script;
@@ -67,6 +68,22 @@ public sealed class SceneTests : IDisposable
         game.EnterCity();
         Assert.Equal(SceneType.CityMain, Scenes.sceneType);
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_CityMain));
+    }
+
+    /// <summary>The screens to which a fight leads back open a second before anybody sees them.</summary>
+    [Fact]
+    public void What_a_screen_begins_with_waits_until_the_loading_screen_has_gone()
+    {
+        var progress = -1f;
+        Scenes.sceneChangeAfter = _ =>
+        {
+            TestGame.Windows.OpenUIWindow(UITYPE.UI_BackPack);
+            TestGame.Windows.GetUIData(UITYPE.UI_BackPack)!.uiObejct!.Animate(0.3f, part => progress = part);
+        };
+        game.EnterCity();
+        Assert.Equal(0, progress);
+        game.Step(15);
+        Assert.Equal(1, progress);
     }
 
     /// <summary>After a lost link the state that the city waits for may never come.</summary>

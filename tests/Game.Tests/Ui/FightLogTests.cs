@@ -47,6 +47,26 @@ public sealed class FightLogTests
         Assert.Equal((isWon, !isWon), (contest.victoryImage.Node.Active, contest.defeatImage.Node.Active));
     }
 
+    [Fact]
+    public void Whoever_comes_back_to_the_arena_finds_its_rows_in_their_places()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Fighter");
+        var arena = screen.Windows.Open<UI_PvpMain>()!;
+        screen.Step();
+        client.Expect(UEvents.SelectArenaListEvent);
+        var row = arena.playerItem.Shown.First().body;
+        Assert.NotEqual(0, row.Position.X);
+
+        screen.Step(60);
+        arena.Push();
+        screen.Step(30);
+        screen.Windows.OpenUIWindow(UITYPE.UI_PvpMain);
+        screen.Step();
+        client.Expect(UEvents.SelectArenaListEvent);
+        Assert.Equal(0, row.Position.X);
+    }
+
     /// <summary>The log shows whom a rival sent that day, who may have come far since.</summary>
     [Fact]
     public void Whoever_is_challenged_out_of_the_log_shows_the_team_of_today()

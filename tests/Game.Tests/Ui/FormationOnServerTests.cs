@@ -37,6 +37,27 @@ public sealed class FormationOnServerTests
         Assert.Empty(client.Faults);
     }
 
+    [Fact]
+    public void Both_strengths_stand_from_the_first_picture_on_and_then_run_to_new_ones()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Bosun", new HeroModule());
+        Recruit(client);
+        GameCommon.OpenFormation(new(ForMationType.Pve, FirstStage));
+        screen.Step();
+        var panel = screen.Windows.GetUIScript<UI_ForMationProcessors>()!;
+        var (own, share) = (panel.power.ownText.Text, panel.power.share.Value);
+        screen.Step(60);
+        Assert.Equal((own, share), (panel.power.ownText.Text, panel.power.share.Value));
+
+        panel.AddHeroBattle(Bram);
+        screen.Step(5);
+        var between = panel.power.ownText.Text;
+        screen.Step(60);
+        Assert.NotEqual(own, between);
+        Assert.NotEqual(between, panel.power.ownText.Text);
+    }
+
     /// <summary>Both buttons that set out stand at the same place.</summary>
     [Fact]
     public void A_double_click_in_a_chapter_leads_to_the_team_and_no_further()

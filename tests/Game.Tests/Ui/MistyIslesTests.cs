@@ -30,8 +30,11 @@ public sealed class MistyIslesTests
 
         void Open()
         {
-            screen.Windows.Open<UI_ExploreGrid>();
-            screen.Step(3);
+            var target = screen.Windows.Open<UI_ExploreGrid>()!.target;
+            screen.Step();
+            var first = target.Position;
+            screen.Step(2);
+            Assert.Equal(first, target.Position);
             screen.Windows.CloseUI(UITYPE.UI_ExploreGrid);
             screen.Step(30);
         }

@@ -52,6 +52,23 @@ public sealed class VoyageTests
     }
 
     [Fact]
+    public void The_chart_opens_where_the_ship_lies()
+    {
+        const int Island = 13;
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Helmsman");
+        AClientApis.myAvatar!.YuanZhengDifficulty = (int)ExpeditionDifficulty.Normal;
+        Chart(AClientApis.myAvatar, "0");
+        AClientApis.myAvatar.YuanzhengCurPoint = Island;
+        var chart = screen.Windows.Open<UI_ExpeditionProcessor>()!.chart;
+        screen.Step();
+        var first = chart.dragMap.Target.Position;
+        Assert.NotEqual(0, first.X);
+        chart.Arrive(Island);
+        Assert.Equal(first, chart.dragMap.Target.Position);
+    }
+
+    [Fact]
     public void No_other_voyage_begins_under_the_autopilots_hands()
     {
         using var client = new ApiClient();

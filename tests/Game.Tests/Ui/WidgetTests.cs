@@ -143,6 +143,25 @@ public class WidgetTests
         Assert.Equal(0.7f, list.Position.Y, 0.001f);
     }
 
+    [Fact]
+    public void A_list_appears_with_the_chosen_row_in_view_and_glides_to_others()
+    {
+        var screen = new TestScreen("""<Scroll name="List" size="400,300"><Node top="0" size="400,600"><Image name="First" top="0" size="400,60"/><Image name="Last" bottom="0" size="400,60"/></Node></Scroll>""");
+        var list = screen.Get<Scroll>("List");
+        list.Node.Active = false;
+        screen.Step();
+        list.Node.Active = true;
+        list.Show(screen["Last"]);
+        Assert.Equal(0, list.Position.Y);
+
+        screen.Step();
+        list.Show(screen["First"]);
+        screen.Step();
+        Assert.InRange(list.Position.Y, 0.1f, 0.9f);
+        screen.Step(60);
+        Assert.Equal(1, list.Position.Y);
+    }
+
     [Theory]
     [InlineData(90, false)]
     [InlineData(200, true)]

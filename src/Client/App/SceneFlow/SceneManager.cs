@@ -30,7 +30,15 @@ public sealed class SceneManager : Singleton<SceneManager>
     public SceneType sceneType { get; private set; }
 
     /// <summary>A switch is under way.</summary>
-    public bool isChangeScene { get; private set; }
+    public bool isChangeScene
+    {
+        get;
+        private set
+        {
+            field = value;
+            UIManager.Instance.RestScreens(value);
+        }
+    }
 
     /// <summary>What has to happen once after a login has happened.</summary>
     public bool initCiyMain { get; set; }

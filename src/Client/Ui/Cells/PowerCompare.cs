@@ -27,8 +27,8 @@ public sealed partial class PowerCompare : LayoutScript
         if (own == ownBefore && other == otherBefore)
             return;
         counting?.Kill();
-        if (Node.ActiveInTree)
-            counting = Node.Animate(CountSeconds, part => Write(Between(Math.Max(ownBefore, 0), own, part), Between(Math.Max(otherBefore, 0), other, part)));
+        if (Node.ActiveInTree && ownBefore >= 0)
+            counting = Node.Animate(CountSeconds, part => Write(Between(ownBefore, own, part), Between(otherBefore, other, part)));
         else
             Write(own, other);
     }

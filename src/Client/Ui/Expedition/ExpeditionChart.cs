@@ -61,11 +61,20 @@ public sealed partial class ExpeditionChart : LayoutScript
     {
         if (PlaceOf(point) is not { } place)
             return;
-        dragMap.SetTargetPos(place);
         Stage.Tweens.Kill(linkMoveObject);
         linkMoveObject.Rotation = Vector3.Zero;
-        linkMoveObject.Position = place.Position - new Vector3(Node.Rect!.Width / 2, 0, 0);
+        ShowShip(point, isComing: true);
         linkMoveObject.MoveTo(place.Position, ArrivalSeconds).Eased(Ease.OutCubic);
+    }
+
+    /// <summary>Shows the point where the ship lies.</summary>
+    /// <param name="isComing">It is still out of sight.</param>
+    public void ShowShip(int point, bool isComing)
+    {
+        if (PlaceOf(point) is not { } place)
+            return;
+        dragMap.SetTargetPos(place);
+        linkMoveObject.Position = place.Position - new Vector3(isComing ? Node.Rect!.Width / 2 : 0, 0, 0);
     }
 
     /// <summary>Flies to a point of the chart and tells when the ship is there.</summary>

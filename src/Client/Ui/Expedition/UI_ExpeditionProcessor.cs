@@ -70,8 +70,11 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
 
     public override void Refresh()
     {
+        var isFirst = voyage is null;
         voyage = new(Avatar);
         chart.Show(voyage, Data.isAutoBattleing);
+        if (isFirst)
+            chart.ShowShip(voyage.Point, isComing: !Data.isAutoBattleing);
         ShowCounts();
     }
 

@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Engine.Motion;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -138,19 +137,16 @@ public sealed partial class UI_ExploreGrid : UIBase
         selected = null;
         var first = cells.GetValueOrDefault(openGridId) ?? cells.Values.FirstOrDefault(static cell => cell.gridState == GridState.CanExplored) ?? cells.Values.FirstOrDefault();
 
-        // The grid lays out its cells at the end of the frame.
-        if (first is not null)
-            Run(LookAt());
+        if (first is null)
+            return;
 
-        IEnumerator<Wait> LookAt()
-        {
-            yield return Wait.NextFrame;
-            Select(first);
+        // The cells stand at their places from the first picture on.
+        Stage.Layout.Run();
+        Select(first);
 
-            // Whoever has looked on from the same cell goes on looking there.
-            if (first.GridId != before)
-                dragMap.SetTargetPos(first.Node);
-        }
+        // Whoever has looked on from the same cell goes on looking there.
+        if (first.GridId != before)
+            dragMap.SetTargetPos(first.Node);
     }
 
     static GridState StateOf(ZOR_Data_ExploreData cell) =>
@@ -162,7 +158,7 @@ public sealed partial class UI_ExploreGrid : UIBase
         if (!cells.TryGetValue(LastBattleGrid, out var won))
             return;
         LastBattleGrid = -1;
-        Stage.PlaySound("mist");
+        After(MistPause, () => Stage.PlaySound("mist"));
         foreach (var (place, id) in ExploreCells.Around(won.GridId).Prepend(won.GridId).Index())
             if (cells.TryGetValue(id, out var cell) && (cell == won || cell.gridState == GridState.CanExplored))
                 cell.Clear(MistPause + place * BetweenMists);

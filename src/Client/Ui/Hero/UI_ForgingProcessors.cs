@@ -180,17 +180,21 @@ public sealed partial class UI_ForgingProcessors : UIBase
     {
         if (progress == shownProgress)
             return;
-        var from = shownProgress < 0 ? progress : shownProgress;
+        var from = shownProgress;
         shownProgress = progress;
         filling?.Kill();
-        filling = expSlider.Node.Animate(BarSeconds, part =>
+        if (from < 0)
+            Show(progress);
+        else
+            filling = expSlider.Node.Animate(BarSeconds, part => Show(from + (progress - from) * part));
+
+        void Show(float now)
         {
-            var now = from + (progress - from) * part;
             var level = Math.Min((int)now, levels - 1);
             expSlider.FillAmount = now - level;
             curlevelText.Text = GameCommon.Count(level);
             nextLevelText.Text = GameCommon.Count(level + 1);
-        });
+        }
     }
 
     int ExpAfter(ItemBase piece) => (int)Math.Min(Exp + fed.Sum(static food => (long)food.Value * new ItemBase(food.Key).enhancePoint), piece.forgingExp[^1]);

@@ -20,7 +20,6 @@ public sealed partial class UI_PvpMain : UIBase
 
     /// <summary>Where the player stood when the page on show was asked for.</summary>
     int myRank;
-    bool isArriving;
 
     /// <summary>How many places the last fight has won, until the list has shown it.</summary>
     int climbed;
@@ -130,6 +129,7 @@ public sealed partial class UI_PvpMain : UIBase
 
     void Show(PvpShowType page)
     {
+        playerItem.Fill<Rival?>([], static (_, _) => { });
         Turn(page);
         Refresh();
     }
@@ -142,7 +142,6 @@ public sealed partial class UI_PvpMain : UIBase
         foreach (var (_, _, node) in pages)
             node.Active = node == shown.Node;
         noBattleLogText.Node.Active = topvideosNotLogText.Node.Active = false;
-        isArriving = true;
     }
 
     /// <summary>Every page is as fresh as its last tap.</summary>
@@ -183,6 +182,7 @@ public sealed partial class UI_PvpMain : UIBase
         List<Rival?> rows = [.. rivals.Where(static rival => rival.Id != Avatar.AvatarID).OrderBy(static rival => rival.Rank)];
         var own = rows.FindIndex(rival => rival!.Rank > Rank);
         rows.Insert(own = own < 0 ? rows.Count : own, null);
+        var isNew = !playerItem.Shown.Any();
         playerItem.Fill(rows, (row, rival) =>
         {
             if (rival is null)
@@ -190,7 +190,7 @@ public sealed partial class UI_PvpMain : UIBase
             else
                 row.SetData(rival, curBattleType);
         });
-        if (isArriving)
+        if (isNew || climbed > 0)
             Arrive([.. playerItem.Shown], own);
         NewPlayerGuideManager.Instance.Tell(IsTrio ? PlayerGuideType.Pvp3v3SyncMessageComplete : PlayerGuideType.PvpSyncMessageComplete);
     }
@@ -206,7 +206,7 @@ public sealed partial class UI_PvpMain : UIBase
                 row.Come(new(distance, 0), seconds, pause * place);
             else if (place >= own && place <= own + jump)
                 row.Come(new(0, place == own ? -jump * height : height), jumpSeconds, jumpPause);
-        (isArriving, climbed) = (false, 0);
+        climbed = 0;
     }
 
     void ShowLogs<T>(PvpBattleType type, List<T> logs, Action<UI_PvpBattleLogItem, T> show)

@@ -48,6 +48,6 @@ public sealed class SideDrawer : Behaviour
         }
 
         Node.Active = true;
-        moving = Node.Animate(seconds, t => rect.AnchoredPosition = Vector2.Lerp(from, to, t)).Eased(ease, 0.9f).Then(() => Node.Active = open);
+        moving = Node.Animate(seconds, t => rect.AnchoredPosition = Vector2.Lerp(from, to, t)).Eased(ease, 0.9f).InRealTime().Then(() => Node.Active = open);
     }
 }

@@ -335,6 +335,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>The guide stays open over all screens, also while it leaves the player free.</summary>
     static bool IsRestingGuide(UIData panel) => panel.uibase is UI_NewPlayerGuide { HasPlayer: false };
 
+    /// <summary>What has opened behind the loading screen begins when that has gone: nobody would see how stars land and ranks change.</summary>
+    internal void RestScreens(bool on) => uiMountPoint.GetValueOrDefault(UI_PRIORITY.FUNCTION)?.Pace = on ? 0 : 1;
+
     /// <summary>Closes everything but what lasts, for a change of scene.</summary>
     public void CloseAllUI()
     {

@@ -37,6 +37,13 @@ public sealed partial class VoyagePanel : LayoutScript
     /// <param name="length">The one to begin with.</param>
     public void Show(IReadOnlyList<ZOR_Data_EndlessDoungon> lengths, int length = 0)
     {
+        // The legs of another voyage must not be seen until the answer.
+        if (lengths.FirstOrDefault()?.EventID != Voyage)
+        {
+            chosen = null;
+            replicacopyStageitme.Fill<int>([], static (_, _) => { });
+        }
+
         this.lengths = lengths;
         (replicaexploreButton.Node.Active, replicarecruitButton.Node.Active, replicanightmareButton.Node.Active) = (lengths.Count > 0, lengths.Count > 1, lengths.Count > 2);
         dungeon = null;

@@ -103,6 +103,7 @@ public sealed partial class UI_LuckyDrawProcessors
                 LoadBlackHeroModel(Avatar.BlackHero);
                 break;
             case HeroGrade.blackCard:
+                blackopImage.Node.Active = false; // until it bears a name
                 RefreshBlackHero();
                 break;
             default:
@@ -150,7 +151,9 @@ public sealed partial class UI_LuckyDrawProcessors
             return;
         var left = DrawKind.Of((int)page.Draw)!.Left(Avatar);
         page.Count?.Text = GameCommon.Count(left);
-        page.Promise.Text = page.Grade == HeroGrade.blackCard ? GameCommon.Format(page.Text, NameOf(Avatar.BlackHero), left) : GameCommon.Format(page.Text, left);
+        page.Promise.Text = page.Grade != HeroGrade.blackCard ? GameCommon.Format(page.Text, left)
+            : Avatar.BlackHero > 0 ? GameCommon.Format(page.Text, NameOf(Avatar.BlackHero), left)
+            : "";
     }
 
     /// <summary>The guest of these two weeks.</summary>
@@ -171,7 +174,11 @@ public sealed partial class UI_LuckyDrawProcessors
         Introduce(heroid, limiteheroDrawPos, limitePumpingText, "LuckyDrawTips02", limiteBgImage, limiteopImage, limiteInfoText);
     }
 
-    void LoadBlackHeroModel(int heroid) => Introduce(heroid, blackheroDrawPos, blackInfoText, "{0}", blackBgImage, blackopImage, null);
+    void LoadBlackHeroModel(int heroid)
+    {
+        blackopImage.Node.Active = true;
+        Introduce(heroid, blackheroDrawPos, blackInfoText, "{0}", blackBgImage, blackopImage, null);
+    }
 
     static void Introduce(int hero, CallGuest place, Label name, string text, Image back, Image ribbon, Label? note)
     {
