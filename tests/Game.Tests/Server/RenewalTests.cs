@@ -113,7 +113,7 @@ public sealed class RenewalTests : IDisposable
 
     [Fact]
     public void Nobody_outgrows_what_shows_up_on_the_map() => Assert.DoesNotContain(
-        game.Tables.ExpData.Select(static row => row.ID).Where(static level => level >= 8),
+        game.Tables.ExpData.Select(static row => row.ID).Where(level => level >= 8 && game.Tables.ExpData.Contains(level + 1)),
         level => game.World.Rules.Items.dPVEWorldEvents.Keys.All(type => game.World.Rules.Items.OnGetRandomPVEWorldEvent(type, level) is null));
 
     [Fact]

@@ -161,7 +161,7 @@ public sealed class TableContentTests : IDisposable
         Write("tables/HeroBase.tsv", "Id | Enable | HeroFragmentId | AttackList | SkillList | CombatSpeed", "int | int | int | arrayint | arrayint | string", "10001 | 1 | 300001 | 1 | 1,2 | 100");
         Write("tables/HeroUpgrade.tsv", "id | HeroID | HeroQuality", "int | int | int", "1000101..1000108 | 10001 | {n}");
         Write("tables/ItemFragment.tsv", "ID", "int", "300001");
-        Write("tables/SkillBase.tsv", "Id | Type | DescripeFormula | ConsumePoint", "int | int | arraystring | float", "1 | 0 | hero_skill_lv | ", "2 | 4 | hero_skill_lv | 2");
+        Write("tables/SkillBase.tsv", "Id | Type | DescripeFormula | ConsumePoint | PassiveAttrs", "int | int | arraystring | float | arraystring", "1 | 0 | hero_skill_lv | | 1:hero_skill_lv", "2 | 4 | hero_skill_lv | 2 | 1:hero_skill_lv");
         Write("tables/DailyTask.tsv", "ID | validLevel", "int | int", "1 | 2", "2 | 3");
 
         Assert.Equal(
