@@ -463,7 +463,6 @@ public sealed partial class EveryButton
         [Cc]heck[Mm]ark|[Ss]elect(ion)?(Image|Border|Object|ion)|[Cc]hosen|[Mm]ark(Image)?\b|Select\b|Arrow\ Effect|dayButtonImages|togglesBack # is chosen already
         |mStageMapList\ \[Image\ sign\ stageNameText                       # calls to the stage that is open beside it
         |(explore|recruit|nightmare|activity|secondaryLine\w+)Image       # the same, on the map
-        |shwoButton                                                       # the outfit may hang in the mirror already
         |Caret                                                            # a text is being written
         |voiceText|heroanimabutton                                        # is heard, or a gesture of a figure that only a window loads
         |UI_BattleMain\ .*(ground|heroHead|skillButton)                   # orders that the fight cannot take yet

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Ui.Expedition;
+using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Tables;
 using Xunit;
@@ -48,9 +49,13 @@ public sealed class MistyIslesTests
         var panel = screen.Windows.Open<UI_ExploreGrid>()!;
         screen.Step(3);
         Assert.Contains(panel.exploreGridInfos, static slot => slot.notUnlockImage.Active);
+        Assert.All(panel.exploreGridInfos, AnswersUnlessFree);
 
         client.Server.Do(() => client.Server.World.Change(client.Server.World.Online.First(), static player => player.AddVipExp(GameTables.Current.VIPData.Max(static row => row.vipExp))));
         client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.VipLevel > 0);
         Assert.DoesNotContain(panel.exploreGridInfos, static slot => slot.notUnlockImage.Active);
+        Assert.All(panel.exploreGridInfos, AnswersUnlessFree);
+
+        static void AnswersUnlessFree(UI_ExploreGridInfo slot) => Assert.Equal(!slot.openText.Active, slot.Node.Get<Button>()!.Interactable);
     }
 }

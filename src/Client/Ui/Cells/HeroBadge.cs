@@ -1,5 +1,5 @@
-using Engine.Input;
 using Engine.Scene;
+using Engine.Ui;
 using Shared.Tables;
 
 namespace Client.Ui.Cells;
@@ -7,13 +7,17 @@ namespace Client.Ui.Cells;
 public enum HeroTrait { Faction, Role, School, Damage, Station, Sex }
 
 /// <summary>Makes a picture show one trait of a hero, which a tap explains.</summary>
-public sealed class HeroBadge : Behaviour, IPointerHandler
+public sealed class HeroBadge : Behaviour
 {
     ZOR_Data_HeroBase? hero;
 
     public HeroTrait Trait { get; set; }
 
-    public PointerEvents Handles => PointerEvents.Click;
+    protected override void Created() => Node.GetOrAdd<Button>().Clicked = () =>
+    {
+        if (hero is not null)
+            GameCommon.PushTips("", Explain(hero), Node.WorldPosition, Node.Rect!.Size);
+    };
 
     /// <summary>Fills all badges of a screen or a part of it.</summary>
     public static void Show(Node part, ZOR_Data_HeroBase hero)
@@ -35,12 +39,6 @@ public sealed class HeroBadge : Behaviour, IPointerHandler
             case HeroTrait.Station: GameCommon.SetHeroStationTypeSorite(image, hero.StationType); break;
             case HeroTrait.Sex: GameCommon.SetHeroSexIcon(image, hero.Sex); break;
         }
-    }
-
-    public void Handle(PointerEvents what, Pointer pointer)
-    {
-        if (hero is not null)
-            GameCommon.PushTips("", Explain(hero), Node.WorldPosition, Node.Rect!.Size);
     }
 
     string Explain(ZOR_Data_HeroBase hero) => Trait switch

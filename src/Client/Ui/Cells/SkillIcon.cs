@@ -1,18 +1,18 @@
 using Client.Modules;
-using Engine.Input;
 using Engine.Scene;
+using Engine.Ui;
 using Shared.Tables;
 
 namespace Client.Ui.Cells;
 
 /// <summary>Makes a picture the icon of a skill that explains itself when it is tapped.</summary>
-public sealed class SkillIcon : Behaviour, IPointerHandler
+public sealed class SkillIcon : Behaviour
 {
     ZOR_Data_SkillBase? skill;
     HeroInfoData? hero;
     int level;
 
-    public PointerEvents Handles => skill is null ? PointerEvents.None : PointerEvents.Click;
+    protected override void Created() => Node.GetOrAdd<Button>().Clicked = Explain;
 
     /// <param name="level">Below 1 for a skill that is not learnt yet; it is grey.</param>
     /// <param name="hero">Whose attributes count; null for skills of the whole team.</param>
@@ -25,8 +25,6 @@ public sealed class SkillIcon : Behaviour, IPointerHandler
         GameCommon.SetSprite(image, skill._Iconway, skill.SkillIcon);
         image.Look = level < 1 ? Look.Grey : Look.Normal;
     }
-
-    public void Handle(PointerEvents what, Pointer pointer) => Explain();
 
     public void Explain()
     {

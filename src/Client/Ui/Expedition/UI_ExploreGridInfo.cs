@@ -1,4 +1,5 @@
 using Client.Modules;
+using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -14,11 +15,11 @@ public sealed partial class UI_ExploreGridInfo : LayoutScript
     /// <summary>Told the cell to go to.</summary>
     public Action<int>? Clicked { get; set; }
 
-    protected override void Created() => moveButton.Clicked = () =>
+    protected override void Created() => Node.Get<Button>()!.Clicked = () =>
     {
         if (gridId > 0)
             Clicked?.Invoke(gridId);
-        else if (notUnlockImage.Active)
+        else
             OfferVip();
     };
 
@@ -31,6 +32,7 @@ public sealed partial class UI_ExploreGridInfo : LayoutScript
         gridId = row?.ID ?? -1;
         notUnlockImage.Active = !isUnlocked && row is null;
         openText.Active = isUnlocked && row is null;
+        Node.Get<Button>()!.Interactable = !openText.Active;
         exploitationAssetImage.Active = depthBox.Active = mineTimeText.Node.Active = mineProgressImage.Node.Active = row is not null;
         completeImage.Node.Active = false;
         Countdown.Stop(mineTimeText);

@@ -140,11 +140,7 @@ public sealed partial class UI_CommentItem : LayoutScript
     {
         upButton.Clicked = () => Vote(true);
         downButton.Clicked = () => Vote(false);
-        authorButton.Clicked = () =>
-        {
-            if (!IsOwn)
-                StrangerMenu.Open(commentData.oid, commentData.a);
-        };
+        authorButton.Clicked = () => StrangerMenu.Open(commentData.oid, commentData.a);
 
         // The thumb that was chosen keeps its colour.
         upButton.GreyWhenOff = downButton.GreyWhenOff = false;
@@ -153,6 +149,7 @@ public sealed partial class UI_CommentItem : LayoutScript
     public void SetData(CommentData comment, bool isHot)
     {
         commentData = comment;
+        authorButton.Interactable = !IsOwn;
         hotIcon.Node.Active = isHot;
         (playerNameText.Text, playerLevelText.Text) = (comment.a, GameCommon.Format("ExploreGrid_Level", comment.Lv));
         (commentContent.Text, upNumberText.Text, downNumberText.Text) = (comment.c, comment.voteUp, comment.voteDown);

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
 
@@ -26,7 +27,7 @@ public sealed partial class UI_HeroSkinItem : LayoutScript
             skilNameText.Text = LanguageManager.GetValue("HeroSkin_Default");
         }
 
-        shwoButton.Clicked = () => tryOn(skin);
+        Node.Get<Button>()!.Clicked = () => tryOn(skin);
         equipButton.Clicked = () => wear(skin);
         SetSelectState(false);
     }

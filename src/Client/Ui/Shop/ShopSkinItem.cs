@@ -11,11 +11,9 @@ public sealed partial class ShopSkinItem : LayoutScript
 {
     ZOR_Data_HeroSkin? heroSkinData;
 
-    bool IsOwned => heroSkinData is { } skin && AClientApis.myAvatar?.IsSkinUnlocked(skin.Id) == true;
-
     protected override void Created() => Node.Get<Button>()!.Clicked = () =>
     {
-        if (heroSkinData is { } skin && !IsOwned)
+        if (heroSkinData is { } skin)
             UIManager.Instance.Open<UI_SkinBuyConfirm>(panel => panel.SetData(skin.HeroId, skin.Id));
     };
 
@@ -30,5 +28,9 @@ public sealed partial class ShopSkinItem : LayoutScript
         RefreshSkinData();
     }
 
-    public void RefreshSkinData() => selloutObject.Active = IsOwned;
+    public void RefreshSkinData()
+    {
+        selloutObject.Active = heroSkinData is { } skin && AClientApis.myAvatar?.IsSkinUnlocked(skin.Id) == true;
+        Node.Get<Button>()!.Interactable = !selloutObject.Active;
+    }
 }

@@ -1,3 +1,4 @@
+using Engine.Ui;
 using Engine.Ui.Layouts;
 using Microsoft.Xna.Framework;
 using Shared.Battle;
@@ -14,7 +15,7 @@ public sealed partial class UI_PveFarmCorporateItem : LayoutScript
 
     public Action<CountryType>? Chosen { get; set; }
 
-    protected override void Created() => selectionButton.Clicked = () => Chosen?.Invoke(countryType);
+    protected override void Created() => Node.Get<Button>()!.Clicked = () => Chosen?.Invoke(countryType);
 
     public void SetSelectState(bool isChosen) => selectImage.Node.Active = isChosen;
 
