@@ -1,3 +1,5 @@
+using Engine.Scene;
+using Microsoft.Xna.Framework;
 using Xunit;
 
 namespace Game.Tests.EngineTests;
@@ -48,6 +50,28 @@ public class TextTests
         layout.Arrange(letters, new("Noto", file), size: 20, spacing: 1, blank: 1, room: 80);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => string.Concat(layout.Letters.Skip(line.First).Take(line.Count).Select(static letter => (char)letter.Letter.Code)).Trim())));
         Assert.All(layout.Lines, static line => Assert.InRange(line.Width, 1, 80.1f));
+    }
+
+    /// <summary>Letters at four times their size would fill more than a page on a large screen, and take seconds to paint.</summary>
+    [Fact]
+    public void A_great_word_that_stamps_down_is_painted_once_on_any_screen()
+    {
+        var stage = new Stage { Failed = static (error, where) => Assert.Fail($"{where}: {error}") };
+        stage.Screen.Resize(3840, 2160);
+        using var file = File.OpenRead(Path.Combine(TestContent.Project, "out", "package", "assets", "fonts", "LilitaOne.ttf"));
+        stage.Screen.Font = new("Lilita", file);
+        var canvas = new Node("Canvas", stage.Root).Add<Canvas>();
+        var word = new Node("Word", canvas.Node);
+        word.AddRect().Size = new(500, 220);
+        word.Add(new Label { Text = "VS", Size = 170, Edge = Color.Black, EdgeWidth = 34 });
+        Vector2[][] looks = [.. new[] { 4f, 2.5f, 1.2f, 1 }.Select(scale =>
+        {
+            word.Scale = new(scale);
+            canvas.Prepare(2);
+            return canvas.Vertices.Take(canvas.QuadCount * 4).Select(static corner => corner.Uv).ToArray();
+        })];
+        Assert.Equal(16, looks[0].Length);
+        Assert.All(looks, look => Assert.Equal(looks[0], look));
     }
 
     static string Show(Letter letter)

@@ -76,6 +76,36 @@ public sealed class CityTests : IDisposable
         Assert.Equal(settled, Rig.horizontalPath.percent, 0.0001f);
     }
 
+    /// <summary>On a machine that halts for a moment the city flew to its end.</summary>
+    [Fact]
+    public void The_camera_glides_equally_far_whatever_the_frames_last()
+    {
+        float Glide(float drag, float after)
+        {
+            Rig.SetPathPercentHorizontal(0.1f);
+            var pointer = game.Stage.Pointer;
+            pointer.Move(new(900, 640));
+            game.Step();
+            pointer.Press();
+            for (var passed = drag; passed < 0.401f; passed += drag)
+            {
+                pointer.Move(new(900 - 150 * passed, 640));
+                game.Stage.Step(drag);
+            }
+
+            pointer.Release();
+            var before = Rig.horizontalPath!.percent;
+            for (var passed = 0f; passed < 4; passed += after)
+                game.Stage.Step(after);
+            return Rig.horizontalPath.percent - before;
+        }
+
+        var usual = Glide(1 / 60f, 1 / 60f);
+        Assert.InRange(usual, 0.05f, 0.5f);
+        foreach (var (drag, after) in new[] { (0.2f, 1 / 60f), (1 / 60f, 1 / 144f), (1 / 144f, 1 / 30f) })
+            Assert.InRange(Glide(drag, after) / usual, 0.8f, 1.2f);
+    }
+
     [Fact]
     public void Beyond_its_end_the_view_gives_way_a_little_and_springs_back()
     {

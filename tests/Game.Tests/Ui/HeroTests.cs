@@ -1,3 +1,4 @@
+using System.Globalization;
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
@@ -93,6 +94,23 @@ public sealed class HeroTests : IDisposable
         Assert.NotEqual(("500", before), (potion.itemNumText.Text, panel.expValueText.Text));
         Tell(UEvents.UseItemEvent, new object[] { 1, Hask, Potion });
         Assert.Equal(("500", before), (potion.itemNumText.Text, panel.expValueText.Text));
+    }
+
+    /// <summary>One for each frame, so a display that shows more of them drank up a bag before anybody could let go.</summary>
+    [Fact]
+    public void A_quick_display_pours_out_no_more_potions()
+    {
+        const int Potion = 100001;
+        AClientApis.myAvatar!.Level = 40;
+        Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{Potion}", itemCount = 500 } });
+        var panel = TestGame.Windows.Open<UI_HeroExpProcessor>(panel => panel.SetData(Hask))!;
+        game.Step(20);
+        var potion = panel.itemObjectPrefab.Shown.First().item;
+        game.Stage.Pointer.Move(potion.Node.Middle(game.Stage.Screen));
+        game.Stage.Pointer.Press();
+        for (var frame = 0; frame < 240 * 1.2f; frame++)
+            game.Stage.Step(1 / 240f);
+        Assert.InRange(500 - int.Parse(potion.itemNumText.Text, CultureInfo.InvariantCulture), 10, 16);
     }
 
     /// <summary>One of five gears is to go into the hero's blade.</summary>

@@ -14,6 +14,9 @@ sealed class PotionGiver : Behaviour, IPointerHandler
 {
     const float HoldSeconds = 1;
 
+    /// <summary>A quick display gives no more of them in a second than a usual one, which has one for each of its frames.</summary>
+    const float Between = 0.014f;
+
     HeroGrowth growth;
     float wait;
     int given;
@@ -54,7 +57,7 @@ sealed class PotionGiver : Behaviour, IPointerHandler
             return;
         }
 
-        (growth, given, hasHeld) = (growth.Add(Value), given + 1, true);
+        (growth, given, hasHeld, wait) = (growth.Add(Value), given + 1, true, Math.Max(wait + Between, 0));
         Previewed?.Invoke(growth, GameCommon.GetItemNum(Potion) - given);
     }
 

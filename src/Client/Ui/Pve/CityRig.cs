@@ -15,6 +15,9 @@ public abstract class CityRig : Component
     const float Rest = 1e-10f;
 
     Vector3 lastDelta;
+
+    /// <summary>How long the frame of the last step was. The city glides on as fast as it was dragged, however long those after it are.</summary>
+    float lastTime;
     bool isDragged;
 
     public ZOR_Path? horizontalPath { get; set; }
@@ -93,16 +96,22 @@ public abstract class CityRig : Component
             return;
 
         // The ground stays under the finger, also under a resting one. What is left of the last step is for the time after it.
-        if (!isDragged)
+        var way = lastDelta;
+        if (isDragged)
+        {
+            lastTime = Math.Max(time.Delta, 0.001f);
+        }
+        else
         {
             lastDelta *= 1 - Math.Min(time.Delta * Friction, 1);
             if (horizontalPath is { isfull: true })
                 return;
+            way = lastDelta * (time.Delta / lastTime);
         }
 
         isDragged = false;
-        AddPathPercentHorizontal(speed * -lastDelta.X / Screen.Width);
-        AddPathPercentVertical(speed * -lastDelta.Y / Screen.Width * VerticalSpeed);
+        AddPathPercentHorizontal(speed * -way.X / Screen.Width);
+        AddPathPercentVertical(speed * -way.Y / Screen.Width * VerticalSpeed);
         UpdateMainItem();
     }
 

@@ -93,7 +93,6 @@ sealed class Glyphs
     // Puts a soft disc on every pixel of the outline, which gives round joins.
     void Widen(int width, int height, float radius)
     {
-        var reach = (int)MathF.Ceiling(radius + 0.5f);
         for (var row = 0; row < height; row++)
             for (var column = 0; column < width; column++)
             {
@@ -108,14 +107,28 @@ sealed class Glyphs
                 }
 
                 var covered = radius + shape[at] / 255f;
+                var reach = (int)covered;
                 for (var y = Math.Max(row - reach, 0); y <= Math.Min(row + reach, height - 1); y++)
-                    for (var x = Math.Max(column - reach, 0); x <= Math.Min(column + reach, width - 1); x++)
-                    {
-                        var share = covered - MathF.Sqrt((x - column) * (x - column) + (y - row) * (y - row));
-                        if (share > 0)
-                            edge[y * width + x] = Math.Max(edge[y * width + x], (byte)(Math.Min(share, 1) * 255));
-                    }
+                    AddToDisc(edge.AsSpan(y * width, width), column, covered, (y - row) * (y - row));
             }
+    }
+
+    /// <summary>One line of a disc: whole in the middle, and soft only at its rim.</summary>
+    /// <param name="away">Square of the way from the disc's middle to this line.</param>
+    static void AddToDisc(Span<byte> line, int middle, float covered, float away)
+    {
+        var inner = covered - 1;
+        var whole = inner > 0 && inner * inner >= away ? (int)MathF.Sqrt(inner * inner - away) : -1;
+        if (whole >= 0)
+            line[Math.Max(middle - whole, 0)..Math.Min(middle + whole + 1, line.Length)].Fill(255);
+        for (var x = whole + 1; covered - MathF.Sqrt(x * x + away) is > 0 and var share; x++)
+        {
+            var shade = (byte)(Math.Min(share, 1) * 255);
+            if (middle >= x)
+                line[middle - x] = Math.Max(line[middle - x], shade);
+            if (middle + x < line.Length)
+                line[middle + x] = Math.Max(line[middle + x], shade);
+        }
     }
 
     // Joins the edge with its own copy a little lower; from the bottom up, so that the source is still untouched.

@@ -11,6 +11,9 @@ public sealed class Label : Graphic, IMeasured
     /// <summary>More than anybody reads. Each letter takes a hundred times the memory of its text.</summary>
     const int Longest = 50_000;
 
+    /// <summary>In pixels. Larger letters are only magnified for a moment, as when a word stamps down: painting them for it would hold up the game.</summary>
+    const float LargestEnlarged = 256;
+
     readonly List<Letter> letters = [];
     readonly TextLayout layout = new();
     bool read;
@@ -255,7 +258,10 @@ public sealed class Label : Graphic, IMeasured
             return screen.Density;
         ref readonly var world = ref Node.World;
         var scale = MathF.Sqrt(world.M21 * world.M21 + world.M22 * world.M22 + world.M23 * world.M23) * screen.Magnification(Node);
-        return scale is > 0.01f and < 100 ? screen.Density * MathF.Pow(2, MathF.Round(MathF.Log2(scale))) : screen.Density;
+        if (scale is not (> 0.01f and < 100))
+            return screen.Density;
+        var step = MathF.Pow(2, MathF.Round(MathF.Log2(scale)));
+        return step > 1 && Size * screen.Density * step > LargestEnlarged ? screen.Density : screen.Density * step;
     }
 
     void Read()
