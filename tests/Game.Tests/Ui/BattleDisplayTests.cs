@@ -152,17 +152,23 @@ public sealed class BattleDisplayTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void The_first_training_leads_through_two_combos_and_ends()
+    /// <param name="isHasty">The player never leaves energy for more than one skill.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_first_training_leads_through_two_combos_and_ends(bool isHasty)
     {
+        const float OneSkill = 310;
         game.EnterCity();
         SceneManager.Instance.StartBattle(new FirstTraining());
         Until(static () => SceneManager.Instance is { sceneType: SceneType.Battle, isChangeScene: false });
         for (var step = 0; step < 5; step++)
         {
-            Until(static () =>
+            Until(() =>
             {
                 UIManager.Instance.CloseUI(UITYPE.UI_Story);
+                if (isHasty && Display.mGuide is { isDoing: false, Next: null } && Battle.BattlePhash == BattlePhase.Battle)
+                    Battle.Fight.EnergyOf(BATTLE_SIDE.A).value = OneSkill;
                 return Display.mGuide.isDoing;
             });
             Display.heroHeadList.First(static card => Display.mGuide.Allows(card.Place)).Node.Get<Button>()!.Click();

@@ -215,8 +215,14 @@ public sealed partial class UI_BattleMain
         yield return Wait.Until(() => phase == BattlePhase.Battle);
         while (lastCombo < 2 && LifeOf(BATTLE_SIDE.B) > 0 && heroitemList.Count(card => IsAlive(card)) >= heroes)
         {
-            if (mGuide is { isDoing: false, Next: null } && IsReadyFor(energy, heroes))
+            if (mGuide is { isDoing: false, Next: null } && IsReadyFor(0, heroes))
+            {
+                // Whoever uses every skill at once never gathers enough for several, so the hall lends the rest.
+                var pool = fight!.EnergyOf(Offer.OwnSide);
+                pool.value = Math.Max(pool.value, energy);
                 mGuide.SetData(lesson, battle!, heroitemList);
+            }
+
             yield return Wait.NextFrame;
         }
     }

@@ -10,6 +10,7 @@ public sealed partial class UI_PveFarmRestraintGoodsItem : LayoutScript
     public void SetData(ZOR_Data_PVEStageFarm level, bool isOpen, Action enter)
     {
         Farms.ShowStars(starObjList, level.ID);
+        costText.Text = GameCommon.Count(level.EnterEnergy + level.WinEnergy);
         levelText.Text = GameCommon.Format("Common_Level", level.difficulty);
         itemcommon.SetData(level.reward);
         itemcommon.itemNumBk.Active = true;
