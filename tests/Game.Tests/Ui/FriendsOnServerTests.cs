@@ -8,33 +8,41 @@ using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
 
 namespace Game.Tests.Ui;
 
-public sealed class FriendsOnServerTests
+public sealed class FriendsOnServerTests : IDisposable
 {
+    readonly ApiClient client = new();
+    readonly PanelScreen screen;
+    readonly UI_FriendsProcessors panel;
+
+    public FriendsOnServerTests()
+    {
+        client.Server.Do(() => Neighbours.Settle(client.Server.World));
+        screen = PanelScreen.Play(client, "Recluse");
+        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
+        screen.Step(2);
+        panel = screen.Windows.GetUIScript<UI_FriendsProcessors>()!;
+    }
+
+    public void Dispose()
+    {
+        screen.Dispose();
+        client.Dispose();
+    }
+
     /// <summary>The city's dot goes by the list of requests alone.</summary>
     [Fact]
     public void Who_refuses_everybody_hears_that_nobody_asks_any_more()
     {
-        using var client = new ApiClient();
-        client.Server.Do(() => Neighbours.Settle(client.Server.World));
-        using var screen = PanelScreen.Play(client, "Recluse");
-        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
-        screen.Step(2);
         client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) > 0);
 
-        screen.Windows.GetUIScript<UI_FriendsProcessors>()!.oneClickRefuseButton.Click();
+        panel.oneClickRefuseButton.Click();
         client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) == 0);
     }
 
     [Fact]
     public void A_double_click_refuses_nobody_who_has_moved_up()
     {
-        using var client = new ApiClient();
-        client.Server.Do(() => Neighbours.Settle(client.Server.World));
-        using var screen = PanelScreen.Play(client, "Recluse");
-        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
-        screen.Step(2);
         var asking = Asking(client.Expect(UEvents.FriendOperationEvent, static answer => Asking(answer) > 1));
-        var panel = screen.Windows.GetUIScript<UI_FriendsProcessors>()!;
         panel.receiveToggle.IsOn = true;
         screen.Step(30);
         Press();
@@ -56,12 +64,6 @@ public sealed class FriendsOnServerTests
     [Fact]
     public void People_to_get_to_know_stay_when_others_ask_for_the_friends()
     {
-        using var client = new ApiClient();
-        client.Server.Do(() => Neighbours.Settle(client.Server.World));
-        using var screen = PanelScreen.Play(client, "Recluse");
-        screen.Windows.OpenUIWindow(UITYPE.UI_Friend);
-        screen.Step(2);
-        var panel = screen.Windows.GetUIScript<UI_FriendsProcessors>()!;
         panel.sendToggle.IsOn = true;
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         client.Expect(UEvents.FriendListEvent, static answer => answer is object[] and [List<GCFriendInfo> { Count: 0 }, ..]);
