@@ -8,7 +8,8 @@ public sealed class ContentFolder(string project)
 {
     public string Project { get; } = project;
 
-    public string Full(string path) => Path.Combine(Project, "content", path);
+    /// <summary>Spelt in one way on every system, as paths are compared.</summary>
+    public string Full(string path) => Path.GetFullPath(Path.Combine(Project, "content", path));
 
     public string Named(string path) => Path.GetRelativePath(Project, path).Replace('\\', '/');
 
