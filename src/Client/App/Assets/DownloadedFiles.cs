@@ -119,7 +119,9 @@ public sealed class DownloadedFiles : FileSource
             return null;
         try
         {
-            return File.OpenRead(Path.Combine(RuntimeCommon.locaPackPath, file.name));
+            // Windows would let no update replace a file that is in use, such as an archive that the game reads from.
+            var place = Path.Combine(RuntimeCommon.locaPackPath, file.name);
+            return OperatingSystem.IsWindows() ? new MemoryStream(File.ReadAllBytes(place)) : File.OpenRead(place);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
