@@ -94,13 +94,15 @@ public sealed class EngineServer : IDisposable
         eServerType = eType;
         foreach (var address in Addresses(sIP))
         {
-            var listener = new TcpListener(address, iPort);
-
-            // The other listener takes what comes over the older protocol.
-            if (address.AddressFamily == AddressFamily.InterNetworkV6)
-                listener.Server.DualMode = false;
+            TcpListener listener;
             try
             {
+                // Where the system knows only the older protocol, there is no such listener at all.
+                listener = new(address, iPort);
+
+                // The other listener takes what comes over the older protocol.
+                if (address.AddressFamily == AddressFamily.InterNetworkV6)
+                    listener.Server.DualMode = false;
                 listener.Start();
             }
             catch (SocketException error) when (address.AddressFamily == AddressFamily.InterNetworkV6 && listeners.Count > 0)
