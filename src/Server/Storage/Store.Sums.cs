@@ -15,6 +15,9 @@ public sealed partial class Store
     /// <summary>Whoever is in one of these is never removed from it.</summary>
     static readonly string[] Known = ["accounts", "avatars", "usedCodes"];
 
+    /// <summary>The first version whose rows bear checksums.</summary>
+    const int FirstSealed = 7;
+
     /// <summary>What is wrong with the file of a world; null for nothing.</summary>
     public static string? FindFault(string file)
     {
@@ -44,6 +47,20 @@ public sealed partial class Store
         }
     }
 
+    /// <summary>The version of a world that can tell which of its rows are whole; null for any other file.</summary>
+    public static int? FindVersion(string file)
+    {
+        try
+        {
+            using var world = new Store(Connect(file));
+            return world.Version is >= FirstSealed and var version && version <= Steps.Length ? version : null;
+        }
+        catch (SqliteException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>
     /// Takes over what a damaged world still gives. A captain of whom anything is damaged stays as a whole as this world
     /// knows them.
@@ -51,17 +68,9 @@ public sealed partial class Store
     /// <returns>How many captains and guilds stay so; null when the file gives nothing.</returns>
     public int? TakeOver(string file)
     {
-        using var damaged = new Store(Connect(file));
-        try
-        {
-            if (damaged.Read("PRAGMA user_version", static row => row.GetInt32(0)).Single() != Steps.Length)
-                return null;
-        }
-        catch (SqliteException)
-        {
+        if (FindVersion(file) != Version)
             return null;
-        }
-
+        using var damaged = new Store(Connect(file));
         var hurt = Owned.SelectMany(part => damaged.FindHurt(part.Table, "ASC").Concat(damaged.FindHurt(part.Table, "DESC"))).ToHashSet();
         var stayed = 0;
         Save(() =>

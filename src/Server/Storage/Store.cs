@@ -129,8 +129,9 @@ public sealed partial class Store : IDisposable
     bool isSaving;
 
     /// <param name="file">Null keeps everything in memory.</param>
+    /// <param name="newest">The version that a world is brought to, if not that of this program.</param>
     /// <exception cref="InvalidDataException">A newer version of the game has written the file.</exception>
-    public Store(string? file)
+    public Store(string? file, int? newest = null)
     {
         if (file is not null)
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
@@ -138,10 +139,10 @@ public sealed partial class Store : IDisposable
         database.CreateFunction("look_of", (string name) => Names.Look(name));
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = FULL");
-        var version = Read("PRAGMA user_version", row => row.GetInt32(0)).Single();
+        var version = Version;
         if (version > Steps.Length)
             throw new InvalidDataException($"{file} was written by a newer version of the game.");
-        for (; version < Steps.Length; version++)
+        for (; version < (newest ?? Steps.Length); version++)
             Run($"BEGIN; {Steps[version]} PRAGMA user_version = {(version + 1).ToString(CultureInfo.InvariantCulture)}; COMMIT");
         Seal();
     }
@@ -159,6 +160,8 @@ public sealed partial class Store : IDisposable
 
     /// <summary>Whether it has written to any board.</summary>
     public bool HasTouchedPlaces { get; private set; }
+
+    int Version => Read("PRAGMA user_version", static row => row.GetInt32(0)).Single();
 
     public void Dispose()
     {

@@ -43,7 +43,9 @@ public static class WorldFiles
             File.Delete(restored + part);
         File.Copy(copy, restored);
         int? stayed;
-        using (var store = new Store(restored))
+
+        // Values of two versions do not fit together, so this becomes a world of the newest one only afterwards.
+        using (var store = new Store(restored, isMissing ? null : Store.FindVersion(file)))
             stayed = isMissing ? null : store.TakeOver(file);
 
         var aside = $"{file}.damaged-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss", CultureInfo.InvariantCulture)}";

@@ -103,6 +103,33 @@ public sealed class StoreTests : IDisposable
         Assert.Contains("no good copy", Assert.Throws<InvalidDataException>(Open).Message, StringComparison.Ordinal);
     }
 
+    /// <summary>A server that has run for weeks often begins anew only to become a newer one.</summary>
+    [Fact]
+    public void A_damaged_world_of_an_older_version_gives_what_is_whole_as_well()
+    {
+        const int older = 11;
+        using (var store = new Store(World, older))
+        {
+            store.AddAvatar("1", "account", "Ada");
+            store.SaveParam("1", new(10106, "emp_0", "20"));
+            store.CopyTo($"{World}.good");
+            store.AddAvatar("2", "account", "Basil");
+            store.SaveParam("1", new(10106, "emp_0", "1120"));
+            store.AddChat("Nobody minds if this is lost"u8.ToArray());
+        }
+
+        var bytes = File.ReadAllBytes(World);
+        bytes[bytes.AsSpan().IndexOf("Nobody minds"u8)]++;
+        File.WriteAllBytes(World, bytes);
+        using (var store = Open())
+        {
+            Assert.Equal(["Ada", "Basil"], store.FindAvatars("account").Select(static avatar => avatar.Name));
+            Assert.Equal("112", Assert.Single(store.LoadParams("1")).Value);
+        }
+
+        Assert.Contains("Nothing of it is lost", Assert.Single(said), StringComparison.Ordinal);
+    }
+
     [Fact]
     public void A_world_of_the_first_version_is_brought_up_to_date()
     {
