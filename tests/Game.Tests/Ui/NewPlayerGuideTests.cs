@@ -269,6 +269,19 @@ public sealed class NewPlayerGuideTests : IDisposable
         Assert.True(Overlay.mPointTween.Active);
     }
 
+    /// <summary>There a tap takes a hero out.</summary>
+    [Fact]
+    public void A_lesson_about_a_hero_points_at_nobody_in_the_team()
+    {
+        DataManager.Instance.heroTeamData.AddHero(new HeroInfoData(InitValueDefs.FirstHero, level: 1, classLevel: 1, star: 1, equipment: []));
+        DataManager.Instance.bagData.normalItemList[Tale] = new(Tale) { size = 1 };
+        EnterCity(status: 1403);
+        Assert.True(Overlay.mPointTween.Active);
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_ForMation);
+        game.Step(60);
+        Assert.False(Overlay.IsPlayerGuideing());
+    }
+
     [Fact]
     public void A_window_over_a_step_is_not_blocked_by_it()
     {

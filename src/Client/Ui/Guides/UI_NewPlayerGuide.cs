@@ -143,12 +143,16 @@ public sealed partial class UI_NewPlayerGuide : UIBase
     }
 
     /// <summary>What a step would point at can be tapped now.</summary>
-    internal bool CanPointAt(ZOR_Data_NewPlayerGuide step) => (MaskType)step.MaskType switch
+    internal bool CanPointAt(ZOR_Data_NewPlayerGuide step) => IsWhereItBelongs(step) && (MaskType)step.MaskType switch
     {
         MaskType.BuildingMask => Reaches(FindBuilding(Number(step.MaskParam) ?? -1)?.buildImage.Node),
         MaskType.ScreenMask or MaskType.NormalMask => Reaches(Manager.FindGuideObject(Number(step.MaskSize) ?? -1)),
         _ => false,
     };
+
+    /// <summary>The same hero stands in other windows as well, where a tap does something else.</summary>
+    static bool IsWhereItBelongs(ZOR_Data_NewPlayerGuide step) =>
+        TABLE.IsInvalid(step.UIId) || UIManager.Instance.IsOpen((UITYPE)step.UIId.field1) == (step.UIId.field2 == 1);
 
     /// <summary>Takes the step off the screen; the speaker stays.</summary>
     public void Reset()
@@ -202,7 +206,7 @@ public sealed partial class UI_NewPlayerGuide : UIBase
             return;
         var building = (MaskType)mData!.MaskType == MaskType.BuildingMask ? FindBuilding(targetId) : null;
         var target = building is not null ? building.buildImage.Node : targetId == -1 ? null : Manager.FindGuideObject(targetId);
-        var isInPlace = targetId == -1 || Reaches(target);
+        var isInPlace = targetId == -1 || IsWhereItBelongs(mData) && Reaches(target);
         (mWidGet.Target, mWidGet.Label) = Manager.HasMoreToSay ? default : (target, building?.namePlate.Node);
 
         // What is only being talked about shines, but does not ask for a tap.
