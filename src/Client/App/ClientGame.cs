@@ -115,9 +115,9 @@ public sealed class ClientGame : IDisposable
 
     void Save(Time time)
     {
-        if ((untilSave -= time.Unscaled) > 0)
+        if ((untilSave -= time.Unscaled) > 0 && !settings.IsUrgent)
             return;
-        untilSave = SaveEvery;
+        (untilSave, settings.IsUrgent) = (SaveEvery, false);
         SaveSettings();
     }
 

@@ -64,6 +64,9 @@ public sealed class Settings
     /// <summary>No file could be read, or no secret: the player begins anew.</summary>
     public bool IsLost { get; }
 
+    /// <summary>What was set must not wait until settings are written anyway.</summary>
+    public bool IsUrgent { get; set; }
+
     public bool Has(string name) => content.Ints.ContainsKey(name) || content.Floats.ContainsKey(name) || content.Texts.ContainsKey(name) || content.Secrets.ContainsKey(name);
 
     public int GetInt(string name, int otherwise = 0) => content.Ints.GetValueOrDefault(name, otherwise);

@@ -199,7 +199,7 @@ public sealed class ModeTests : IDisposable
 
         for (var login = 0; login < 2; login++)
         {
-            Restart();
+            Restart(isKilled: login == 0);
             game.EnterCity();
             game.Step(2);
             Assert.Equal(login == 0, TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
@@ -211,9 +211,15 @@ public sealed class ModeTests : IDisposable
         Directory.Delete(device, recursive: true);
         game = new();
 
-        void Restart()
+        void Restart(bool isKilled = false)
         {
+            var settings = Path.Combine(device, "settings.json");
+            var written = isKilled ? File.ReadAllBytes(settings) : [];
             game.Dispose();
+
+            // Without what is written when the game is closed.
+            if (isKilled)
+                File.WriteAllBytes(settings, written);
             game = new TestGame(device).Start();
         }
     }

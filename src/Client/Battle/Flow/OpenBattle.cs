@@ -26,6 +26,9 @@ static class OpenBattle
         var request = report(outcome);
         PlayerPrefsManager.SetAvatarString(ReportKey, string.Create(CultureInfo.InvariantCulture, $"{plan.Answer}|{request.packetDefs}|{Convert.ToBase64String(request.DoWrite())}"));
         PlayerPrefsManager.SetAvatarString(NewsKey, $"{(isVictory ? "Battle_ClosedWon" : plan.PaysWaves && outcome.Wave > 0 ? "Battle_ClosedPaid" : "Battle_ClosedLeft")}|{plan.Title}");
+
+        // Nobody loses a victory because the game dies right behind it.
+        PlayerPrefsManager.Store.IsUrgent = true;
     }
 
     /// <summary>The battle is over, or was left: tells the server what is remembered, until it has answered.</summary>
