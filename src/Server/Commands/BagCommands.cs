@@ -30,7 +30,7 @@ static class BagCommands
         if (request.count < 1 || world.Rules.Tables.ItemMaterial.GetElement(request.contentID) is not { canUse: 1 } item)
             return false;
         if (item.needHero == 1)
-            return player.Heroes.TryGetValue(request.heroID, out var hero) && !hero.CanNotExpUp && Drink(player, hero, item.ID, request.count);
+            return player.Heroes.TryGetValue(request.heroID, out var hero) && hero is { CanNotExpUp: false, Level: < AHeroCommon.s_maxLevel } && Drink(player, hero, item.ID, request.count);
         if (item._Type == (int)MaterialType.SynthesisItem)
             return Join(player, item.ID, request.count);
         if (item.paramName.Length == 0 || !player.Avatar.IsParamRegisterred(item.paramName) || !player.Pay(item.ID, request.count))

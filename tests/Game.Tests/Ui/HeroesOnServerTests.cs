@@ -81,4 +81,38 @@ public sealed class HeroesOnServerTests
         Assert.False(page.EquipContent.upgradStartEffect.Node.Active);
         Assert.Empty(client.Faults);
     }
+
+    [Fact]
+    public void Nothing_is_told_to_a_hero_who_has_come_to_the_last_level()
+    {
+        const int epic = 100005, given = 20, useful = 7;
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Mentor", new HeroModule(), new BackPackModule());
+        var hero = DataManager.Instance.heroTeamData.havaHeroList[Bram];
+        client.OnServer("level 100");
+        client.OnServer("train 99 1 1");
+        client.OnServer($"give {epic} {given}");
+        while (GameCommon.GetItemNum(epic) < given)
+            client.Expect(UEvents.BagUpdateEvent);
+        Tell(useful);
+
+        // The next one would teach less than it holds, so the player is asked.
+        var panel = screen.Windows.Open<UI_HeroExpProcessor>(panel => panel.SetData(Bram))!;
+        screen.Step(2);
+        panel.itemObjectPrefab.Shown.First().item.OnCLick();
+        screen.Step(2);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Tell(1);
+        Assert.Equal(100, hero.heroLevel);
+        Tell(1);
+        Assert.Equal(given - useful - 1, GameCommon.GetItemNum(epic));
+        Assert.False(panel.onekeyExpButton.Interactable);
+
+        void Tell(int count)
+        {
+            AClientApis.OnUseProp(Bram, epic, count);
+            client.Expect(UEvents.UseItemEvent);
+            screen.Step(2);
+        }
+    }
 }

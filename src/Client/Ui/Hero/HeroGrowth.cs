@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Shared.Model;
 using Shared.Tables;
 
 namespace Client.Ui.Hero;
@@ -9,13 +10,15 @@ readonly record struct HeroGrowth(int Level, long Exp)
 {
     public static int HighestLevel => AClientApis.myAvatar?.MaxHeroLevel ?? 1;
 
+    static int LastToFill => Math.Min(HighestLevel, AHeroCommon.s_maxLevel - 1);
+
     public static HeroGrowth Of(HeroInfoData hero) => new(hero.heroLevel, hero.heroExp);
 
     public long MaxExp => ExpOf(Level);
     public float Share => MaxExp > 0 ? Math.Clamp((float)Exp / MaxExp, 0, 1) : 0;
 
-    /// <summary>How much more the hero can take.</summary>
-    public long Room => Level > HighestLevel ? 0 : MaxExp - Exp + Enumerable.Range(Level + 1, HighestLevel - Level).Sum(ExpOf);
+    /// <summary>How much more the hero can take. Whoever has come to the last level of all learns nothing more.</summary>
+    public long Room => Level > LastToFill ? 0 : MaxExp - Exp + Enumerable.Range(Level + 1, LastToFill - Level).Sum(ExpOf);
 
     public HeroGrowth Add(long exp)
     {
