@@ -38,7 +38,9 @@ static class TowerCommands
         var (counter, limit) = request.eType == EType.Monsters
             ? (ParamNameDefs.TowerRefreshMonsterCount, avatar.vipData.TowerEnemyChangeCount)
             : (ParamNameDefs.TowerRefreshDebuffCount, avatar.vipData.TowerSkillChangeCount);
-        if (NextFloor(player) is { } floor && avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
+
+        // Nobody climbs to them while the tower is closed, and the next month brings others.
+        if (NextFloor(player) is { } floor && Openings.IsTowerOpen(world.Rules.Clock.Now) && avatar.GetIntParamValue(counter) < limit && player.Pay(world.Rules.Items.GetRefreshTicketID(), 1))
         {
             player.Limit(counter, limit);
             if (request.eType == EType.Monsters)

@@ -201,12 +201,18 @@ public sealed class AdventureTests : IDisposable
     {
         Prepare(12);
         Assert.Empty(Ask(new CGEnterTowerRequest()).monsters);
+
+        // Whoever waits behind the closed door is gone when it opens, so nobody pays for others.
+        var ticket = game.World.Rules.Items.GetRefreshTicketID();
+        game.Avatar.BagComponent.AddItemByNum(ticket, 1);
+        Ask(new CGRefreshTowerRequest { eType = CGRefreshTowerRequest.EType.Monsters });
+        Assert.True(game.Avatar.BagComponent.RemoveItemByNum(ticket, 1));
         game.GoTo(new(2026, 8, 3, 12, 0, 0));
 
         var floor = Ask(new CGGetTowerInfoRequest());
         Assert.Equal((5, 2), (floor.monsters.Count, floor.debuffs.Count));
         Assert.Equal(floor.monsters, Ask(new CGRefreshTowerRequest { eType = CGRefreshTowerRequest.EType.Monsters }).lResult);
-        game.Player.Avatar.BagComponent.AddItemByNum(game.World.Rules.Items.GetRefreshTicketID(), 1);
+        game.Avatar.BagComponent.AddItemByNum(ticket, 1);
         var other = Ask(new CGRefreshTowerRequest { eType = CGRefreshTowerRequest.EType.Monsters }).lResult;
         Assert.NotEqual(floor.monsters, other);
 

@@ -93,7 +93,6 @@ public sealed partial class UI_TowerProcessors : UIBase
 
         totleTimeText.Text = GameCommon.GetTimeString(Avatar.TowerCostTime);
         timetext.Text = Avatar.TowerFloor < 1 ? "-" : GameCommon.GetTimeString(Avatar.TowerCostTime / Avatar.TowerFloor);
-        RefreshCount();
         ShowHours();
     }
 
@@ -105,6 +104,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         var key = isOpen ? "MapEvent_RemainingTime" : "Tower_OpensIn";
         Countdown.Start(supperTimeText, () => (long)Math.Ceiling((end - ApiDateTime.Now).TotalSeconds), time => GameCommon.Format(key, time), ShowHours);
         battleButton.Node.IsGrey = !isOpen || isComplete;
+        RefreshCount();
     }
 
     void RefreshCount()
@@ -115,7 +115,7 @@ public sealed partial class UI_TowerProcessors : UIBase
         static void Show(Label label, Engine.Scene.Node button, int used, int limit)
         {
             label.Text = GameCommon.Format("TowerTips02", used, limit);
-            button.IsGrey = used >= limit || isComplete;
+            button.IsGrey = used >= limit || isComplete || !Openings.IsTowerOpen(ApiDateTime.Now);
         }
     }
 
@@ -209,7 +209,9 @@ public sealed partial class UI_TowerProcessors : UIBase
     {
         if (isWaiting || isComplete)
             return;
-        if (used >= limit)
+        if (!Openings.IsTowerOpen(ApiDateTime.Now))
+            GameCommon.Refuse("Tower_Closed");
+        else if (used >= limit)
             GameCommon.ShowBuyResourceWindow(ResourceType.VipLevel);
         else
             GameCommon.AskToPay(GameCommon.Format(question, 1), ResourceType.RefreshTicket, 1, () => AClientApis.OnRefreshTower(what));
