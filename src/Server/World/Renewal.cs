@@ -118,13 +118,17 @@ static class Renewal
         }
     }
 
-    /// <summary>What line-ups are tried with today, one condition of each of four groups: the same for everybody until they draw again.</summary>
+    /// <summary>
+    /// What line-ups are tried with today, one condition of each of four groups: the same for everybody until they draw again, which
+    /// brings a group that was missing.
+    /// </summary>
     public static void DrawConditions(AAvatarCommon avatar)
     {
         const int groups = 4;
         var rows = avatar.Rules.Tables.ConditionFilters.ToArray();
         new Random(avatar.Rules.Clock.DaysFromBegin() + avatar.DailyRefreshConditionIDsCount * 1000).Shuffle(rows);
-        avatar.SetParamValue(ParamNameDefs.ConditionIDs, PackedText.Join(rows.DistinctBy(row => row.GroupID).Take(groups).Select(row => row.ID)), false);
+        var known = avatar.DailyRefreshConditionIDsCount > 0 ? avatar.ConditionsOfToday.Select(static row => row.GroupID).ToHashSet() : [];
+        avatar.SetParamValue(ParamNameDefs.ConditionIDs, PackedText.Join(rows.DistinctBy(row => row.GroupID).OrderBy(row => known.Contains(row.GroupID)).Take(groups).Select(row => row.ID)), false);
     }
 
     static void StartWeek(Player player)

@@ -68,6 +68,23 @@ public sealed class AdventureTests : IDisposable
     }
 
     [Fact]
+    public void A_ticket_always_changes_the_conditions_that_may_be_chosen()
+    {
+        var ticket = game.World.Rules.Items.GetRefreshTicketID();
+        for (var day = 1; day <= 14; day++)
+        {
+            game.GoTo(new(2026, 8, day, 12, 0, 0));
+            for (var draw = 0; draw < game.Avatar.vipData.TowerSkillChangeCount; draw++)
+            {
+                game.World.Change(game.Session, player => player.Grant(ticket, 1));
+                var before = game.Avatar.ConditionsOfToday.ToList();
+                Assert.True(Ask(new CGCommonRefreshCountRequest { eType = CGCommonRefreshCountRequest.EType.ConditionIDs }).bSuccess);
+                Assert.NotEqual(before, game.Avatar.ConditionsOfToday);
+            }
+        }
+    }
+
+    [Fact]
     public void Beginners_are_let_into_no_mode_that_their_city_does_not_show()
     {
         Neighbours.Settle(game.World);
