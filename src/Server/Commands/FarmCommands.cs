@@ -63,7 +63,9 @@ static class FarmCommands
         var hasExtra = HasExtraRewards(player, farm!);
         player.Avatar.Energy -= farm!.EnterEnergy + farm.WinEnergy;
         player.Clear(farm.id, ThreeStars);
-        var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], hasExtraRewards = hasExtra };
+
+        // Only the client knows whom the player sends to farms, so the usual team learns from it.
+        var battle = new RunningBattle { id = farm.id, rewards = [Goods(player, farm, hasExtra)], heroes = player.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType), hasExtraRewards = hasExtra };
         var items = Pay(player, farm, battle, farm is ZOR_Data_PVEStageFarmEndless ground ? TrainingGrounds.AllCoins(ground, hasExtra) : 0);
 
         // Training grounds name the bonus beside it.

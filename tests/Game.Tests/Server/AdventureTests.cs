@@ -185,7 +185,10 @@ public sealed class AdventureTests : IDisposable
         game.Player.Avatar.BagComponent.AddItemByNum(InitValueDefs.RushLevelItem, 1);
         (game.Avatar.MultiExp, game.Avatar.MultiExpValidTime) = (50, game.Avatar.Rules.Now + 60);
         var exp = game.Avatar.Exp;
+        var hero = game.Player.Heroes[game.Avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType)[0]];
+        hero.OnSetLevel(9, 0);
         var sweep = Ask(new CGRushFarmRequest { farmID = open.ID });
+        Assert.Equal(ACommonUtils.Raise(open.SucHeroExp, 50), hero.Exp);
         Assert.Equal((GCEnterFarmResult.EResult.Success, entry.reward.contentID), (sweep.eResult, sweep.lRewares[0].contentID));
         Assert.Equal((InitValueDefs.ID_EXP, game.Avatar.Exp - exp), (sweep.lRewares[^1].contentID, sweep.lRewares[^1].num));
     }
