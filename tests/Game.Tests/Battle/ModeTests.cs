@@ -224,6 +224,29 @@ public sealed class ModeTests : IDisposable
         }
     }
 
+    /// <summary>Whatever was paid for it, a report that is lost with the link brings nothing.</summary>
+    [Theory]
+    [InlineData("stage")]
+    [InlineData("arena by hand")]
+    public void What_a_fight_has_brought_is_shown_once_the_server_has_heard_of_it(string kind)
+    {
+        Assemble();
+        Begin(kind);
+        Until(() => IsFighting);
+        Battle.isSkipStory = true;
+        Until(() => Battle.BattlePhash == BattlePhase.Battle);
+        Battle.SkipBattle();
+        Until(() => Battle.BattlePhash == BattlePhase.Result);
+        for (var frame = 0; frame < 300; frame++)
+        {
+            game.Step();
+            Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        }
+
+        Acknowledge();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+    }
+
     [Fact]
     public void Voyages_and_tower_are_reported_where_they_were_fought()
     {

@@ -1,4 +1,3 @@
-using Client.Api;
 using Client.Battle.Flow;
 using Client.Ui.Formation;
 using Shared.Battle;
@@ -30,11 +29,9 @@ public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IRea
                 },
             ],
             Hud = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true },
-            Mention = outcome =>
-            {
-                AClientApis.OnChallengePvpEnd(outcome.IsWon ? rules.Points : 0);
-                OwnTeam.MentionCombos(outcome);
-            },
+            Answer = UEvents.CmdChallengePvpEnd,
+            Report = outcome => new CGChallengePvpEndRequest { bonusCount = outcome.IsWon ? rules.Points : 0 },
+            Mention = OwnTeam.MentionCombos,
             Rewards = Rewards,
             Win = new() { Gold = null, Exp = null },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_PvpMain),
