@@ -4,7 +4,7 @@ namespace Client.Api;
 
 public static partial class AClientApis
 {
-    /// <summary>The server offers no other list than that of the friends, whatever the type.</summary>
+    /// <summary>Asks for the friends, whatever the type: no screen lists whom the player has blocked.</summary>
     public static void OnFriendList(bool bIncludePendingFriends, CGFriendListRequest.EType eType) =>
         Send(new CGFriendListRequest { bIncludePendingFriends = bIncludePendingFriends }, FriendListCb);
 
