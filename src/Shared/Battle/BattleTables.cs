@@ -1,9 +1,9 @@
 using System.Collections.Frozen;
 using System.Globalization;
 using System.Runtime.CompilerServices;
+using Shared.Battle.Buffs;
 using Shared.Battle.Characters;
 using Shared.Battle.Skills;
-using Shared.Battle.Buffs;
 using Shared.Tables;
 using Shared.Util;
 

@@ -5,7 +5,6 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
-using Client.Modules;
 using Client.Modules.Pvp;
 using Client.Ui.Hero;
 using Client.Ui.Pvp;

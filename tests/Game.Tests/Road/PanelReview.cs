@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 using Engine.Input;
 using Engine.Scene;
 using Engine.Ui;
-using Group = Engine.Drawing.Group;
 using Microsoft.Xna.Framework;
+using Group = Engine.Drawing.Group;
 
 namespace Game.Tests.Road;
 

@@ -3,7 +3,6 @@ using Client.Ui.Pvp;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Net.Packets;
-using Shared.Tables;
 using Shared.Util;
 using EResult = Shared.Net.Packets.GCRealtimeBattleEnqueueResult.EResult;
 using ESession = Shared.Net.Packets.RealtimeSessionInform.ESession;

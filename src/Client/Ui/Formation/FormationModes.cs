@@ -1,9 +1,9 @@
+using System.Globalization;
 using Client.Api;
 using Client.Battle.Modes;
 using Client.Modules;
 using Shared.Model;
 using Shared.Tables;
-using System.Globalization;
 
 namespace Client.Ui.Formation;
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Client.Api;
 using Client.Battle.Modes;
 using Engine.Motion;
@@ -5,7 +6,6 @@ using Engine.Ui.Layouts;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
-using System.Globalization;
 
 namespace Client.Ui.Social;
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Modes;
@@ -6,7 +7,6 @@ using Client.Modules;
 using Engine.Ui.Layouts;
 using Shared.Battle;
 using Shared.Net.Packets;
-using System.Globalization;
 
 namespace Client.Ui.Social;
 
