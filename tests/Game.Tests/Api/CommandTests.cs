@@ -19,7 +19,7 @@ public sealed class CommandTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public async Task EveryRequestIsAnsweredAndItsAnswerUnderstood()
+    public async Task Every_request_is_answered_and_its_answer_understood()
     {
         await client.SignIn();
         Assert.Empty((List<AvatarInfo>)client.Expect(UEvents.AvatarListEvent)!);

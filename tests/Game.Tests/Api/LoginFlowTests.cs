@@ -59,7 +59,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void ALostLinkIsFoundAgainWithoutThePlayer()
+    public void A_lost_link_is_found_again_without_the_player()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -79,7 +79,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>The new link stands before the server knows who asks over it.</summary>
     [Fact]
-    public void WhatIsAskedRightBehindALossIsAnsweredAsEver()
+    public void What_is_asked_right_behind_a_loss_is_answered_as_ever()
     {
         SignIn();
         List<ParamUpdate>? answer = null;
@@ -93,7 +93,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>What it asked for went into the dead link.</summary>
     [Fact]
-    public void ALeaderboardThatWasOpenedBeforeALossWasNoticedFillsAfterwards()
+    public void A_leaderboard_that_was_opened_before_a_loss_was_noticed_fills_afterwards()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -108,7 +108,7 @@ public sealed class LoginFlowTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverIsAskedAboutADeadServerComesBackWithOrWithoutAnAnswer(bool answers)
+    public void Whoever_is_asked_about_a_dead_server_comes_back_with_or_without_an_answer(bool answers)
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -131,7 +131,7 @@ public sealed class LoginFlowTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AFullDiskIsCalledSoAndKeepsPlayersOutUntilThereIsRoom(bool isNew)
+    public void A_full_disk_is_called_so_and_keeps_players_out_until_there_is_room(bool isNew)
     {
         if (!isNew)
             SignIn();
@@ -155,7 +155,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>Five attempts within ten seconds have failed, and five more seconds pass before the question.</summary>
     [Fact]
-    public void AServerThatNeedsFourteenSecondsToStartAgainCostsNoQuestion()
+    public void A_server_that_needs_fourteen_seconds_to_start_again_costs_no_question()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -169,7 +169,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>As a proxy does whose server is down.</summary>
     [Fact]
-    public void WhoeverTakesEachLinkAndDropsItIsLeftInPeaceBetweenAttempts()
+    public void Whoever_takes_each_link_and_drops_it_is_left_in_peace_between_attempts()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -197,7 +197,7 @@ public sealed class LoginFlowTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ALinkOverWhichNobodyIsLetInIsGivenUp(bool isLetIn)
+    public void A_link_over_which_nobody_is_let_in_is_given_up(bool isLetIn)
     {
         SignIn();
         var link = new GatewayLink { Connect = () => Task.FromResult(false), Login = () => { } };
@@ -214,7 +214,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoGoesOnElsewhereIsNotThrownOutThere()
+    public void A_player_who_goes_on_elsewhere_is_not_thrown_out_there()
     {
         SignIn();
         var other = new TestSession(server.World);
@@ -236,7 +236,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void ADuelOutlivesTheLinkFromItsSearchToItsResults()
+    public void A_duel_outlives_the_link_from_its_search_to_its_results()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -273,7 +273,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void AServerThatLetsInAndSaysNothingIsNotWaitedForInSilence()
+    public void A_server_that_lets_in_and_says_nothing_is_not_waited_for_in_silence()
     {
         using (server.Freeze())
         {
@@ -288,7 +288,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>Its heartbeat goes on, but there would be nothing on the screen.</summary>
     [Fact]
-    public void AServerThatNamesNoNewCaptainIsGivenUp()
+    public void A_server_that_names_no_new_captain_is_given_up()
     {
         AConnections.Instance.Handlers.RegistPackets(new CallerClient<GCGetRandomUsernameResult>(static _ => { }));
         SignInAsGuest();
@@ -297,7 +297,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void CaptainsOfNobodyTakeNoLoginAway()
+    public void Captains_of_nobody_take_no_login_away()
     {
         Until(() => TestGame.Windows.GetUIScript<UI_SDKLoginProcessors>() is { touristlogin.Node.Active: true });
         UEventListener.Instance.DispatchEvent(UEvents.AvatarListEvent, new List<AvatarInfo>());
@@ -313,7 +313,7 @@ public sealed class LoginFlowTests : IDisposable
     [InlineData(UEvents.GetRandomUsernameEvent)]
     [InlineData(UEvents.CreateAvatarEvent)]
     [InlineData(UEvents.SelectAvatarEvent)]
-    public void AServerThatDiesOnTheWayCostsAClickAtMost(string step)
+    public void A_server_that_dies_on_the_way_costs_a_click_at_most(string step)
     {
         var isDead = false;
         using var dying = UEventListener.Instance.Listen(step, _ =>
@@ -339,7 +339,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void ARefusedCreationIsNotRepeatedByItself()
+    public void A_refused_creation_is_not_repeated_by_itself()
     {
         var requests = 0;
         UEventListener.Instance.RegistEventListener(UEvents.CreateAvatarEvent, _ => requests++);
@@ -356,7 +356,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>The second tap comes before the answer, and would ask for the name that the first has just taken.</summary>
     [Fact]
-    public void ACaptainWhoIsNamedInAHurryIsMadeOnce()
+    public void A_captain_who_is_named_in_a_hurry_is_made_once()
     {
         Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
         server.Do(() =>
@@ -388,7 +388,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void TheOpeningStoryOutlastsALostLink()
+    public void The_opening_story_outlasts_a_lost_link()
     {
         SignInAsGuest();
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_StartCartoon) && Main.isInitialization);
@@ -402,7 +402,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>The second press comes before the answer to the first. It would be refused, or paid for as well.</summary>
     [Fact]
-    public void WhatThePlayerAsksForHappensOnceHoweverOftenTheyPress()
+    public void What_the_player_asks_for_happens_once_however_often_they_press()
     {
         const int bram = 10106, grown = 40, patron = 5;
         SignIn();
@@ -479,7 +479,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>When it came it would break into whatever they have begun meanwhile.</summary>
     [Fact]
-    public void NobodyGoesElsewhereWhileAnOldFightIsOnItsWay()
+    public void Nobody_goes_elsewhere_while_an_old_fight_is_on_its_way()
     {
         SignIn();
         TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
@@ -502,7 +502,7 @@ public sealed class LoginFlowTests : IDisposable
     [Theory]
     [InlineData(Channel.Google)]
     [InlineData(Channel.AndroidTest)]
-    public void ARefusedCaptainLeadsBackToTheLogin(Channel channel)
+    public void A_refused_captain_leads_back_to_the_login(Channel channel)
     {
         Until(() => Login is { touristlogin.Node.Active: true, IsInitialization: true });
         var avatars = new List<string>();
@@ -546,7 +546,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>A late or mistaken answer would leave the player with an account that is not theirs.</summary>
     [Fact]
-    public void OnlyALinkThatThePlayerAskedForChangesTheLogin()
+    public void Only_a_link_that_the_player_asked_for_changes_the_login()
     {
         SignIn();
         server.Do(() => server.World.Fail(nameof(CGBindRequest), (int)GCBindResult.EResult.Success));
@@ -604,7 +604,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void AFirstLoginThatFoundNoServerIsRepeatedByThePlayerAlone()
+    public void A_first_login_that_found_no_server_is_repeated_by_the_player_alone()
     {
         var logins = 0;
         using var counting = UEventListener.Instance.Listen(UEvents.LoginEvent, _ => logins++);
@@ -621,7 +621,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>A damaged server may name any number, and each new level has something to say.</summary>
     [Fact]
-    public void ALevelBeyondAllTablesHoldsNothingUp()
+    public void A_level_beyond_all_tables_holds_nothing_up()
     {
         SignIn();
         server.Push(new GCParamUpdateList { lParamList = [new() { paramHash = ParamNameDefs.GetIndex(ParamNameDefs.Level), paramValue = "2147483647" }] });
@@ -630,7 +630,7 @@ public sealed class LoginFlowTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverLeavesIsRemindedUntilTheyComeBack()
+    public void Whoever_leaves_is_reminded_until_they_come_back()
     {
         SignIn();
         var calls = new List<string>();
@@ -658,7 +658,7 @@ public sealed class LoginFlowTests : IDisposable
     [InlineData(Exit.Logout)]
     [InlineData(Exit.EndOfGame)]
     [InlineData(Exit.EndOfGameWithResult)]
-    public void ATrainingThatIsLeftWithoutALinkIsPaidOnce(Exit exit)
+    public void A_training_that_is_left_without_a_link_is_paid_once(Exit exit)
     {
         SignIn();
         server.Type("level 20");
@@ -731,7 +731,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>However often, and whatever happened in between, the login screen ends up with no more than it had the first time.</summary>
     [Fact]
-    public void TwentyTroubledVisitsLeaveNothingBehind()
+    public void Twenty_troubled_visits_leave_nothing_behind()
     {
         Action[] troubles = [server.CutLinks, Restart, Pause, SlowDown];
         List<WeakReference<object>> visits = [Visit(Restart)];

@@ -19,7 +19,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public async Task OnlyWhatTheServerAgreedToIsNotedAndNoRecordChangesUnderItsReaders()
+    public async Task Only_what_the_server_agreed_to_is_noted_and_no_record_changes_under_its_readers()
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
@@ -43,7 +43,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public async Task WhatWasUsedUpWhileTheLinkWasGoneDoesNotComeBack()
+    public async Task What_was_used_up_while_the_link_was_gone_does_not_come_back()
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
@@ -65,7 +65,7 @@ public sealed class StateTests : IDisposable
 
     /// <summary>What others say and do may wait a moment, and what the player does next must not be undone by it.</summary>
     [Fact]
-    public async Task TheNewestStateArrivesLast()
+    public async Task The_newest_state_arrives_last()
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
@@ -82,7 +82,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public async Task FriendsAndWordsOfOthersArriveInAnyOrder()
+    public async Task Friends_and_words_of_others_arrive_in_any_order()
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
@@ -100,7 +100,7 @@ public sealed class StateTests : IDisposable
 
     /// <summary>It arrives with each login, also after a lost link.</summary>
     [Fact]
-    public async Task PrivateTalkIsKeptOnceAndWithoutTheBlocked()
+    public async Task Private_talk_is_kept_once_and_without_the_blocked()
     {
         new ChatModule().RegisterProcessors();
         await client.SignIn();
@@ -121,7 +121,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public async Task WhenTheServersClockIsMovedTheClientFollows()
+    public async Task When_the_servers_clock_is_moved_the_client_follows()
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
@@ -139,7 +139,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void ARequestWithoutALinkIsToldAtOnce()
+    public void A_request_without_a_link_is_told_at_once()
     {
         AClientApis.OnSkillUp(1, 2);
         client.Expect(UEvents.ServerDisconnectedEvent);

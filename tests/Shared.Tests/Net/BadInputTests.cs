@@ -9,7 +9,7 @@ namespace Shared.Tests.Net;
 public class BadInputTests
 {
     [Fact]
-    public void DamagedBodiesEndInAnErrorAndTakeLittleMemory()
+    public void Damaged_bodies_end_in_an_error_and_take_little_memory()
     {
         var random = new Random(7);
         var packets = new RandomPackets(7);
@@ -44,7 +44,7 @@ public class BadInputTests
     [InlineData("BEEF0000000003", "broken")]
     [InlineData("BEEFFFFFFFFF03", "broken")]
     [InlineData("BEEFFFFFFF7F03", "broken")]
-    public void FramesAreFoundHoweverTheBytesAreSplit(string stream, string expected)
+    public void Frames_are_found_however_the_bytes_are_split(string stream, string expected)
     {
         var bytes = Convert.FromHexString(stream);
         for (var size = 1; size <= bytes.Length; size++)
@@ -70,7 +70,7 @@ public class BadInputTests
     }
 
     [Fact]
-    public async Task APeerWithGarbageLosesItsLinkAndNobodyElseDoes()
+    public async Task A_peer_with_garbage_loses_its_link_and_nobody_else_does()
     {
         using var server = new LocalServer((connection, _) =>
         {

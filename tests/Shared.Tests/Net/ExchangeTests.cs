@@ -9,7 +9,7 @@ public class ExchangeTests
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
     [Fact]
-    public async Task EveryClassCrossesABadLineThatBreaksOnTheWay()
+    public async Task Every_class_crosses_a_bad_line_that_breaks_on_the_way()
     {
         // Some classes are only records and share their id with others, so both sides go by the order.
         var random = new RandomPackets(1);

@@ -60,7 +60,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public async Task TheGatewayIsReachedThroughTheFrontEndUntilTheServerIsLeft()
+    public async Task The_gateway_is_reached_through_the_front_end_until_the_server_is_left()
     {
         await Connect();
         Assert.True(_client.Gateway.connected);
@@ -80,7 +80,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public async Task SentIsToldBeforeReceivedAndTheFirstHandlerAnswersAll()
+    public async Task Sent_is_told_before_received_and_the_first_handler_answers_all()
     {
         await Connect();
         var names = new BlockingCollection<string>();
@@ -98,7 +98,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public async Task AddressesThatDoNotAnswerArePassedOver()
+    public async Task Addresses_that_do_not_answer_are_passed_over()
     {
         // With one connection that nobody takes its queue is full, and it is silent to all others.
         const string Silent = "127.0.0.2";
@@ -124,7 +124,7 @@ public sealed class GateTests : IDisposable
 
     /// <summary>Each once and in their order, also when the link is lost again before anybody has signed in.</summary>
     [Fact]
-    public async Task WhatIsAskedBeforeTheLoginStandsAgainWaitsForIt()
+    public async Task What_is_asked_before_the_login_stands_again_waits_for_it()
     {
         await Connect();
         var names = new BlockingCollection<string>();
@@ -155,7 +155,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void RequestsWithoutALinkAreReported()
+    public void Requests_without_a_link_are_reported()
     {
         _client.Gateway.RemoteCall(new CGHeartBeat());
         Assert.Equal(["server disconnected"], _receiver.News);

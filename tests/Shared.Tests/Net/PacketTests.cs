@@ -7,7 +7,7 @@ namespace Shared.Tests.Net;
 public class PacketTests
 {
     [Fact]
-    public void EveryClassComesBackAsItWasSent()
+    public void Every_class_comes_back_as_it_was_sent()
     {
         for (var seed = 0; seed < 20; seed++)
         {
@@ -26,7 +26,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void FieldsAreFoundInAnyOrder()
+    public void Fields_are_found_in_any_order()
     {
         var random = new Random(3);
         foreach (var info in PacketCatalog.All)
@@ -52,7 +52,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void ARelayedPacketLeavesAsItCameEveryTime()
+    public void A_relayed_packet_leaves_as_it_came_every_time()
     {
         var body = new CGChangeNameRequest { NickName = "as long as the scramble needs" }.DoWrite();
         var relayed = new CGChangeNameRequest();
@@ -70,7 +70,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void PacketsThatTravelAloneHaveIdsOfTheirOwn()
+    public void Packets_that_travel_alone_have_ids_of_their_own()
     {
         var clashes = PacketCatalog.All
             .Where(packet => packet.Roles != PacketRoles.Record)
@@ -81,14 +81,14 @@ public class PacketTests
     }
 
     [Fact]
-    public void BodyIsIndexThenTaggedFieldsInDeclaredOrder()
+    public void Body_is_index_then_tagged_fields_in_declared_order()
     {
         var packet = new MCGateResult { ip = "a", port = 5, eResult = MCGateResult.EResult.Success, packetIndex = 7 };
         Assert.Equal("07000000" + "7B0000000161" + "4101000005000000" + "DE00000001000000", Convert.ToHexString(packet.DoWrite()));
     }
 
     [Fact]
-    public void ARequestFrameIsMarkersLengthTypeIdAndBody()
+    public void A_request_frame_is_markers_length_type_id_and_body()
     {
         var stream = new ByteStream(1024, eMessageType.PacketID_RpcRequest);
         stream.WritePacket(new CGHeartBeat { packetIndex = 1 });
@@ -96,7 +96,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void DefaultsStayOffTheWireAndPresentRecordsOnIt()
+    public void Defaults_stay_off_the_wire_and_present_records_on_it()
     {
         Assert.Equal(4, new SkillInfo { skillCD = -0f }.DoWrite().Length);
         Assert.Equal(12, new SkillInfo { skillCD = float.NaN }.DoWrite().Length);
@@ -108,7 +108,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void AnUnknownTagIsSkippedAloneAndAnEndMarkStops()
+    public void An_unknown_tag_is_skipped_alone_and_an_end_mark_stops()
     {
         var packet = new LCLoginResult();
         packet.DoRead(Body(9, 99, 5, 77, 2, 3, -2, 1, 1), 0, 0);
@@ -116,7 +116,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void ACardStoredWithADuelBracketCanBeRead()
+    public void A_card_stored_with_a_duel_bracket_can_be_read()
     {
         var card = CaptainCard.Decode(Body(1, 5, 40, 9, 3, 10, 500, 11, 7));
         Assert.Equal((40, 500, 7), (card.level, card.towerTime, card.arenaWins));

@@ -16,7 +16,7 @@ public sealed class AOutputTests
     }
 
     [Fact]
-    public void AHandlerTakesTheLinesUnlessBypassed()
+    public void A_handler_takes_the_lines_unless_bypassed()
     {
         output.log("first", ELogLevel.Error);
         output.RegistOutputDel((text, _) => handler.Add(text));

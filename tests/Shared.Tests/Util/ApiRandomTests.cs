@@ -9,7 +9,7 @@ public sealed class ApiRandomTests
     [Theory]
     [InlineData(new[] { 3, 0, 1 }, new[] { 0.75, 0, 0.25 })]
     [InlineData(new[] { 0, 0 }, new[] { 0.5, 0.5 })]
-    public void PicksByWeight(int[] weights, double[] shares)
+    public void Picks_by_weight(int[] weights, double[] shares)
     {
         const int rounds = 20000;
         var items = Items(weights);
@@ -22,7 +22,7 @@ public sealed class ApiRandomTests
     }
 
     [Fact]
-    public void PicksDistinctItems()
+    public void Picks_distinct_items()
     {
         var items = Items(5, 0, 1, 1);
         for (var i = 0; i < 100; i++)
@@ -39,7 +39,7 @@ public sealed class ApiRandomTests
     }
 
     [Fact]
-    public void GivesTheListItselfWhenAllIsAskedFor()
+    public void Gives_the_list_itself_when_all_is_asked_for()
     {
         var items = Items(1, 1);
         Assert.Same(items, ApiRandom.GetRandomList(items, 0, true));
@@ -50,7 +50,7 @@ public sealed class ApiRandomTests
     }
 
     [Fact]
-    public void ASeedFixesTheSequence()
+    public void A_seed_fixes_the_sequence()
     {
         // Recorded fights must come out the same on every machine and runtime.
         var numbers = new SeededRandom(42);
@@ -58,7 +58,7 @@ public sealed class ApiRandomTests
     }
 
     [Fact]
-    public void NumbersStayInRangeAndFillIt()
+    public void Numbers_stay_in_range_and_fill_it()
     {
         Assert.Equal(0, random.Next(0));
         Assert.Equal(5, random.Next(5, 5));

@@ -7,7 +7,7 @@ namespace Shared.Tests.Util;
 public sealed class ContainerTests
 {
     [Fact]
-    public void PriorityQueueGivesTheSmallestFirst()
+    public void Priority_queue_gives_the_smallest_first()
     {
         var queue = new PriorityQueueBase<int>(Comparer<int>.Create((a, b) => b - a));
         foreach (var item in new[] { 5, 1, 4, 1 })
@@ -18,7 +18,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void KWDictionaryKeepsItsKeysInOrder()
+    public void KWDictionary_keeps_its_keys_in_order()
     {
         var map = new KWDictionary<int, string> { { 3, "a" }, { 1, "c" }, { 2, "b" }, { 1, "ignored" } };
         Assert.Equal([3, 1, 2], map.Keys);
@@ -34,7 +34,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void DictionariesRefuseASecondEqualKey()
+    public void Dictionaries_refuse_a_second_equal_key()
     {
         var list = new ADictionary<int, string>();
         list.Add(5, "five");
@@ -51,7 +51,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void BetterListActsLikeAList() =>
+    public void BetterList_acts_like_a_list() =>
         Gen.Select(Gen.Int[0, 4], Gen.Int[-1, 6], Gen.Int[0, 5]).Array[0, 100].Sample(steps =>
         {
             var list = new BetterList<int?>();
@@ -87,7 +87,7 @@ public sealed class ContainerTests
         });
 
     [Fact]
-    public void BitFieldGrowsAndComesBackFromItsText()
+    public void Bit_field_grows_and_comes_back_from_its_text()
     {
         var bits = new CSBitFieldDynamic();
         bits.Set(40, true);

@@ -7,7 +7,7 @@ public sealed class DBByteStreamTests
     readonly DBByteStream stream = new();
 
     [Fact]
-    public void ReadsBackWhatWasWritten()
+    public void Reads_back_what_was_written()
     {
         var guid = Guid.NewGuid();
         var longest = new string('x', 65535);
@@ -34,7 +34,7 @@ public sealed class DBByteStreamTests
     }
 
     [Fact]
-    public void RefusesALongerTextWhole()
+    public void Refuses_a_longer_text_whole()
     {
         var error = Assert.Throws<ArgumentException>(() => stream.WriteString(new('x', 65536)));
         Assert.Equal("String too Long >65535 bytes.", error.Message);
@@ -42,7 +42,7 @@ public sealed class DBByteStreamTests
     }
 
     [Fact]
-    public void GrowsInStepsAndReadsZerosPastTheEnd()
+    public void Grows_in_steps_and_reads_zeros_past_the_end()
     {
         for (var i = 0; i < 1025; i++)
             stream.WriteByte(255);

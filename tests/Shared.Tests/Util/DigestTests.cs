@@ -11,10 +11,10 @@ public sealed class DigestTests
     [InlineData("CMGateRequest", 10812)]
     [InlineData("MCGateResult", 42758)]
     [InlineData("ParamUpdate", 8840)]
-    public void ChecksumsMatchTheIdsOnTheWire(string name, int id) => Assert.Equal(id, CRC.CRC16(name));
+    public void Checksums_match_the_ids_on_the_wire(string name, int id) => Assert.Equal(id, CRC.CRC16(name));
 
     [Fact]
-    public void ChecksAFrame()
+    public void Checks_a_frame()
     {
         var crc = CRC.CRC16([7, 9], 2);
         Assert.True(CRC.Check([0, 7, 9, (byte)(crc >> 8), (byte)crc]));
@@ -22,7 +22,7 @@ public sealed class DigestTests
     }
 
     [Fact]
-    public void DigestsMatchPublishedValues()
+    public void Digests_match_published_values()
     {
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", MD5String.Hash32("abc"));
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", Encrypter.MD5.Encrypt("abc", 32));
@@ -36,7 +36,7 @@ public sealed class DigestTests
     }
 
     [Fact]
-    public void SignsAndDecryptsWithKeysAsText()
+    public void Signs_and_decrypts_with_keys_as_text()
     {
         using var rsa = RSA.Create(1024);
         var privateKey = Convert.ToBase64String(rsa.ExportPkcs8PrivateKey());
@@ -59,7 +59,7 @@ public sealed class DigestTests
     }
 
     [Fact]
-    public void CodesShowATypingError()
+    public void Codes_show_a_typing_error()
     {
         var code = EncryptCode.GetEncryptCode(12, 6);
         Assert.True(EncryptCode.DetectEncryptCode(code, 6));
@@ -70,6 +70,6 @@ public sealed class DigestTests
     [Theory]
     [InlineData("")]
     [InlineData("中文 and more")]
-    public void CompressedTextComesBack(string text) =>
+    public void Compressed_text_comes_back(string text) =>
         Assert.Equal(text, GZipCompress.GZipDecompressString(GZipCompress.GZipCompressString(text)));
 }

@@ -48,7 +48,7 @@ public sealed class FormulaTests
     }
 
     [Fact]
-    public void AgreesWithPlainArithmetic()
+    public void Agrees_with_plain_arithmetic()
     {
         // Whole numbers stay exact, so any difference would be a wrong order of operations.
         var number = Gen.Int[0, 9].Select(n => (Text: n.ToString(CultureInfo.InvariantCulture), Value: (long)n));
@@ -65,12 +65,12 @@ public sealed class FormulaTests
     }
 
     [Fact]
-    public void NeverFailsOnAnyText() =>
+    public void Never_fails_on_any_text() =>
         Gen.Char["+-*/^()ab19. "].Array[0, 12].Sample(text =>
             Assert.False(float.IsNaN(new FormulaStringFx(new(text)).GetData(new FormulaVariables()))));
 
     [Fact]
-    public void RoundsLikeTextWithSevenDigits() =>
+    public void Rounds_like_text_with_seven_digits() =>
         Gen.Int.Select(BitConverter.Int32BitsToSingle).Where(float.IsFinite).Sample(value =>
         {
             var text = value.ToString("G7", CultureInfo.InvariantCulture);
@@ -78,7 +78,7 @@ public sealed class FormulaTests
         }, iter: 100_000);
 
     [Fact]
-    public void VariablesAreUniqueAndMayBeMissing()
+    public void Variables_are_unique_and_may_be_missing()
     {
         var formula = FormulaStringFx.Get("a+b");
         var other = new FormulaVariables { ["b"] = 9, ["a_name_that_comes_later"] = 9 };

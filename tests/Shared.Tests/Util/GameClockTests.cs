@@ -11,7 +11,7 @@ public sealed class GameClockTests
     public GameClockTests() => clock = new(device);
 
     [Fact]
-    public void FollowsTheServerOnceSet()
+    public void Follows_the_server_once_set()
     {
         device.LocalNow = new(2021, 5, 6, 7, 8, 9);
         Assert.Equal(device.LocalNow, clock.Now);
@@ -34,7 +34,7 @@ public sealed class GameClockTests
     [InlineData("2018-01-08 00:00:00", false, 0, 345600)]
     [InlineData("2018-01-08 03:00:00", false, 1, 345600)]
     [InlineData("2018-01-12", false, 1, 950400)]
-    public void KnowsThreeKindsOfWeek(string now, bool inFirstWeek, int weekFromMonday3, long fridayWeekStart)
+    public void Knows_three_kinds_of_week(string now, bool inFirstWeek, int weekFromMonday3, long fridayWeekStart)
     {
         At(now);
         Assert.Equal((inFirstWeek, weekFromMonday3, fridayWeekStart),
@@ -48,7 +48,7 @@ public sealed class GameClockTests
     [InlineData("2020-06-16", 2, 3, 6, 12, "2020-06-03")]
     [InlineData("2020-06-17", 3, 3, 6, 1, "2020-06-17")]
     [InlineData("2020-12-31", 4, 5, 12, 3, "2020-12-30")]
-    public void CountsWeekdaysFortnightsAndMonths(
+    public void Counts_weekdays_fortnights_and_months(
         string now, int weekday, int weekOfMonth, int month, int fortnight, string fortnightStart)
     {
         At(now + " 12:00");
@@ -59,7 +59,7 @@ public sealed class GameClockTests
     }
 
     [Fact]
-    public void ComparesDaysWithAMovedBoundary()
+    public void Compares_days_with_a_moved_boundary()
     {
         At("2020-03-02 02:59:59");
         var evening = GameClock.SecondsFromBegin(new(2020, 3, 1, 20, 0, 0));
@@ -81,7 +81,7 @@ public sealed class GameClockTests
     [InlineData(172800 - 300, true)]
     [InlineData(172800, false)]
     [InlineData(86400 - 1, false)]
-    public void WarnsBeforeATwoDayBlockEnds(int seconds, bool warns)
+    public void Warns_before_a_two_day_block_ends(int seconds, bool warns)
     {
         clock.SetTime(seconds);
         Assert.Equal(warns, clock.IsFiveMinuteBeforeOneDay());
@@ -93,7 +93,7 @@ public sealed class GameClockTests
     [InlineData("2020-02-08", 1)]
     [InlineData("2020-02-10", 0)]
     [InlineData("2021-01-02", 0)]
-    public void KnowsHolidays(string now, int kind)
+    public void Knows_holidays(string now, int kind)
     {
         At(now);
         Assert.Equal(kind, clock.IsTodayHoliday());
@@ -104,7 +104,7 @@ public sealed class GameClockTests
     [InlineData("2020 1 2", "2020/01/02 00:00:00")]
     [InlineData("2020/1/2 03:04:05 99", "2020/01/02 03:04:05")]
     [InlineData("2020", "0001/01/01 00:00:00")]
-    public void ReadsAndWritesDatesUnderAnyCulture(string text, string written)
+    public void Reads_and_writes_dates_under_any_culture(string text, string written)
     {
         // This culture has other separators and another calendar.
         CultureInfo.CurrentCulture = new("ar-SA");
@@ -112,7 +112,7 @@ public sealed class GameClockTests
     }
 
     [Fact]
-    public void ShowsPacificTimeFromTheZoneOfTheDevice()
+    public void Shows_Pacific_time_from_the_zone_of_the_device()
     {
         device.Zone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Berlin");
         long Seconds(string time) => GameClock.SecondsFromBegin(GameClock.TimeFromString(time));
@@ -123,7 +123,7 @@ public sealed class GameClockTests
     }
 
     [Fact]
-    public void SameDayReportsEachNewDayOnce()
+    public void Same_day_reports_each_new_day_once()
     {
         const uint threeOClock = 3 * 3600;
         var tracker = new SameDay(new DateTime(2020, 1, 1, 12, 0, 0));

@@ -6,7 +6,7 @@ namespace Shared.Tests.Util;
 public sealed class JsonHelperTests
 {
     [Fact]
-    public void WritesOneMemberALineAndReadsItBack()
+    public void Writes_one_member_a_line_and_reads_it_back()
     {
         var step = new Step { Name = "say \"a\": 英雄", Cells = [new(1, 2)], Next = new() { Time = 1.5f } };
         var text = JsonHelper.SerializeObject(step);
@@ -34,7 +34,7 @@ public sealed class JsonHelperTests
     }
 
     [Fact]
-    public void ReadsNullAsTheDefaultOfAValue()
+    public void Reads_null_as_the_default_of_a_value()
     {
         var step = (Step)JsonHelper.DeserializeObject("""{"Time":null,"Next":{"Time":null,"Cells":[{"field1":null,"field2":3}]}}""", typeof(Step));
         Assert.Equal(0, step.Time);
@@ -45,7 +45,7 @@ public sealed class JsonHelperTests
     [Theory]
     [InlineData(25, true)]
     [InlineData(26, false)]
-    public void RefusesDeepNesting(int levels, bool written)
+    public void Refuses_deep_nesting(int levels, bool written)
     {
         var step = new Step { Cells = null! };
         for (var i = 1; i < levels; i++)
@@ -54,7 +54,7 @@ public sealed class JsonHelperTests
     }
 
     [Fact]
-    public void XmlComesBack()
+    public void Xml_comes_back()
     {
         var step = new Step { Name = "英雄 <1>", Cells = [new(1, 2)] };
         var copy = (Step)JsonHelper.XMLDeserializeObject(JsonHelper.XMLSerializeObject(step, typeof(Step)), typeof(Step))!;

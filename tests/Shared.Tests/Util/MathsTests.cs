@@ -5,7 +5,7 @@ namespace Shared.Tests.Util;
 public sealed class MathsTests
 {
     [Fact]
-    public void FollowsTheHabitsOfGameEngines()
+    public void Follows_the_habits_of_game_engines()
     {
         (float Value, float Result)[] cases =
         [

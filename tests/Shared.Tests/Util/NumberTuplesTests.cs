@@ -15,14 +15,14 @@ public sealed class NumberTuplesTests
     [InlineData("3:", false, 0, 0)]
     [InlineData("3:2147483648", false, 0, 0)]
     [InlineData(null, false, 0, 0)]
-    public void DemandsExactlyTheRightParts(string? text, bool read, int first, int second)
+    public void Demands_exactly_the_right_parts(string? text, bool read, int first, int second)
     {
         Assert.Equal(read, Int2.TryParse(text, out var pair));
         Assert.Equal(new Int2(first, second), pair);
     }
 
     [Fact]
-    public void ReadsAndWritesFloatsUnderAnyCulture()
+    public void Reads_and_writes_floats_under_any_culture()
     {
         CultureInfo.CurrentCulture = new("de-DE");
         Assert.Equal(new Float3(1.5f, -0.25f, 1e10f), Float3.Parse("1.5:-0.25:1E+10"));
@@ -32,7 +32,7 @@ public sealed class NumberTuplesTests
     }
 
     [Fact]
-    public void ComesBackFromItsText() =>
+    public void Comes_back_from_its_text() =>
         Gen.Int.Array[7].Sample(n =>
         {
             var tuple = new Int7(n[0], n[1], n[2], n[3], n[4], n[5], n[6]);
@@ -40,7 +40,7 @@ public sealed class NumberTuplesTests
         });
 
     [Fact]
-    public void IntegersWrapAndDivideWithoutFailing()
+    public void Integers_wrap_and_divide_without_failing()
     {
         Assert.Equal(Int4.Zero, new Int4(7, -7, 8, 9) / 0);
         Assert.Equal(new Int2(int.MinValue, -3), new Int2(int.MinValue, 3) / -1);
@@ -48,14 +48,14 @@ public sealed class NumberTuplesTests
     }
 
     [Fact]
-    public void SqrMagnitudeIsTheLength()
+    public void SqrMagnitude_is_the_length()
     {
         Assert.Equal(10, new Int2(6, 8).sqrMagnitude);
         Assert.Equal(10, Float2.GetDistance(new(1, 1), new(7, 9)));
     }
 
     [Fact]
-    public void NotANumberIsEqualOnlyByEquals()
+    public void Not_a_number_is_equal_only_by_equals()
     {
         var pair = new Float2(float.NaN, 1);
         Assert.False(pair == new Float2(float.NaN, 1));
@@ -64,7 +64,7 @@ public sealed class NumberTuplesTests
     }
 
     [Fact]
-    public void RefusesAnIndexOutside()
+    public void Refuses_an_index_outside()
     {
         var pair = new Int2(1, 2);
         Assert.Equal("Invalid Int2 index!", Assert.Throws<IndexOutOfRangeException>(() => pair[2]).Message);

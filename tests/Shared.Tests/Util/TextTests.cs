@@ -13,10 +13,10 @@ public sealed class TextTests
     [InlineData("2147483648", -1)]
     [InlineData("", -1)]
     [InlineData(null, -1)]
-    public void ReadsIntegersOrTheDefault(string? text, int value) => Assert.Equal(value, typeParser.intParse(text));
+    public void Reads_integers_or_the_default(string? text, int value) => Assert.Equal(value, typeParser.intParse(text));
 
     [Fact]
-    public void ReadsRealNumbersUnderAnyCulture()
+    public void Reads_real_numbers_under_any_culture()
     {
         CultureInfo.CurrentCulture = new("de-DE");
         Assert.Equal(1.5f, typeParser.floatParse("1.5"));
@@ -31,7 +31,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void MeasuresChineseText()
+    public void Measures_Chinese_text()
     {
         Assert.Equal(7, StringUtils.GetRealLength("abc英雄"));
         Assert.Equal(9, CommonUtil.GetStringLength("abc英雄"));
@@ -48,7 +48,7 @@ public sealed class TextTests
     [InlineData("abcdefghijklmnopq", "abcdefghijklmnopq", false)]
     [InlineData("一二三四五", "一二三四五", true)]
     [InlineData("一二三四五六", "一二三四五六", false)]
-    public void ChecksNames(string name, string trimmed, bool valid)
+    public void Checks_names(string name, string trimmed, bool valid)
     {
         Assert.Equal(valid, CommonUtil.IsNameValid(ref name));
         Assert.Equal(trimmed, name);
@@ -59,17 +59,17 @@ public sealed class TextTests
     [InlineData("%u4E2D%u", "中%u")]
     [InlineData("%E4%B8%AD é😀", "中 é😀")]
     [InlineData("50%", "50%")]
-    public void DecodesAddresses(string encoded, string text) => Assert.Equal(text, StringUtils.UrlDecode(encoded));
+    public void Decodes_addresses(string encoded, string text) => Assert.Equal(text, StringUtils.UrlDecode(encoded));
 
     [Fact]
-    public void EncodesTextForAddresses()
+    public void Encodes_text_for_addresses()
     {
         Assert.Equal("a%20b%2B%4E2D", StringUtils.UrlEncode("a b+中"));
         Assert.Equal("英雄 + é?", StringUtils.Base64ToString(StringUtils.StringToBase64("英雄 + é?")));
     }
 
     [Fact]
-    public void ReadsDatesWithChosenSeparators()
+    public void Reads_dates_with_chosen_separators()
     {
         Assert.Equal(new(2020, 1, 2, 3, 4, 0), StringUtils.StringToDateTime("2020-01-02 03:04"));
         Assert.Equal(new(2020, 1, 2), StringUtils.StringToDateTime("2020/1/2", '/'));
@@ -78,7 +78,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void ReadsAndWritesMapsAndLists()
+    public void Reads_and_writes_maps_and_lists()
     {
         Assert.Equal("1:5,3:4", CommonUtil.dInt2ToString(CommonUtil.StringTodInt2("1:2,1:3,broken,3:4")));
         Assert.Equal([1, -1, 3], CommonUtil.StringToArray("1,,3", ','));
@@ -90,10 +90,10 @@ public sealed class TextTests
     [InlineData("{0123abcd-0123-ABCD-0123-0123456789ab}", false)]
     [InlineData("0123abcd-0123-ABCD-0123-0123456789ab\n", false)]
     [InlineData(null, false)]
-    public void ChecksIdentifiers(string? text, bool valid) => Assert.Equal(valid, CommonUtil.IsGuidValid(text));
+    public void Checks_identifiers(string? text, bool valid) => Assert.Equal(valid, CommonUtil.IsGuidValid(text));
 
     [Fact]
-    public void ReadsSettings()
+    public void Reads_settings()
     {
         const string text = "# comment\r\n\r\n my name = a b=c \r\nlines=one\\ntwo\r\nlines = 1\\n2\r\n";
         var fromFile = new Property(new MemoryStream(Encoding.UTF8.GetBytes(text)));
