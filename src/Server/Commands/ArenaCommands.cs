@@ -102,7 +102,8 @@ static class ArenaCommands
     {
         world.Ladder.Enter(player);
         if (!world.Store.HasAvatar(request.avatarID) || world.Find(request.avatarID) is not { } other || other == player
-            || !player.Avatar.IsBuilt(BuildingType.Fortune) || player.Avatar.ArenaChallengeColdTime > 0 || !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
+            || !player.Avatar.IsBuilt(BuildingType.Fortune) || player.Avatar.ArenaChallengeColdTime > 0
+            || !player.IsOwed(BattleMode.Duel) && !player.Limit(ParamNameDefs.ArenaDailyChallengeCount, player.Avatar.vipData.pvpReplay))
             return;
         var queue = other.LineUp(InitValueDefs.ArenaHeroQueueType);
         answer.heroes = new()

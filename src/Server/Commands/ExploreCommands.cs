@@ -91,7 +91,7 @@ static class ExploreCommands
         var cell = world.Rules.Tables.ExploreData.GetElement(request.exploreID);
         answer.eResult = cell is null || !player.Avatar.IsBuilt(BuildingType.Airport) || !player.Avatar.CanExplore(cell) ? GCExploreEnterBattleResult.EResult.CannotEnter
             : cell.SceneOneBoosIds.Length + cell.SceneOneEnemyIds.Length == 0 ? GCExploreEnterBattleResult.EResult.NoEnemy
-            : !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
+            : !player.IsOwed(BattleMode.Explore) && !player.Pay(InitValueDefs.ID_ExplorePoint, 1) ? GCExploreEnterBattleResult.EResult.NotEnoughExplorePoint
             : GCExploreEnterBattleResult.EResult.Success;
         if (answer.eResult == GCExploreEnterBattleResult.EResult.Success)
             player.Begin(BattleMode.Explore, cell!.ID, Rewards.List(cell.dropItem), request.lHeroes);

@@ -20,6 +20,12 @@ public sealed partial class Player
             End((BattleMode)left.mode, left.id, isWon: false, static _ => { }, left.stage);
     }
 
+    /// <summary>
+    /// The last battle of its kind was paid for and never began: the client has not heard that it was let in, or has died on the way.
+    /// It reports the end of every other, however that was left.
+    /// </summary>
+    public bool IsOwed(BattleMode mode) => Battles[(int)mode] is { isOver: false };
+
     /// <summary>Fixes what a battle will bring, when it begins, and takes all energy that a victory costs.</summary>
     /// <param name="heroes">Who fights, and learns from it. Clients may have named more than there is room for.</param>
     /// <param name="winEnergy">What a defeat gives back.</param>

@@ -167,8 +167,12 @@ public sealed class ArenaTests : IDisposable
     {
         game.Session.Ask(new CGSelectArenaListRequest());
         var other = game.Session.Last<GCSelectArenaListResult>().lArenaInfo[0];
-        game.Session.Ask(new CGChallengePvpBeginRequest { avatarID = other.avatarID, bonusCount = 3 });
+
+        // Who hears nothing of a duel that was to begin asks once more.
+        for (var attempt = 0; attempt < 2; attempt++)
+            game.Session.Ask(new CGChallengePvpBeginRequest { avatarID = other.avatarID, bonusCount = 3 });
         Assert.NotEmpty(game.Session.Last<GCChallengePvpBeginResult>().heroes!.lHeroes);
+        Assert.Equal(1, game.Avatar.ArenaDailyChallengeCount);
         for (var report = 0; report < 2; report++)
             game.Session.Ask(new CGChallengePvpEndRequest { bonusCount = 3 });
         Assert.Equal(game.Tables.RewardConfig.GetElement(5)!.reward[0].field2, game.Avatar.GetInt64ParamValue("pscore"));

@@ -43,6 +43,9 @@ public sealed class ExploreTests : IDisposable
         Open(far);
         Open(beside);
         Assert.Empty(game.Player.Explored.All);
+
+        // Who hears nothing of a fight that was to begin asks once more.
+        game.Session.Ask(new CGExploreEnterBattleRequest { exploreID = start.ID, lHeroes = [.. game.Player.Heroes.Keys] });
         Open(start);
         Open(start);
         Open(beside);
