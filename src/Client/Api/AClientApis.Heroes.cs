@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -6,6 +7,9 @@ namespace Client.Api;
 
 public static partial class AClientApis
 {
+    // Their screens close at once, so until the server has confirmed a line-up it goes out again over each new link.
+    static readonly ConcurrentDictionary<int, CGSetHeroQueueRequest> unconfirmedQueues = [];
+
     public static void OnHeroStarUp1to5(
         int heroID, IEnumerable<KeyValuePair<int, int>>? lSelectedRelationships,
         IEnumerable<KeyValuePair<int, int>>? lSelectedSameFactions, int selectedWannengCount) =>
@@ -56,15 +60,18 @@ public static partial class AClientApis
         OnSetHeroQueue(lHeroes, queueType, 0, lHeroSkills);
 
     public static void OnSetHeroQueue(
-        IEnumerable<int> lHeroes, int queueType, int superSkillID, IEnumerable<HeroSkillQueue> lHeroSkills) => Send(
-        new CGSetHeroQueueRequest
+        IEnumerable<int> lHeroes, int queueType, int superSkillID, IEnumerable<HeroSkillQueue> lHeroSkills)
+    {
+        var request = new CGSetHeroQueueRequest
         {
             heroes = [.. lHeroes],
             queueType = queueType,
             superSkillID = superSkillID,
             heroesSkillsQueue = AAvatarCommon.HeroSkillQueueToString(lHeroSkills),
-        },
-        SetHeroQueueCb);
+        };
+        unconfirmedQueues[queueType] = request;
+        Send(request, SetHeroQueueCb);
+    }
 
     static void SendEquipMultiPlus(int heroContentID, int slot, IEnumerable<KeyValuePair<int, int>> materials)
     {
@@ -87,6 +94,7 @@ public static partial class AClientApis
 
     static void SetHeroQueueCb(GCSetHeroQueueResult answer)
     {
+        unconfirmedQueues.TryRemove(answer.queueType, out _);
         for (var slot = 0; slot < Math.Min(answer.heroes.Count, ParamNameDefs.HeroSlotCount); slot++)
             myAvatar?.OnSetHeroContentIDFromSlot(slot, answer.heroes[slot], answer.queueType);
         Tell(answer);

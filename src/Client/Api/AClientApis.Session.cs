@@ -228,6 +228,9 @@ public static partial class AClientApis
             return;
         }
 
+        // Whoever has logged out begins with what the server knows.
+        if (myAvatar is null)
+            unconfirmedQueues.Clear();
         var avatar = myAvatar ?? NewAvatar();
         avatar.reinit(answer.avatarID, answer.avatarName, answer.avatarContentID);
         contentID = answer.avatarContentID;
@@ -241,6 +244,8 @@ public static partial class AClientApis
             Receiver?.resultCmdFirstSelectAvatar();
         }
 
+        foreach (var queue in unconfirmedQueues.Values)
+            Send(queue, SetHeroQueueCb);
         Gateway.Release();
         Tell(answer);
     }

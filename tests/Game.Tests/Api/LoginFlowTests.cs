@@ -91,6 +91,22 @@ public sealed class LoginFlowTests : IDisposable
         Assert.Equal(AClientApis.myAvatar!.AvatarName, Assert.Single(answer!).paramValue);
     }
 
+    /// <summary>Its screen has closed as ever, so nobody would set it again.</summary>
+    [Fact]
+    public void ATeamThatWasSentIntoADeadLinkIsSetAfterwards()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!;
+        var hero = avatar.OnGetHeroQueue(InitValueDefs.PveHeroQueueType)[0];
+        Lose(() =>
+        {
+            server.CutLinks();
+            AClientApis.OnSetHeroQueue([0, hero, 0, 0, 0, 0], InitValueDefs.ArenaHeroQueueType, 0, []);
+        });
+        UntilBack(avatar.AvatarID);
+        Until(() => avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType)[1] == hero);
+    }
+
     /// <summary>What it asked for went into the dead link.</summary>
     [Fact]
     public void A_leaderboard_that_was_opened_before_a_loss_was_noticed_fills_afterwards()
