@@ -44,9 +44,9 @@ public class ParameterTests
     {
         var game = new Game();
         var names = game.Avatar().mParamSet.Parameters.Select(parameter => parameter.m_name).ToArray();
-        var value = Gen.OneOf(Gen.Int.Select(number => (object)number), Gen.Long.Select(number => (object)number), Gen.String.Select(text => (object)text), Gen.OneOfConst<object>(0, "", "5"));
+        var value = Gen.OneOf(Gen.Int.Select(number => (object)number), Gen.Long.Select(number => (object)number), Gen.String.Select(text => (object)text), Gen.OneOf<object>(0, "", "5"));
 
-        Gen.Select(Gen.OneOfConst(names), value).List[1, 30].List[1, 4].Sample(rounds =>
+        Gen.Select(Gen.OneOf(names), value).List[1, 30].List[1, 4].Sample(rounds =>
         {
             var (server, client, restored) = (game.Avatar(), game.Avatar(), game.Avatar());
             var database = new Dictionary<string, string>();
