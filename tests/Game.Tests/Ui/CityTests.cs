@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Gallery;
 using Client.Modules;
 using Client.Ui.Pve;
+using Client.Ui.Tasks;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
@@ -167,6 +168,19 @@ public sealed class CityTests : IDisposable
         }
 
         Assert.Equal("16 d 12 h", Building(BuildingType.Tower).BuildingText.Text);
+    }
+
+    [Fact]
+    public void The_calendar_has_a_leaf_for_each_day_of_February_and_no_more()
+    {
+        foreach (var (year, days) in new[] { (2027, 28), (2028, 29) })
+        {
+            ApiDateTime.SetTime((int)GameClock.SecondsFromBegin(new(year, 2, 1)));
+            var panel = TestGame.Windows.Open<UI_DailySignIn>()!;
+            game.Step(2);
+            Assert.Equal(days, panel.calendar.signinPrefab.Shown.Count());
+            TestGame.Windows.CloseUI(UITYPE.UI_DailySignIn);
+        }
     }
 
     [Fact]

@@ -28,7 +28,9 @@ public sealed partial class DailySignInPrefab : LayoutScript
 
     public void InitData()
     {
-        monthlyDailyCheckData = [.. GameTables.Current.MonthlyDailyCheck.Where(static row => row.Month == ApiDateTime.Now.Month)];
+        // The table has a 29 February, most years have none.
+        var today = ApiDateTime.Now;
+        monthlyDailyCheckData = [.. GameTables.Current.MonthlyDailyCheck.Where(row => row.Month == today.Month && row.Day <= DateTime.DaysInMonth(today.Year, today.Month))];
         UpdateState();
         var (signed, days) = (AClientApis.myAvatar?.MonthlyCheckRewardTimes ?? 0, Math.Max(monthlyDailyCheckData.Count, 1));
         scrollView.Position = new Vector2(0, 1 - Math.Min(signed / (float)days, 1));
