@@ -233,8 +233,20 @@ public sealed partial class Store : IDisposable
         }
     }
 
-    /// <summary>Writes a copy of the whole world to a new file.</summary>
-    public void CopyTo(string file) => Run("VACUUM INTO $0", file);
+    /// <summary>Writes a copy of the whole world to a new file. One that was not finished goes, as it may have filled the disk.</summary>
+    public void CopyTo(string file)
+    {
+        try
+        {
+            Run("VACUUM INTO $0", file);
+        }
+        catch (SqliteException)
+        {
+            File.Delete(file);
+            File.Delete($"{file}-journal");
+            throw;
+        }
+    }
 
     /// <summary>Whether the account is nobody's, or belongs to whoever knows this secret.</summary>
     public bool Accepts(Account account) =>

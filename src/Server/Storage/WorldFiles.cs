@@ -1,5 +1,7 @@
 using System.Globalization;
+using Microsoft.Data.Sqlite;
 using Shared.Util;
+using SQLitePCL;
 
 namespace Server.Storage;
 
@@ -28,7 +30,17 @@ public static class WorldFiles
 
         var store = new Store(file);
         File.Delete($"{copy}.new");
-        store.CopyTo($"{copy}.new");
+        try
+        {
+            store.CopyTo($"{copy}.new");
+        }
+        catch (SqliteException full) when (full.SqliteErrorCode == raw.SQLITE_FULL && FaultOf(copy) is null)
+        {
+            // A large world may have no room for a third copy, and yet enough to go on for long.
+            File.Delete(before);
+            store.CopyTo($"{copy}.new");
+        }
+
         if (File.Exists(copy))
             File.Move(copy, before, overwrite: true);
         File.Move($"{copy}.new", copy);
