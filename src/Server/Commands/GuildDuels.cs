@@ -49,8 +49,9 @@ static class GuildDuels
         on.On<CGGuildChallengeReplayRequest, GCGuildChallengeReplayResult, List<GCPVPBattleResult>>(
             (player, request, _) =>
             {
-                var (tables, duel) = (world.Rules.Tables, world.Guilds.Of(player)?.Duels.All.FirstOrDefault(duel => duel.entry!.battleResultID == request.resultID));
-                return duel is null ? null : () => Fight(tables, duel.bouts);
+                var (tables, guild) = (world.Rules.Tables, world.Guilds.Of(player));
+                return guild?.Duels.All.FirstOrDefault(duel => duel.entry!.battleResultID == request.resultID) is { number: var number }
+                    && world.Store.FindRecord(guild.Id, Guild.DuelKind, number) is { } stored ? () => Fight(tables, StoredGuildDuel.Decode(stored).bouts) : null;
             },
             static (_, _, answer, results) => answer.lResults = results, isReplay: true);
     }

@@ -318,8 +318,8 @@ public sealed partial class Store : IDisposable
     public List<string> FindAvatarsWithout(string kind) =>
         Read("SELECT id FROM avatars a WHERE NOT EXISTS (SELECT 1 FROM records WHERE avatar = a.id AND kind = $0)", row => row.GetString(0), kind);
 
-    public byte[]? FindRecord(string avatar, string kind) =>
-        Read("SELECT body FROM records WHERE avatar = $0 AND kind = $1 AND id = 0", row => (byte[])row[0], avatar, kind).FirstOrDefault();
+    public byte[]? FindRecord(string avatar, string kind, int id = 0) =>
+        Read("SELECT body FROM records WHERE avatar = $0 AND kind = $1 AND id = $2", row => (byte[])row[0], avatar, kind, id).FirstOrDefault();
 
     public void SaveParam(string avatar, StoredParam param)
     {

@@ -17,7 +17,10 @@ sealed class Guild(string id)
     /// <summary>What anybody may read of it.</summary>
     public GCGuildInfo Info => State.info!;
 
-    public Records<StoredGuildDuel> Duels { get; } = new("guildDuel", duel => duel.number);
+    /// <summary>The last ones. Only the store knows what they were fought with, as that of all guilds would fill the memory.</summary>
+    public Records<StoredGuildDuel> Duels { get; } = new(DuelKind, duel => duel.number);
+
+    public const string DuelKind = "guildDuel";
 
     /// <summary>How others see it, and on which day it was looked at; null when that may have changed.</summary>
     public (int Day, GCGuildInfo Info)? Summary { get; set; }
@@ -27,8 +30,9 @@ sealed class Guild(string id)
     public static Guild Load(Store store, string id, byte[] body)
     {
         var guild = new Guild(id) { stored = body, State = StoredGuild.Decode(body) };
-        foreach (var record in store.LoadRecords(id).Where(record => record.Kind == guild.Duels.Kind))
+        foreach (var record in store.LoadRecords(id).Where(static record => record.Kind == DuelKind))
             guild.Duels.Load(record);
+        guild.ForgetBouts();
         return guild;
     }
 
@@ -43,6 +47,10 @@ sealed class Guild(string id)
             store.SaveGuild(id, Info.guildName, stored = body);
         foreach (var duel in duels)
             store.SaveRecord(id, duel);
+        if (duels.Count > 0)
+            ForgetBouts();
         return isChanged;
     }
+
+    void ForgetBouts() => Duels.Shorten(static duel => new() { number = duel.number, entry = duel.entry });
 }

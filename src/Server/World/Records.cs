@@ -83,6 +83,13 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
         return changed;
     }
 
+    /// <summary>Keeps less of each record in memory than is stored.</summary>
+    public void Shorten(Func<T, T> shorten)
+    {
+        foreach (var key in all.Keys.ToArray())
+            all[key] = shorten(all[key]);
+    }
+
     public void Load(StoredRecord stored) => all[stored.Id] = PacketExtensions.Decode<T>(stored.Body!);
 
     void Touch(int key)
