@@ -11,19 +11,39 @@ namespace Server.World;
 public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>, PacketBase>? tell = null) : IRecords where T : PacketBase, new()
 {
     readonly SortedDictionary<int, T> all = [];
+
+    // As it was stored, with null in its place above. Old fights are hardly ever asked for, and take many times the room once they are read.
+    readonly Dictionary<int, byte[]> unread = [];
     readonly HashSet<int> unsent = [];
     readonly HashSet<int> unsaved = [];
 
     public string Kind => kind;
     public bool HasUnsaved => unsaved.Count > 0;
-    public IReadOnlyCollection<T> All => all.Values;
 
-    public T? this[int key] => all.GetValueOrDefault(key);
+    public IReadOnlyCollection<T> All
+    {
+        get
+        {
+            foreach (var key in unread.Keys.ToArray())
+                Read(key);
+            return all.Values;
+        }
+    }
+
+    public T? this[int key]
+    {
+        get
+        {
+            Read(key);
+            return all.GetValueOrDefault(key);
+        }
+    }
 
     /// <summary>Adds a record or takes note that it has changed.</summary>
     public void Put(T record)
     {
         all[id(record)] = record;
+        unread.Remove(id(record));
         Touch(id(record));
     }
 
@@ -37,6 +57,7 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
 
     public void Remove(int key)
     {
+        unread.Remove(key);
         if (all.Remove(key))
             Touch(key);
     }
@@ -59,7 +80,7 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
     public PacketBase? Describe()
     {
         unsent.Clear();
-        return tell?.Invoke(true, [.. all.Values]);
+        return tell?.Invoke(true, [.. All]);
     }
 
     /// <summary>What has changed for the client since the last call. Clients only forget a record when they get all others anew.</summary>
@@ -86,11 +107,19 @@ public sealed class Records<T>(string kind, Func<T, int> id, Func<bool, List<T>,
     /// <summary>Keeps less of each record in memory than is stored.</summary>
     public void Shorten(Func<T, T> shorten)
     {
-        foreach (var key in all.Keys.ToArray())
-            all[key] = shorten(all[key]);
+        foreach (var record in All.ToArray())
+            all[id(record)] = shorten(record);
     }
 
-    public void Load(StoredRecord stored) => all[stored.Id] = PacketExtensions.Decode<T>(stored.Body!);
+    public void Load(StoredRecord stored) => (all[stored.Id], unread[stored.Id]) = (null!, stored.Body!);
+
+    void Read(int key)
+    {
+        if (!unread.TryGetValue(key, out var body))
+            return;
+        all[key] = PacketExtensions.Decode<T>(body);
+        unread.Remove(key);
+    }
 
     void Touch(int key)
     {

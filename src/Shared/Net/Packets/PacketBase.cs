@@ -104,11 +104,12 @@ public static class PacketExtensions
 
     extension<T>(T) where T : PacketBase, new()
     {
-        /// <summary>A packet from a body that <see cref="PacketBase.DoWrite"/> has made.</summary>
+        /// <summary>A packet from a body that <see cref="PacketBase.DoWrite"/> has made, and that it does not keep.</summary>
         public static T Decode(byte[] body)
         {
             var packet = new T();
-            packet.DoRead(body, 0, 0);
+            var reader = new PacketReader(body);
+            reader.ReadBody(packet);
             return packet;
         }
     }
