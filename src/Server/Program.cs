@@ -71,13 +71,21 @@ catch (Exception error) when (error is InvalidDataException or FormatException)
 }
 catch (Exception error) when (CannotStore(error))
 {
-    return Fail($"Nothing can be stored in {data}: {error.Message}");
+    return Fail($"Nothing can be stored in {data}: {error.GetBaseException().Message}");
 }
 
 using var claiming = claim;
 using var closing = store;
 using var secondClosing = secondStore;
-var world = Settle(store);
+GameWorld world, secondWorld;
+try
+{
+    (world, secondWorld) = (Settle(store), Settle(secondStore));
+}
+catch (Exception error) when (CannotStore(error))
+{
+    return Fail($"Nothing can be stored in {data}: {error.GetBaseException().Message}");
+}
 
 // Two worlds and the web services.
 var mostLinks = OpenFiles.Share(listeners: 3, settings.OnGetIntValue("links"));
@@ -85,7 +93,7 @@ var links = (mostLinks, settings.OnGetIntValue("linksPerAddress"));
 using var server = new GameServer(world, log, port) { PolicyDocument = policy, Links = links };
 
 // Every server of the list is a world of its own, with its own captains.
-using var secondServer = new GameServer(Settle(secondStore), log, secondPort) { PolicyDocument = policy, Links = links };
+using var secondServer = new GameServer(secondWorld, log, secondPort) { PolicyDocument = policy, Links = links };
 await using var web = new WebServices(
     new(settings.OnGetIntValue("webPort"), settings.OnGetValue("version"), [new("Server_1", "1", Endpoint(server), "recommand"), new("Server_2", "2", Endpoint(secondServer), "new")])
     {
@@ -111,7 +119,7 @@ static int Fail(string reason)
 }
 
 // The disk is full, or the folder may not be written.
-static bool CannotStore(Exception error) => error is SqliteException or IOException or UnauthorizedAccessException;
+static bool CannotStore(Exception error) => error.GetBaseException() is SqliteException or IOException or UnauthorizedAccessException;
 
 GameWorld Settle(Store store)
 {
