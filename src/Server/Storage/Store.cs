@@ -134,7 +134,11 @@ public sealed partial class Store : IDisposable
     public Store(string? file, int? newest = null)
     {
         if (file is not null)
+        {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+            Create(file);
+        }
+
         database = Connect(file);
         database.CreateFunction("look_of", (string name) => Names.Look(name));
         Run("PRAGMA journal_mode = WAL");
@@ -238,6 +242,7 @@ public sealed partial class Store : IDisposable
     {
         try
         {
+            Create(file);
             Run("VACUUM INTO $0", file);
         }
         catch (SqliteException)
@@ -246,6 +251,17 @@ public sealed partial class Store : IDisposable
             File.Delete($"{file}-journal");
             throw;
         }
+    }
+
+    /// <summary>What people say to each other and what proves whose an account is are for no other user of the machine.</summary>
+    static void Create(string file)
+    {
+        if (File.Exists(file))
+            return;
+        var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        new FileStream(file, options).Dispose();
     }
 
     /// <summary>Whether the account is nobody's, or belongs to whoever knows this secret.</summary>

@@ -131,6 +131,20 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void No_other_user_of_the_machine_reads_a_world_or_its_copies()
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        for (var start = 0; start < 2; start++)
+            Open().Dispose();
+        File.WriteAllBytes(World, [.. Enumerable.Repeat((byte)1, 5000)]);
+        using var store = Open();
+        Assert.Contains("damaged", Assert.Single(said), StringComparison.Ordinal);
+        foreach (var file in Directory.GetFiles(folder))
+            Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
+    }
+
+    [Fact]
     public void A_world_of_the_first_version_is_brought_up_to_date()
     {
         using (var old = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = World, Pooling = false }.ToString()))
