@@ -125,7 +125,7 @@ static class AvatarCommands
     /// <summary>Whether an avatar may take the name, in the words of the answer to making one.</summary>
     /// <param name="owner">An avatar that has a name already, and may write it in another way.</param>
     static ECreateResult CheckName(GameWorld world, string name, string? owner = null) =>
-        !Names.IsAllowed(name) ? ECreateResult.InvalidNickName
+        !Names.IsAllowed(name) || !GuildTexts.IsClean(world, name, gap: 0) ? ECreateResult.InvalidNickName
         : world.Store.FindAvatarByLook(name) is { } other && other != owner ? ECreateResult.SameNickName
         : ECreateResult.CreateSucc;
 

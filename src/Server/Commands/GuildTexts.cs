@@ -17,7 +17,8 @@ static class GuildTexts
     public static bool IsTooLong(string text, int bytes) => Encoding.UTF8.GetByteCount(text) > bytes;
 
     /// <summary>Without banned words of any language.</summary>
-    public static bool IsClean(GameWorld world, string text) => !WordFilter.filter(text, out _, 1, check_only: true, bTrim: false, "*", Banned(world));
+    /// <param name="gap">How many other characters may stand between two letters of a word.</param>
+    public static bool IsClean(GameWorld world, string text, int gap = 1) => !WordFilter.filter(text, out _, gap, check_only: true, bTrim: false, "*", Banned(world));
 
     /// <summary>With stars in place of banned words.</summary>
     public static string Masked(GameWorld world, string text)

@@ -77,6 +77,7 @@ public sealed class WorldTests : IDisposable
                      ("Ada\uFFFE", GCCreateAvatarResult.EResult.InvalidNickName),
                      ("Ada of the Seven Seas", GCCreateAvatarResult.EResult.InvalidNickName),
                      ("云上的灯塔守望", GCCreateAvatarResult.EResult.InvalidNickName),
+                     ("Oh Moron", GCCreateAvatarResult.EResult.InvalidNickName),
                      (session.Player!.Avatar.AvatarName.ToUpperInvariant(), GCCreateAvatarResult.EResult.SameNickName),
                      ("Ada", GCCreateAvatarResult.EResult.CreateSucc),
                  })
