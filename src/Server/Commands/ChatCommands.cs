@@ -21,7 +21,8 @@ static class ChatCommands
 
     static void Say(GameWorld world, Session session, PktChat request)
     {
-        if (session.Player is not { } player || string.IsNullOrWhiteSpace(request.content))
+        var content = Line(request.content);
+        if (session.Player is not { } player || string.IsNullOrWhiteSpace(content))
             return;
 
         // Who speaks is not for the client to say.
@@ -29,8 +30,8 @@ static class ChatCommands
         {
             eResult = Speak(player, request.channelID),
             channelID = request.channelID,
-            content = Cut(request.content),
-            serverName = Cut(request.serverName),
+            content = content,
+            serverName = Line(request.serverName),
             senderAvartarID = player.Id,
             senderName = player.Avatar.AvatarName,
             senderHeadImage = player.Avatar.HeadImage,
@@ -126,10 +127,11 @@ static class ChatCommands
     /// <summary>Words for one other, who hears them on coming back if need be. Neighbours are always there, and like to talk.</summary>
     static void Whisper(GameWorld world, Session session, CGPrivateChatRequest request)
     {
-        if (session.Player is not { } player || string.IsNullOrWhiteSpace(request.content))
+        var content = Line(request.content);
+        if (session.Player is not { } player || string.IsNullOrWhiteSpace(content))
             return;
         var target = request.targetAvatarID;
-        var message = new CGPrivateChatRequest { content = Cut(request.content), targetAvatarID = target };
+        var message = new CGPrivateChatRequest { content = content, targetAvatarID = target };
         Sign(message, player);
         message.eResult = !player.MayCall() ? EResult.ColdTime : world.Store.HasAvatar(target) ? EResult.Success : EResult.TargetOffline;
         if (message.eResult != EResult.Success)
@@ -164,5 +166,6 @@ static class ChatCommands
         (message.senderAvartarID, message.senderName, message.senderHeadImage, message.senderHeadImageBorder, message.bFromServer) =
             (player.Id, player.Avatar.AvatarName, player.Avatar.HeadImage, player.Avatar.HeadImageBorder, true);
 
-    static string Cut(string text) => text.Length > LongestMessage ? text[..LongestMessage] : text;
+    /// <summary>What can be typed in one line; a message of many would push all others out of sight.</summary>
+    static string Line(string text) => new([.. text.Where(static letter => !char.IsControl(letter)).Take(LongestMessage)]);
 }

@@ -235,8 +235,12 @@ public sealed class HostileClientTests : IDisposable
             Assert.Equal((result, game.Player.Id, game.Avatar.AvatarName, game.Avatar.Level), (said.eResult, said.senderAvartarID, said.senderName, said.level));
         }
 
-        // Only the latest words are kept.
+        // Nobody can type more than one line.
         game.World.Change(game.Session, player => player.Avatar.ChatPoint = 1000);
+        game.Session.Ask(new PktChat { content = $"A{new string('\n', 150)}hoy" });
+        Assert.Equal("Ahoy", game.Session.Last<PktChat>().content);
+
+        // Only the latest words are kept.
         for (var number = 0; number < 200; number++)
             game.Session.Ask(new PktChat { content = $"{number}" });
         Assert.InRange(game.World.Store.LoadChat().Count, 50, 199);
