@@ -13,8 +13,7 @@ static class AvatarCommands
     const int MostAvatars = 3;
     const int MostStars = 5;
 
-    // Names of pictures and languages, which everybody may get to see.
-    const int LongestChoice = 64;
+    const int LongestLanguage = 64;
 
     /// <summary>Stands before the number of news in the week's list of activities.</summary>
     internal const int WeeklyNews = 1000;
@@ -54,14 +53,16 @@ static class AvatarCommands
 
     static void ChangeLanguage(Player player, CGChangeLanguageRequest request)
     {
-        if (request.sLanguage.Length <= LongestChoice)
+        if (request.sLanguage.Length <= LongestLanguage)
             player.Avatar.Language = request.sLanguage;
     }
 
     static void ChangeHeadImage(GameWorld world, Player player, CGChangeHeadImageRequest request)
     {
-        if (request.sHeadImage.Length <= LongestChoice && world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, request.sHeadImage))
-            player.Avatar.SetParamValue(ParamNameDefs.HeadImage, request.sHeadImage, false);
+        var (tables, face) = (player.Tables, request.sHeadImage);
+        var isKnown = tables.HeroBase.Any(hero => hero.HeadResource == face) || tables.HeroSkin.Any(skin => skin.HeadResource == face) || tables.VIPData.Any(vip => vip.IconPack.Contains(face));
+        if (isKnown && world.Rules.Items.OnCheckHeadImage(player.Avatar.VipLevel, face))
+            player.Avatar.SetParamValue(ParamNameDefs.HeadImage, face, false);
     }
 
     static void ChangeHeadImageBorder(Player player, CGChangeHeadImageBorderRequest request)

@@ -276,9 +276,15 @@ public sealed class HostileClientTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_wears_the_frame_of_a_rank_that_they_do_not_have()
+    public void Nobody_wears_a_portrait_that_there_is_not_or_the_frame_of_a_rank_that_they_do_not_have()
     {
         using var game = new TestWorld();
+        foreach (var (face, worn) in new[] { ("tock-teatime", "tock-teatime"), ("nobody", "tock-teatime"), ("hask", "hask") })
+        {
+            game.Session.Ask(new CGChangeHeadImageRequest { sHeadImage = face });
+            Assert.Equal(worn, game.Avatar.HeadImage);
+        }
+
         game.World.Change(game.Session, static player => player.SetLevel(20));
         foreach (var (bracket, worn) in new[] { (EBracket.Novel, EBracket.Novel), (EBracket.SaWW10000, EBracket.Novel) })
         {
