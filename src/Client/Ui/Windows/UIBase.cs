@@ -1,6 +1,7 @@
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui.Layouts;
+using Shared.Util;
 
 namespace Client.Ui.Windows;
 
@@ -11,7 +12,7 @@ namespace Client.Ui.Windows;
 /// </summary>
 public abstract class UIBase : LayoutScript, IUIBase
 {
-    readonly Dictionary<Type, IDisposable> listening = [];
+    readonly Dictionary<Type, (Delegate Handler, IDisposable Subscription)> listening = [];
     bool isOver;
 
     /// <summary>The panel's record; pages within a panel have none and must not push, pop or close.</summary>
@@ -92,14 +93,18 @@ public abstract class UIBase : LayoutScript, IUIBase
     protected void Listen<T>(Action<T> handler) where T : IEvent<T>
     {
         if (listening.Remove(typeof(T), out var before))
-            before.Dispose();
+        {
+            before.Subscription.Dispose();
+            if (before.Handler.Method != handler.Method)
+                AOutput.LogError($"{GetType().Name} listens to {typeof(T).Name} in two places: only the second hears it");
+        }
 
         // An event may send the player back to the login: those behind it in the same frame find the panel gone, though not yet at its last steps.
-        listening.Add(typeof(T), T.Listen(data =>
+        listening.Add(typeof(T), (handler, T.Listen(data =>
         {
             if (this.Exists())
                 handler(data);
-        }));
+        })));
     }
 
     protected override void Started()
@@ -126,7 +131,7 @@ public abstract class UIBase : LayoutScript, IUIBase
         }
         finally
         {
-            foreach (var subscription in listening.Values)
+            foreach (var (_, subscription) in listening.Values)
                 subscription.Dispose();
             listening.Clear();
         }
