@@ -19,8 +19,8 @@ static class MailCommands
     {
         on.On<CGSelectMailListRequest, GCSelectMailListResult>((player, _, answer) => SelectMailList(world, player, answer));
         on.On<CGSelectMailRequest, GCSelectMailResult>(SelectMail);
-        on.On<CGExtractMailAttachmentRequest, GCExtractMailAttachmentResult>(ExtractMailAttachment);
-        on.On<CGDeleteMailRequest, GCDeleteMailResult>(DeleteMail);
+        on.On<CGExtractMailAttachmentRequest, GCExtractMailAttachmentResult>((player, request, answer) => ExtractMailAttachment(world, player, request, answer));
+        on.On<CGDeleteMailRequest, GCDeleteMailResult>((player, request, answer) => DeleteMail(world, player, request, answer));
         on.On<CGDeleteAllReadMailRequest, GCDeleteAllReadMailResult>((player, _, _) => DeleteAllReadMail(player));
     }
 
@@ -45,19 +45,19 @@ static class MailCommands
             (mail.subject, mail.content, mail.sendtime, mail.sAttachment, mail.state);
     }
 
-    static void ExtractMailAttachment(Player player, CGExtractMailAttachmentRequest request, GCExtractMailAttachmentResult answer)
+    static void ExtractMailAttachment(GameWorld world, Player player, CGExtractMailAttachmentRequest request, GCExtractMailAttachmentResult answer)
     {
         answer.mailID = request.mailID;
         answer.result = Find(player, request.mailID) is not { } mail ? GCExtractMailAttachmentResult.EResult.ExtractInvalidMailID
-            : !Take(player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
+            : !Take(world, player, mail) ? GCExtractMailAttachmentResult.EResult.ExtractHaveDone
             : GCExtractMailAttachmentResult.EResult.ExtractSucc;
     }
 
-    static void DeleteMail(Player player, CGDeleteMailRequest request, GCDeleteMailResult answer)
+    static void DeleteMail(GameWorld world, Player player, CGDeleteMailRequest request, GCDeleteMailResult answer)
     {
         answer.mailID = request.mailID;
         if (Find(player, request.mailID) is { } mail)
-            Remove(player, mail);
+            Remove(world, player, mail);
         else
             answer.result = GCDeleteMailResult.EResult.DeleteInvalidMailID;
     }
@@ -91,17 +91,27 @@ static class MailCommands
     {
         RemoveOld(world, player);
         foreach (var mail in player.Mails.All.ToList())
-            Take(player, mail);
+            Take(world, player, mail);
         player.Mails.Clear();
     }
 
-    static bool Take(Player player, MailItemInfo mail)
+    static bool Take(GameWorld world, Player player, MailItemInfo mail)
     {
         if (mail.state == Taken)
             return false;
         foreach (var item in mail.sAttachment.Split('|', StringSplitOptions.RemoveEmptyEntries))
-            if (item.Split(',') is [var id, var count])
-                player.Grant(int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+        {
+            try
+            {
+                if (item.Split(',') is [var id, var count])
+                    player.Grant(int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+            }
+            catch (InvalidDataException error)
+            {
+                // An update may have dropped it since, and the rest is still the player's.
+                world.Log.log($"{player.Avatar.AvatarName} gets a letter without \"{item}\": {error.Message}", ELogLevel.Error);
+            }
+        }
 
         // Replaced, not changed: an answer with the letter as it was may not have left yet.
         player.Mails.Put(mail.With(static taken => (taken.state, taken.sAttachment) = (Taken, "")));
@@ -112,13 +122,13 @@ static class MailCommands
     {
         var days = int.Parse(world.Rules.Tables.GameConfig.GetElement(DaysKeptRow)!.Value, CultureInfo.InvariantCulture);
         foreach (var mail in player.Mails.All.Where(mail => mail.sendtime + (long)days * DaySeconds < world.Rules.Now).ToList())
-            Remove(player, mail);
+            Remove(world, player, mail);
     }
 
     /// <summary>A letter never takes along what is attached to it.</summary>
-    static void Remove(Player player, MailItemInfo mail)
+    static void Remove(GameWorld world, Player player, MailItemInfo mail)
     {
-        Take(player, mail);
+        Take(world, player, mail);
         player.Mails.Remove(Key(mail));
     }
 

@@ -154,6 +154,11 @@ public sealed class WorldTests : IDisposable
         });
         session.Ask(new CGCommonRequest { sarg = "extractmails" });
         Assert.Equal((1, 1), (Count(110120), Count(110123)));
+
+        // An update has dropped something that was on its way.
+        world.Change(session, static player => MailCommands.Send(player, "Mail_Welcome_Subject", "Mail_Welcome_Content", "999999,1|110120,1|9999,1"));
+        session.Ask(new CGCommonRequest { sarg = "extractmails" });
+        Assert.Equal(2, Count(110120));
         session.Ask(new CGSelectMailListRequest());
         Assert.Empty(session.Last<GCSelectMailListResult>().mails);
         int Count(int item) => session.Player.Avatar.BagComponent.GetItemCountsByContentID(item);
