@@ -14,12 +14,16 @@ public sealed class Package(string folder)
     // Beside the package and not in it, because it means nothing to the game.
     readonly string memory = folder.TrimEnd('/', '\\') + ".made.json";
     readonly string assets = Path.Combine(folder, "assets");
+
+    // Products lie here until they are whole: the next build would take what a broken one has left in the package for good.
+    readonly string begun = folder.TrimEnd('/', '\\') + ".begun";
     readonly ConcurrentDictionary<string, string> versions = [];
 
     /// <summary>Brings the package up to date and returns what is wrong with the content.</summary>
     public IReadOnlyCollection<ContentFault> Update(IReadOnlyCollection<Product> products)
     {
         Directory.CreateDirectory(assets);
+        Directory.CreateDirectory(begun);
         var before = Recall();
         var after = new SortedDictionary<string, Made>(StringComparer.Ordinal);
         var faults = new HashSet<ContentFault>();
@@ -44,6 +48,7 @@ public sealed class Package(string folder)
             }
         });
 
+        Directory.Delete(begun, recursive: true);
         if (faults.Count > 0)
             PackageLists.Delete(assets);
         else if (!Same(before, after) || !PackageLists.Exist(assets))
@@ -62,8 +67,16 @@ public sealed class Package(string folder)
 
     IReadOnlyList<string> Make(Product product)
     {
-        var writer = new PackageWriter(assets);
+        var writer = new PackageWriter(Path.Combine(begun, Path.GetRandomFileName(), "assets"));
         product.Make(writer);
+        foreach (var file in writer.Files)
+        {
+            // A running game goes on with the old file, which must not change under it.
+            var target = Path.Combine(assets, file);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Move(Path.Combine(writer.Folder, file), target, overwrite: true);
+        }
+
         return writer.Files;
     }
 

@@ -10,7 +10,7 @@ public sealed record Product(string Name, IEnumerable<string> Inputs, Action<Pac
     public IReadOnlyList<string> Programs { get; init; } = [];
 }
 
-/// <summary>Puts the files of one product into the package and remembers their names.</summary>
+/// <summary>Writes the files of one product and remembers their names.</summary>
 public sealed class PackageWriter(string folder)
 {
     readonly List<string> files = [];
@@ -23,9 +23,6 @@ public sealed class PackageWriter(string folder)
         files.Add(path);
         var target = Path.Combine(folder, path);
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-
-        // A running game goes on with the old file, which must not change under it.
-        File.Delete(target);
         return File.Create(target);
     }
 

@@ -70,6 +70,28 @@ public sealed class ContentBuildTests : IDisposable
         Assert.False(File.Exists(Path.Combine(package, "assets", "files.txt")));
     }
 
+    [Fact]
+    public void What_a_broken_build_has_begun_is_made_anew()
+    {
+        Write("source", "");
+        var (package, isBroken) = (Path.Combine(folder, "package"), false);
+        var product = new Product("halves", [Path.Combine(folder, "content", "art", "source")], writer =>
+        {
+            using var file = writer.Create("halves");
+            file.WriteByte(1);
+            if (isBroken)
+                throw new IOException("The power has failed");
+            file.WriteByte(2);
+        });
+        Assert.Empty(new Package(package).Update([product]));
+        Directory.Delete(package, recursive: true);
+        isBroken = true;
+        Assert.ThrowsAny<Exception>(() => new Package(package).Update([product]));
+        isBroken = false;
+        Assert.Empty(new Package(package).Update([product]));
+        Assert.Equal([1, 2], File.ReadAllBytes(Path.Combine(package, "assets", "halves")));
+    }
+
     void CopyArt()
     {
         foreach (var file in Directory.GetFiles(Path.Combine(Project, "content", "art", "data")))
