@@ -22,84 +22,6 @@ public static class Neighbours
     /// <summary>The world speaks the language of the machine that it runs on.</summary>
     public static bool SpeakChinese { get; } = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh";
 
-    static readonly string[] Greetings = SpeakChinese
-        ?
-        [
-            "傍晚有赛艇会，带上最快的船员！",
-            "今晚竞技场见！",
-            "还有谁在飞艇桅杆旁丢过帽子？",
-            "夜市有新鲜的云莓。",
-            "灯塔的灯今晚特别亮。",
-            "找一位会游泳的治疗。",
-        ]
-        :
-        [
-            "The regatta starts at dusk, bring your fastest crew!",
-            "See you in the arena tonight!",
-            "Anybody else lost a hat near the airship mast?",
-            "Fresh cloudberries at the Night Market.",
-            "The lamp is very bright tonight.",
-            "Looking for a healer who can also swim.",
-        ];
-
-    /// <summary>What can be said of nearly every hero.</summary>
-    static readonly string[] Opinions = SpeakChinese
-        ?
-        [
-            "码头上交到的第一个朋友，也是最好的。",
-            "上过一堂课，现在还疼。",
-            "前排没有TA，我不出海。",
-            "从不迟到，早饭除外。",
-            "打架总赢，打牌总输。我能接受。",
-            "升到五星以后完全是另一个人。",
-            "我们船上投过票，没有悬念。",
-            "下雨天也好用。信我，我试过。",
-            "技能放得早不如放得巧。",
-            "强是真强，可云莓都是谁吃的？",
-            "被低估了！放后排，再多点耐心。",
-            "陪我打通了第一章，永远的首发。",
-        ]
-        :
-        [
-            "Best first friend on the quay.",
-            "Took one lesson from this one. Still sore.",
-            "I do not sail without this one in front.",
-            "Never late, except for breakfast.",
-            "Wins fights, loses at cards. I can live with that.",
-            "Somebody else entirely with five stars.",
-            "My crew voted. It was not close.",
-            "Good in the rain. Trust me, I checked.",
-            "Better a late ultimate than an early one.",
-            "Strong, yes. But who eats all the cloudberries?",
-            "Underrated! Try the back row and a bit of patience.",
-            "Took me through the first chapter. Never on the bench.",
-        ];
-
-    /// <summary>Their guilds by name, with the words for whoever comes.</summary>
-    static readonly (string Name, string Welcome)[] Fires = SpeakChinese
-        ?
-        [
-            ("月光酿", "别人睡觉，我们开船。"),
-            ("点灯人", "八点喝汤，然后开打。"),
-            ("铁皮海鸥", "吵闹，闪亮，午饭从不迟到。"),
-            ("灯塔守望", "灯亮着，门就开着。"),
-            ("纸船会", "船小，主意大。"),
-            ("云上茶馆", "先喝茶，再打架。"),
-            ("黄铜狐狸", "口令请问朱诺。"),
-            ("晚潮", "不着急，海也会等。"),
-        ]
-        :
-        [
-            ("Moonshiners", "We sail when the others sleep."),
-            ("Lamplighters", "Soup at eight, battles after."),
-            ("Tin Gulls", "Loud, shiny and never late for lunch."),
-            ("Lamp Watch", "While the lamp burns, the door is open."),
-            ("Paper Boats", "Small boats, large plans."),
-            ("Cloud Teahouse", "Tea first, fights after."),
-            ("Brass Foxes", "Ask Juno about the password."),
-            ("Late Tide", "No hurry. The sea waits as well."),
-        ];
-
     /// <summary>Makes them once; they are stored like everybody. Heroes who are new since the last start are talked about as well.</summary>
     public static void Settle(GameWorld world)
     {
@@ -120,13 +42,13 @@ public static class Neighbours
     static void Talk(GameWorld world)
     {
         const int speakers = 3, mostVotes = 9;
-        var ids = Ids(world).ToList();
+        var (ids, opinions) = (Ids(world).ToList(), Words(world, "Opinion"));
         world.Store.Save(() =>
         {
             foreach (var hero in world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1 && world.Store.FindNewest(hero.Id, "", 1).Count == 0))
             {
                 var random = new Random(hero.Id);
-                foreach (var (speaker, opinion) in ids.OrderBy(_ => random.Next()).Take(speakers).Zip(Opinions.OrderBy(_ => random.Next())).ToList())
+                foreach (var (speaker, opinion) in ids.OrderBy(_ => random.Next()).Take(speakers).Zip(opinions.OrderBy(_ => random.Next())).ToList())
                 {
                     world.Store.AddComment(hero.Id, speaker, opinion, world.Rules.Now);
                     var comment = world.Store.FindComment(hero.Id, speaker)!.Id;
@@ -141,6 +63,7 @@ public static class Neighbours
     {
         var random = new Random(40);
         var heroes = world.Rules.Tables.HeroBase.Where(hero => hero.Enable == 1).ToList();
+        var chat = Words(world, "Chat");
         world.Store.Save(() =>
         {
             for (var i = 0; i < Count; i++)
@@ -174,8 +97,8 @@ public static class Neighbours
 
                 world.Store.AddAvatar(player.Id, Account, player.Avatar.AvatarName);
                 player.Save(world.Store);
-                if (i < Greetings.Length)
-                    world.Store.AddChat(Say(world, player, Greetings[i], i).DoWrite());
+                if (i < chat.Count)
+                    world.Store.AddChat(Say(world, player, PktChat.EChannel.EWorld, chat[i], minutesAgo: chat.Count - i).DoWrite());
             }
         });
     }
@@ -198,7 +121,18 @@ public static class Neighbours
     }
 
     /// <summary>Something that a neighbour would say.</summary>
-    public static string Chatter(GameWorld world) => Greetings[world.Random.Next(Greetings.Length)];
+    public static string Chatter(GameWorld world)
+    {
+        var chat = Words(world, "Chat");
+        return chat[world.Random.Next(chat.Count)];
+    }
+
+    /// <summary>All that content/texts/neighbours.tsv has them say on an occasion.</summary>
+    static List<string> Words(GameWorld world, string occasion)
+    {
+        var key = $"Neighbour_{occasion}";
+        return [.. world.Rules.Tables.Language.Where(text => text.Key.StartsWith(key, StringComparison.Ordinal)).Select(static text => SpeakChinese ? text.Chinese : text.English)];
+    }
 
     public static bool Contains(GameWorld world, string id) => world.Store.IsOn(Account, id);
 
@@ -207,22 +141,22 @@ public static class Neighbours
     {
         var guilds = world.Guilds;
         var members = Ids(world).Reverse().ToList();
-        for (var i = 0; i < Fires.Length && members.Count >= Count; i++)
+        var (names, welcomes) = (Words(world, "Guild"), Words(world, "Welcome"));
+        for (var i = 0; i < names.Count && members.Count >= Count; i++)
         {
-            var (name, welcome) = Fires[i];
             var guild = guilds.Found(world.Find(members[i]), new()
             {
-                guildName = name, welcomeContent = welcome, announce = welcome, guildSignID = i + 1, minLevel = 10, guildGold = 400 - 40 * i,
+                guildName = names[i], welcomeContent = welcomes[i], announce = welcomes[i], guildSignID = i + 1, minLevel = 10, guildGold = 400 - 40 * i,
                 joinStyle = (int)(i % 2 == 0 ? EGuildJoinStyle.Directly : EGuildJoinStyle.Request),
             });
-            guild.Info.guildLevel = Fires.Length + 1 - i;
-            foreach (var member in members.Skip(i).Where((_, place) => place % Fires.Length == 0).Skip(1))
+            guild.Info.guildLevel = names.Count + 1 - i;
+            foreach (var member in members.Skip(i).Where((_, place) => place % names.Count == 0).Skip(1))
             {
                 guilds.Join(world.Find(member), guild);
                 guild.State.order.Add(member);
             }
 
-            guilds.SetPost(guild, members[i + Fires.Length], GuildPost.Officer);
+            guilds.SetPost(guild, members[i + names.Count], GuildPost.Officer);
             guilds.Measure(guild);
         }
     }
@@ -237,22 +171,15 @@ public static class Neighbours
             world.Store.SaveLink(neighbour.Id, Link.Applicant, guild.Id, world.Rules.Now);
     }
 
-    internal static PktChat Say(GameWorld world, Player player, PktChat.EChannel channel, string text)
+    internal static PktChat Say(GameWorld world, Player player, PktChat.EChannel channel, string text, int minutesAgo = 0) => new()
     {
-        var message = Say(world, player, text, Greetings.Length);
-        message.channelID = channel;
-        return message;
-    }
-
-    static PktChat Say(GameWorld world, Player player, string text, int minute) => new()
-    {
-        channelID = PktChat.EChannel.EWorld,
+        channelID = channel,
         content = text,
         senderAvartarID = player.Id,
         senderName = player.Avatar.AvatarName,
         senderHeadImage = player.Avatar.HeadImage,
         senderHeadImageBorder = player.Avatar.HeadImageBorder,
         level = player.Avatar.Level,
-        sendTime = world.Rules.Now - (Greetings.Length - minute) * 60,
+        sendTime = world.Rules.Now - minutesAgo * 60,
     };
 }
