@@ -20,6 +20,7 @@ public sealed partial class UI_ExchangeBagCode : UIBase
     {
         base.OnShow();
         Listen<UseGiftCodeEvent>(answer => Answered(answer.eResult));
+        Listen<ItemNotifyEvent>(static gift => GameCommon.ShowAwards(gift.items));
         bagCodeInputField.Focus();
     }
 
@@ -43,6 +44,7 @@ public sealed partial class UI_ExchangeBagCode : UIBase
         GameCommon.Tell($"ExchangeBagCode_Tips0{(int)result + 1}", succeeded ? TipsType.Reward : TipsType.Error);
         if (succeeded)
             bagCodeInputField.Text = "";
-        bagCodeInputField.Focus(); // not before, or enter would send the same code again
+        else
+            bagCodeInputField.Focus(); // not before, or enter would send the same code again
     }
 }
