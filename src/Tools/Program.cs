@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tools;
 using Tools.Art;
 using Tools.Battle;
 using Tools.Build;
@@ -17,6 +18,8 @@ switch (args)
         return ContentBuild.Run(project, package);
     case ["build", var folder]:
         return ContentBuild.Run(project, folder);
+    case ["play"]:
+        return LocalGame.Play(project);
     case ["check"]:
         return ContentBuild.Check(project, package);
     case ["bundle", var folder, _, ..]:
@@ -42,6 +45,7 @@ switch (args)
     default:
         Console.Error.WriteLine("""
             build [folder]   makes the game's package from content/ (default: out/package)
+            play             starts the built game with a local server
             check            lists everything that is wrong with the content
             bundle FOLDER PATH...
                              packs assets, such as Game/Model/bram, for players who have an older package; the
