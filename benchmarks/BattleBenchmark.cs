@@ -5,6 +5,7 @@ using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Testing;
 
 namespace Bench;
 
@@ -15,7 +16,7 @@ static class BattleBenchmark
 
     public static void Run(Report report)
     {
-        var tables = LoadTables();
+        var tables = BuiltPackage.Tables;
         var requests = Enumerable.Range(0, Battles).Select(seed => Request(tables, seed)).ToArray();
 
         BEX_ScriptMaker Fight(int battle)
@@ -121,12 +122,5 @@ static class BattleBenchmark
             timeScale = 0.1f, levelA = 60, levelB = 60, teamAHeroList = Team(0), teamBHeroList = Team(6),
             superSkillA = 300301, superSkillB = 300302, superSkillALevel = 1, superSkillBLevel = 1,
         };
-    }
-
-    static GameTables LoadTables()
-    {
-        var manager = new TableManager(file => File.OpenRead(Path.Combine(Package.Folder, "assets", file)));
-        manager.Initialize(systemLanguage: 10);
-        return manager.State == TableLoadState.Ready ? GameTables.Current : throw new InvalidDataException(string.Join(Environment.NewLine, manager.Faults));
     }
 }

@@ -7,6 +7,7 @@ using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
+using Testing;
 
 namespace Bench;
 
@@ -143,7 +144,7 @@ static class CrowdBenchmark
     {
         var log = new AOutput();
         log.RegistOutputDel(static (_, _) => { });
-        var tables = new ADataTableManager(name => File.OpenRead(Path.Combine(Package.Folder, "assets", name)), log);
+        var tables = new ADataTableManager(BuiltPackage.Open, log);
         tables.OnInit();
         var clock = new GameClock(TimeProvider.System);
         var world = new GameWorld(new GameRules(new AItemDataManager(tables.Tables, clock), clock), new Store(file), log, new Random(5));

@@ -2,6 +2,7 @@ using Engine.Assets;
 using Engine.Host;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Testing;
 
 namespace Bench;
 
@@ -16,7 +17,7 @@ static class DrawBenchmark
         var stage = new Stage();
         List<Image> images = [];
         List<Label> labels = [];
-        using var host = new DesktopHost(stage, "Benchmark", _ => Fill(stage, new AssetStore(stage, FileSource.Package(Package.Folder)), images, labels));
+        using var host = new DesktopHost(stage, "Benchmark", _ => Fill(stage, new AssetStore(stage, FileSource.Package(BuiltPackage.Folder)), images, labels));
         host.RunOneFrame();
         var device = host.GraphicsDevice;
         host.Renderer.Draw(stage.Screen);

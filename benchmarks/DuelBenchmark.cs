@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
-using Game.Tests.Server;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Testing;
 
 namespace Bench;
 

@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
-using Game.Tests.Server;
 using Server.Net;
 using Shared.Net.Packets;
+using Testing;
 
 namespace Bench;
 
@@ -49,7 +49,7 @@ static class ServerBenchmark
         var folder = Directory.CreateTempSubdirectory("halyard-bench-").FullName;
         try
         {
-            using var server = new ServerProcess(folder, Package.Folder);
+            using var server = new ServerProcess(folder, BuiltPackage.Folder);
             work(server).GetAwaiter().GetResult();
         }
         finally

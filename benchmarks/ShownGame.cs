@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;
+using Testing;
 
 namespace Bench;
 
@@ -17,7 +18,7 @@ sealed class ShownGame : IDisposable
     {
         Host = new(Stage, "Benchmark", _ =>
         {
-            game = new(Stage, Package.Folder, device);
+            game = new(Stage, BuiltPackage.Folder, device);
             CityGallery.Prepare();
         });
         Host.RunOneFrame();

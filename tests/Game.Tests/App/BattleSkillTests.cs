@@ -9,6 +9,7 @@ using Shared.Battle;
 using Shared.Battle.Script;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -92,7 +93,7 @@ public sealed class BattleSkillTests : IDisposable
                 continue;
 
             // One part for each take.
-            var takes = File.ReadAllBytes(Path.Combine(TestGame.Package, $"assets/Game/Sound/BattleSE/{sound}.wav")).AsSpan(Format);
+            var takes = File.ReadAllBytes(Path.Combine(BuiltPackage.Folder, $"assets/Game/Sound/BattleSE/{sound}.wav")).AsSpan(Format);
             for (var size = 0; takes.Length > 0; takes = takes[(Header + size)..])
             {
                 size = BitConverter.ToInt32(takes[4..]);

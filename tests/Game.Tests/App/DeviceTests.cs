@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using Game.Tests.Startup;
+using Testing;
 using Xunit;
 using ServerInfo = Client.Startup.Login.ServerInfo;
 
@@ -121,7 +122,7 @@ public sealed class DeviceTests : IDisposable
     public void A_listed_file_that_is_gone_is_taken_from_the_package()
     {
         using var web = new TestWeb();
-        web.Offer("tables/GameConfig.txt", File.ReadAllBytes(Path.Combine(TestGame.Package, "assets/tables/GameConfig.txt")));
+        web.Offer("tables/GameConfig.txt", File.ReadAllBytes(Path.Combine(BuiltPackage.Folder, "assets/tables/GameConfig.txt")));
         using (new TestGame(folder, web).Start())
             File.Delete(Path.Combine(folder, "downloads/tables/GameConfig.txt"));
         using var game = new TestGame(folder, web).Start();

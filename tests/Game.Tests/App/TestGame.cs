@@ -4,6 +4,7 @@ using Game.Tests.Startup;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -32,12 +33,10 @@ sealed class TestGame : IDisposable
             lock (Errors)
                 (level == ELogLevel.Error ? Errors : Lines).Add(line);
         });
-        Client = new(Stage, Package, folder);
+        Client = new(Stage, BuiltPackage.Folder, folder);
         var platform = RuntimePlugin.Host!;
         RuntimePlugin.Host = (function, args) => args is ["com.zor.game.configurl"] ? $"{web.Address}/config" : platform(function, args);
     }
-
-    public static string Package { get; } = Path.Combine(TestContent.Project, "out", "package");
 
     public Stage Stage { get; } = new();
     public ClientGame Client { get; }

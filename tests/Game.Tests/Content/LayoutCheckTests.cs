@@ -1,3 +1,4 @@
+using Testing;
 using Tools.Build;
 using Tools.Checks;
 using Xunit;
@@ -13,7 +14,7 @@ public sealed class LayoutCheckTests : IDisposable
     /// <summary>With the package as it is, so that only the layouts differ.</summary>
     string[] Check()
     {
-        var assets = new AssetIndex(Path.Combine(TestContent.Project, "out", "package"));
+        var assets = new AssetIndex(BuiltPackage.Folder);
         return [.. new LayoutChecks(new ContentFolder(folder), assets, new HashSet<string>()).Run().Select(fault => $"{fault.File}({fault.Line}): {fault.Message}")];
     }
 
@@ -52,6 +53,6 @@ public sealed class LayoutCheckTests : IDisposable
     {
         var content = new ContentFolder(TestContent.Project);
         var texts = content.Files("texts", "*.tsv").SelectMany(File.ReadLines).Select(static line => line.Split('\t')[0]).ToHashSet();
-        Assert.Empty(new LayoutChecks(content, new AssetIndex(Path.Combine(TestContent.Project, "out", "package")), texts).Run());
+        Assert.Empty(new LayoutChecks(content, new AssetIndex(BuiltPackage.Folder), texts).Run());
     }
 }

@@ -1,6 +1,7 @@
 using System.Text;
 using Engine.Assets;
 using Engine.Scene;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.EngineTests;
@@ -26,7 +27,7 @@ public sealed class AssetTests : IDisposable
     public void Every_place_of_a_fight_finds_its_pictures()
     {
         var stage = new Stage { Failed = (error, where) => reports.Add($"{where}: {error.Message}") };
-        using var package = FileSource.Package(Path.Combine(TestContent.Project, "out", "package"));
+        using var package = FileSource.Package(BuiltPackage.Folder);
         var assets = new AssetStore(stage, package);
         foreach (var place in TestContent.Tables.SceneList)
             if (assets.GetScenery(place.LevelName) is { } scene)

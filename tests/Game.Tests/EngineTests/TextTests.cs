@@ -1,5 +1,6 @@
 using Engine.Scene;
 using Microsoft.Xna.Framework;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.EngineTests;
@@ -43,7 +44,7 @@ public class TextTests
     [InlineData("one two a", "one two|a")]
     public void No_character_stands_alone_in_the_last_line(string text, string lines)
     {
-        using var file = File.OpenRead(Path.Combine(TestContent.Project, "out", "package", "assets", "fonts", "NotoSansSC-Medium.ttf"));
+        using var file = BuiltPackage.Open("fonts/NotoSansSC-Medium.ttf");
         var letters = new List<Letter>();
         Markup.Read(text, tags: false, letters);
         var layout = new TextLayout();
@@ -58,7 +59,7 @@ public class TextTests
     {
         var stage = new Stage { Failed = static (error, where) => Assert.Fail($"{where}: {error}") };
         stage.Screen.Resize(3840, 2160);
-        using var file = File.OpenRead(Path.Combine(TestContent.Project, "out", "package", "assets", "fonts", "LilitaOne.ttf"));
+        using var file = BuiltPackage.Open("fonts/LilitaOne.ttf");
         stage.Screen.Font = new("Lilita", file);
         var canvas = new Node("Canvas", stage.Root).Add<Canvas>();
         var word = new Node("Word", canvas.Node);

@@ -4,6 +4,7 @@ using Engine.Host;
 using Engine.Scene;
 using Shared.Net;
 using Shared.Util;
+using Testing;
 
 namespace Game.Tests.Road;
 
@@ -123,7 +124,7 @@ sealed partial class GameWindow : IDisposable
                 if (level == ELogLevel.Error)
                     Errors.Add(line);
         });
-        game = new(host.Stage, Path.Combine(TestContent.Project, "out", "package"), device);
+        game = new(host.Stage, BuiltPackage.Folder, device);
         game.Start();
     }
 

@@ -1,5 +1,6 @@
 using Game.Tests.App;
 using Game.Tests.Server;
+using Testing;
 
 namespace Game.Tests.Road;
 
@@ -10,7 +11,7 @@ public abstract class WindowTest : IDisposable
 
     protected WindowTest()
     {
-        Server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, TestGame.Package);
+        Server = new(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName, BuiltPackage.Folder);
         Environment.SetEnvironmentVariable("HALYARD_CONFIG", Server.Config);
     }
 

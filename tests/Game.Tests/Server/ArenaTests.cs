@@ -2,6 +2,7 @@ using Game.Tests.Api;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Testing;
 using Xunit;
 using EResult = Shared.Net.Packets.GCArenaChallengeResult.EResult;
 

@@ -3,6 +3,7 @@ using System.Text.Json;
 using Server;
 using Server.Web;
 using Shared.Util;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.Server;

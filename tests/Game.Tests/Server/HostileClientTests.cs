@@ -10,6 +10,7 @@ using Shared.Net;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -380,7 +381,7 @@ public sealed class HostileClientTests : IDisposable
     [Fact]
     public async Task Bad_links_end_and_disturb_nobody()
     {
-        using var server = new ServerProcess(folder, TestGame.Package);
+        using var server = new ServerProcess(folder, BuiltPackage.Folder);
         using var honest = new LightClient();
         await honest.Connect(server.Port);
         var avatar = await honest.SignIn("honest");
@@ -449,7 +450,7 @@ public sealed class HostileClientTests : IDisposable
     [Fact]
     public async Task The_socket_policy_names_who_may_connect()
     {
-        using var server = new ServerProcess(folder, TestGame.Package);
+        using var server = new ServerProcess(folder, BuiltPackage.Folder);
         using var page = new TcpClient("127.0.0.1", server.Port);
         var stream = page.GetStream();
         await stream.WriteAsync("<policy-file-request/>"u8.ToArray(), TestContext.Current.CancellationToken);
@@ -461,7 +462,7 @@ public sealed class HostileClientTests : IDisposable
     [Fact]
     public async Task No_web_page_gives_orders_through_the_players_browser()
     {
-        using var server = new ServerProcess(folder, TestGame.Package);
+        using var server = new ServerProcess(folder, BuiltPackage.Folder);
         var orders = new List<byte>();
         foreach (var order in new PacketBase[] { new CLLoginRequest { username = "page", deviceID = "page" }, new CGCreateAvatarRequest { nickName = "Pageboy", contentID = 1 } })
         {

@@ -2,6 +2,7 @@ using System.Globalization;
 using Game.Tests.App;
 using Shared.Model;
 using Shared.Net.Packets;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -21,7 +22,7 @@ public sealed class KillTests : IDisposable
         var players = Enumerable.Range(0, 20).Select(number => new Fighter($"sailor{number}")).ToList();
         for (var kill = 0; kill <= Kills; kill++)
         {
-            using var server = new ServerProcess(folder, TestGame.Package);
+            using var server = new ServerProcess(folder, BuiltPackage.Folder);
             await Task.WhenAll(players.Select(player => player.Return(server.Port)));
             server.Type("push Energy 10000");
             var fights = players.Select(player => player.Fight()).ToList();

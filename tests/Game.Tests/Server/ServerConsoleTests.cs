@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Game.Tests.App;
 using Shared.Net.Packets;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -14,15 +15,15 @@ public sealed class ServerConsoleTests : IDisposable
     [Fact]
     public void A_second_server_does_not_touch_the_same_worlds()
     {
-        using var server = new ServerProcess(folder, TestGame.Package);
-        Assert.Throws<InvalidOperationException>(() => new ServerProcess(folder, TestGame.Package));
+        using var server = new ServerProcess(folder, BuiltPackage.Folder);
+        Assert.Throws<InvalidOperationException>(() => new ServerProcess(folder, BuiltPackage.Folder));
     }
 
     [Fact]
     public async Task Clients_are_told_the_version_of_the_package_and_all_updates_that_can_be_read()
     {
         var assets = Directory.CreateDirectory(Path.Combine(folder, "package", "assets")).FullName;
-        Directory.CreateSymbolicLink(Path.Combine(assets, "tables"), Path.Combine(TestGame.Package, "assets", "tables"));
+        Directory.CreateSymbolicLink(Path.Combine(assets, "tables"), Path.Combine(BuiltPackage.Folder, "assets", "tables"));
         await File.WriteAllTextAsync(Path.Combine(assets, "version.txt"), "1.2.3\n", TestContext.Current.CancellationToken);
         var updates = Directory.CreateDirectory(Path.Combine(folder, "updates")).FullName;
         File.CreateSymbolicLink(Path.Combine(updates, "gone.txt"), Path.Combine(updates, "nothing"));
@@ -36,7 +37,7 @@ public sealed class ServerConsoleTests : IDisposable
     [Fact]
     public async Task Every_command_works_on_the_running_server()
     {
-        using var server = new ServerProcess(folder, TestGame.Package);
+        using var server = new ServerProcess(folder, BuiltPackage.Folder);
         using var client = new LightClient();
         await client.Connect(server.Port);
         await client.SignIn("sailor");

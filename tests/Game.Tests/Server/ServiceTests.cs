@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using Server.Data;
 using Server.Net;
 using Server.Web;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.Server;

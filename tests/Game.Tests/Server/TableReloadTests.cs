@@ -1,6 +1,7 @@
 using Game.Tests.App;
 using Server;
 using Shared.Util;
+using Testing;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -13,7 +14,7 @@ public sealed class TableReloadTests
         var log = new AOutput();
         log.RegistOutputDel((_, _) => { });
         var isDamaged = false;
-        var tables = new ADataTableManager(file => isDamaged ? new MemoryStream([1, 2, 3]) : File.OpenRead(Path.Combine(TestGame.Package, "assets", file)), log);
+        var tables = new ADataTableManager(file => isDamaged ? new MemoryStream([1, 2, 3]) : BuiltPackage.Open(file), log);
         Assert.True(tables.OnInit());
         Assert.True(tables.OnReloadDataTable("HeroBase"));
 

@@ -3,6 +3,7 @@ using System.Text.Json;
 using Engine.Assets;
 using Engine.Sound;
 using Game.Tests.App;
+using Testing;
 using Tools.Build;
 using Xunit;
 
@@ -68,7 +69,7 @@ public sealed class BundleTests : IDisposable
             web.Offer(Path.GetRelativePath(updates, file).Replace('\\', '/'), File.ReadAllBytes(file));
     }
 
-    static byte[] Packaged(string name) => File.ReadAllBytes(Path.Combine(TestGame.Package, "assets", name));
+    static byte[] Packaged(string name) => File.ReadAllBytes(Path.Combine(BuiltPackage.Folder, "assets", name));
 
     void Put(string name, byte[] content)
     {

@@ -4,6 +4,7 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Game.Tests.Server;
+using Testing;
 
 namespace Game.Tests.Startup;
 

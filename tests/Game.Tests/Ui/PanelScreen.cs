@@ -3,6 +3,7 @@ using Client.Ui;
 using Engine.Assets;
 using Engine.Scene;
 using Game.Tests.Api;
+using Testing;
 
 namespace Game.Tests.Ui;
 
@@ -17,7 +18,7 @@ public sealed class PanelScreen : IDisposable
         Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
         RuntimePlugin.Host = new DesktopPlatform(Stage).Answer;
         Write("""<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
-        kit = new(Stage, new AssetStore(Stage, FileSource.Package(Path.Combine(TestContent.Project, "out", "package"))), folder);
+        kit = new(Stage, new AssetStore(Stage, FileSource.Package(BuiltPackage.Folder)), folder);
         kit.Layouts.Types.AddAssembly(GetType().Assembly);
         CoroutineManagerMonoBehaviour.Init(Stage);
         Windows.Attach(Stage, kit);

@@ -1,15 +1,14 @@
-using System.Runtime.CompilerServices;
 using Shared.Battle;
 using Shared.Net.Packets;
 using Shared.Tables;
-using Tools.Tables;
+using Testing;
 
 namespace Shared.Tests.Battle;
 
 /// <summary>The game's own tables, and random battles with their heroes and monsters.</summary>
 static class Content
 {
-    public static GameTables Tables { get; } = TableContent.Load(Path.GetFullPath("../../../content", Folder()));
+    public static GameTables Tables { get; } = BuiltPackage.Tables;
 
     static readonly BattleUnits Units = new(Tables);
     static readonly int[] Heroes = [.. Tables.HeroBase.Where(hero => hero.Enable == 1).Select(hero => hero.ID)];
@@ -67,6 +66,4 @@ static class Content
             }).OrderBy(entry => entry.bCombo),
         new() { type = 2, skillID = 300301 },
     ];
-
-    static string Folder([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;
 }

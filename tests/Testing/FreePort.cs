@@ -1,13 +1,13 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace Game.Tests.Server;
+namespace Testing;
 
 /// <summary>
 /// Ports for servers that cannot take a free one by themselves. They stay free until the server is there: systems give
 /// outgoing links only higher ones, and of the test processes that run side by side each has a range of its own.
 /// </summary>
-static class FreePort
+public static class FreePort
 {
     const int First = 10_000, End = 32_768, RangeSize = 256;
 

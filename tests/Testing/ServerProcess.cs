@@ -2,21 +2,21 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
 
-namespace Game.Tests.Server;
+namespace Testing;
 
 /// <summary>The local server as a program of its own, on ports that nobody else uses.</summary>
-sealed class ServerProcess : IDisposable
+public sealed class ServerProcess : IDisposable
 {
     readonly Process process;
 
     /// <param name="folder">Where the world is stored; the next server finds it there again.</param>
-    /// <param name="package">The built content.</param>
+    /// <param name="package">What it reads its tables from.</param>
     public ServerProcess(string folder, string package)
     {
         (Port, var webPort) = (FreePort.Find(), FreePort.Find());
         File.WriteAllText(Path.Combine(folder, "server.ini"), string.Create(CultureInfo.InvariantCulture, $"package={package}\nport={Port}\nsecondPort=0\nwebPort={webPort}\ncaptainsPerAddress=1000000\n"));
         Config = string.Create(CultureInfo.InvariantCulture, $"http://127.0.0.1:{webPort}/config");
-        process = Process.Start(new ProcessStartInfo("dotnet", [typeof(global::Server.GameServer).Assembly.Location, folder])
+        process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Server.dll"), folder])
         {
             RedirectStandardInput = true, RedirectStandardOutput = true,
             Environment = { ["LC_ALL"] = "sv_SE.UTF-8" }, // a minus sign of its own, and a comma in numbers

@@ -4,10 +4,10 @@ using System.Net.Sockets;
 using Shared.Net;
 using Shared.Net.Packets;
 
-namespace Game.Tests.Server;
+namespace Testing;
 
 /// <summary>A player's connection with no game behind it, so light that one process holds thousands. It asks one thing at a time.</summary>
-sealed class LightClient : IDisposable
+public sealed class LightClient : IDisposable
 {
     readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
     readonly FrameParser frames = new(32 << 20);

@@ -1,7 +1,8 @@
 using Shared.Tables;
 using Tools.Tables;
+using Xunit;
 
-namespace Shared.Tests.Tables;
+namespace Game.Tests.Content;
 
 public sealed class TableContentTests : IDisposable
 {
