@@ -123,7 +123,7 @@ static bool CannotStore(Exception error) => error.GetBaseException() is SqliteEx
 
 GameWorld Settle(Store store)
 {
-    var world = new GameWorld(rules, store, log) { MostNewcomers = settings.OnGetIntValue("captainsPerAddress") };
+    var world = new GameWorld(rules, store, log) { Newcomers = { Most = settings.OnGetIntValue("captainsPerAddress") } };
     Neighbours.Settle(world);
     world.Prepare();
     return world;

@@ -137,7 +137,7 @@ static class AvatarCommands
         answer.result = account is null ? ECreateResult.SystemError
             : world.Store.FindAvatars(account).Count >= MostAvatars ? ECreateResult.MaxAvatarNum
             : CheckName(world, request.nickName) is not ECreateResult.CreateSucc and var fault ? fault
-            : world.Admits(session) ? ECreateResult.CreateSucc
+            : world.Newcomers.Admit(session) ? ECreateResult.CreateSucc
             : ECreateResult.ServerPreCreateFull;
         if (answer.result == ECreateResult.CreateSucc)
         {

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Server.Commands;
@@ -29,11 +28,7 @@ public sealed class GameWorld
     // Their answers may tell of what has not reached the disk yet.
     readonly HashSet<Session> asking = [];
 
-    // The first of them is being worked out.
-    readonly Queue<Func<Action>> replays = [];
-
-    readonly Dictionary<string, int> newcomers = [];
-    long newcomersSince;
+    readonly ReplayQueue replays;
     Ladder? ladder;
     Guilds? guilds;
     Seasons? seasons;
@@ -41,6 +36,8 @@ public sealed class GameWorld
     public GameWorld(GameRules rules, Store store, AOutput log, Random? random = null)
     {
         (Rules, Store, Log, Random) = (rules, store, log, random ?? new Random());
+        replays = new(this);
+        Newcomers = new(rules);
         Guards = new(this);
         Hall = new(this);
         SessionCommands.Register(commands, this);
@@ -82,8 +79,7 @@ public sealed class GameWorld
     public AOutput Log { get; }
     public Random Random { get; }
 
-    /// <summary>How many captains one address may bring into the world in a minute.</summary>
-    public int MostNewcomers { get; set; } = 30;
+    public Newcomers Newcomers { get; }
 
     /// <summary>Where clients are sent after the gate; the host sets it.</summary>
     public (string Address, int Port) Gateway { get; set; } = ("127.0.0.1", 0);
@@ -164,15 +160,10 @@ public sealed class GameWorld
         var (player, isReplay) = (session.Player!.Id, commands.Replays.Contains(request.packetDefs));
         session.Work = null;
         commands.Waiting.Add((player, isReplay));
-        if (!isReplay)
-        {
+        if (isReplay)
+            replays.Add(WorkAndTell);
+        else
             Workers(WorkAndTell);
-            return;
-        }
-
-        replays.Enqueue(WorkAndTell);
-        if (replays.Count == 1)
-            ShowNext();
 
         Action WorkAndTell()
         {
@@ -195,22 +186,6 @@ public sealed class GameWorld
                     Do(session, request, finish);
             };
         }
-    }
-
-    /// <summary>One replay after the other: there is no end to what can be watched, and nobody's fight waits for it.</summary>
-    void ShowNext()
-    {
-        if (replays.TryPeek(out var show))
-            Workers(() =>
-            {
-                var finish = show();
-                return () =>
-                {
-                    replays.Dequeue();
-                    ShowNext();
-                    finish();
-                };
-            });
     }
 
     void Do(Session session, PacketBase request, Action command)
@@ -484,22 +459,6 @@ public sealed class GameWorld
     internal Player? FindLoaded(string id) => players.GetValueOrDefault(id);
 
     public void Add(Player player) => players.Add(player.Id, player);
-
-    /// <summary>Takes note that somebody would like to bring a new captain.</summary>
-    /// <returns>Whether there were not too many from their address.</returns>
-    internal bool Admits(Session session)
-    {
-        const int minute = 60;
-        if (session.Address is not { } address)
-            return true;
-        if (Rules.Now / minute != newcomersSince)
-        {
-            newcomers.Clear();
-            newcomersSince = Rules.Now / minute;
-        }
-
-        return ++CollectionsMarshal.GetValueRefOrAddDefault(newcomers, address, out _) <= MostNewcomers;
-    }
 
     // Everything that is known of them is stored. Only between commands: during one, somebody may be about to change them.
     void ForgetOffline()

@@ -330,7 +330,7 @@ public sealed class HostileClientTests : IDisposable
     {
         using var game = new TestWorld();
         var results = Enumerable.Range(0, 40).Select(number => Come(number, "10.0.0.1")).ToList();
-        Assert.Equal(Enumerable.Repeat(GCCreateAvatarResult.EResult.CreateSucc, game.World.MostNewcomers), results.Take(game.World.MostNewcomers));
+        Assert.Equal(Enumerable.Repeat(GCCreateAvatarResult.EResult.CreateSucc, game.World.Newcomers.Most), results.Take(game.World.Newcomers.Most));
         Assert.Equal(GCCreateAvatarResult.EResult.ServerPreCreateFull, results[^1]);
         Assert.Equal(GCCreateAvatarResult.EResult.CreateSucc, Come(40, "10.0.0.2"));
 
