@@ -20,7 +20,7 @@ public sealed partial class Player
             .Where(row => WorldEvents[row.ID] is null).ToList();
         if (choices.Count == 0 || WorldEvents.All.Count >= InitValueDefs.MaxPVEWorldEventCount)
             return;
-        var row = choices[(int)(rules.Now / EventSeconds % choices.Count)];
+        var row = choices[DrawFor((int)(rules.Now / EventSeconds)).Next(choices.Count)];
         WorldEvents.Put(new()
         {
             eventID = row.ID,

@@ -112,6 +112,21 @@ public sealed class RenewalTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_comes_at_the_same_hour_each_day_meets_all_that_shows_up_on_the_map()
+    {
+        const int days = 100;
+        game.World.Change(game.Session, player => player.Avatar.Level = 8);
+        var met = new HashSet<int>();
+        for (var day = 1; day <= days; day++)
+        {
+            game.GoTo(TestWorld.Start.AddDays(day));
+            met.UnionWith(game.Player.WorldEvents.All.Select(static shown => shown.eventType));
+        }
+
+        Assert.Equal(game.World.Rules.Items.dPVEWorldEvents.Keys.Order(), met.Order());
+    }
+
+    [Fact]
     public void Nobody_outgrows_what_shows_up_on_the_map() => Assert.DoesNotContain(
         game.Tables.ExpData.Select(static row => row.ID).Where(level => level >= 8 && game.Tables.ExpData.Contains(level + 1)),
         level => game.World.Rules.Items.dPVEWorldEvents.Keys.All(type => game.World.Rules.Items.OnGetRandomPVEWorldEvent(type, level) is null));
