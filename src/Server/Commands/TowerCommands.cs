@@ -9,8 +9,8 @@ using EType = Shared.Net.Packets.CGRefreshTowerRequest.EType;
 namespace Server.Commands;
 
 /// <summary>
-/// The tower is climbed floor by floor, and only three stars clear one. Who waits there follows from player and floor, unless
-/// a ticket has brought others: those are stored and stay until the floor is won.
+/// The tower is climbed floor by floor, and only three stars clear one. Who waits there follows from player, floor and
+/// month, unless a ticket has brought others: those are stored and stay until the floor is won.
 /// </summary>
 static class TowerCommands
 {
@@ -89,8 +89,8 @@ static class TowerCommands
 
     static List<int> Monsters(Player player) => NextFloor(player) is not { } floor ? []
         : player.Avatar.lTowerMonsters is { Count: > 0 } called ? called
-        : Opponents.Draw(player.Tables, floor.Level, player.DrawFor(floor.ID));
+        : Opponents.Draw(player.Tables, floor.Level, player.DrawFor(floor.ID, player.Avatar.Rules.Clock.NowMonth));
 
     static List<int> Handicaps(Player player) => player.Avatar.lTowerDebuffs is { Count: > 0 } called ? called
-        : Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1));
+        : Opponents.DrawHandicaps(player.Tables, OfferedHandicaps, player.DrawFor(-player.Avatar.TowerFloor - 1, player.Avatar.Rules.Clock.NowMonth));
 }

@@ -259,6 +259,7 @@ public sealed class AdventureTests : IDisposable
         game.GoTo(new(2026, 9, 1, 12, 0, 0));
         Assert.Equal(2, Ask(new CGEndTowersRequest { star = ThreeStars, costTime = 50 }).id);
         Assert.Equal((0, 0), (game.Avatar.TowerFloor, game.Avatar.TowerCostTime));
+        Assert.NotEqual(floor.monsters, Ask(new CGGetTowerInfoRequest()).monsters);
     }
 
     [Fact]
