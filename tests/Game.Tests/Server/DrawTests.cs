@@ -86,6 +86,14 @@ public sealed class DrawTests : IDisposable
             Assert.InRange(best.Count(hero => hero == guest) / (double)best.Count, 0.45, 0.55);
         }
 
+        // Nobody comes for the last day of a year alone.
+        for (var newYear = new DateTime(2027, 1, 1); newYear.Year < 2033; newYear = newYear.AddYears(1))
+            Assert.Single(new[] { newYear.AddDays(DateTime.IsLeapYear(newYear.Year - 1) ? -2 : -1), newYear }.Select(day =>
+            {
+                game.SetTime(day);
+                return Rewards.MonthHero(game.World.Rules);
+            }).Distinct());
+
         // The table names the fortnight beside the row's own number.
         game.SetTime(new(2026, 1, 5));
         var guests = new GameTables { TrailHero = [new() { id = 1, month = 2, heroID = 10107 }, new() { id = 2, month = 1, heroID = 10109 }] };

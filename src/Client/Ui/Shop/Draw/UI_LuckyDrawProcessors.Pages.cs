@@ -161,9 +161,9 @@ public sealed partial class UI_LuckyDrawProcessors
     {
         var (first, last) = ApiDateTime.TowWeekIndexTimeSession;
 
-        // With each year somebody else comes, however short the last visit was.
+        // Whoever comes on the last day of a year stays for the first fortnight of the next.
         if (last.Year > first.Year)
-            last = new(first.Year, 12, 31);
+            last = new(last.Year, 1, 14);
         montyInfoText.Text = GameCommon.Format("Call_Days", first, last);
         Introduce(heroid, monthheroDrawPos, seniorDisPumpingText, "LuckyDrawTips01", seniorBgImage, seniorTopImage, montyInfoText);
     }
