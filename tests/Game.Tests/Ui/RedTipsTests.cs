@@ -96,6 +96,26 @@ public sealed class RedTipsTests
     }
 
     [Fact]
+    public void A_guest_who_comes_again_is_news_again()
+    {
+        var (dots, first) = (RedTipsManager.Instance, new DateTime(2026, 8, 13));
+        DataManager.Instance.platerData.monthHeroid = 10107;
+        AClientApis.SetOffLineAvatarDate();
+        Assert.Equal([true, false, true], new[] { 0, 13, 56 }.Select(day =>
+        {
+            ApiDateTime.Clock.SetTime((int)GameClock.SecondsFromBegin(first.AddDays(day)));
+            dots.ClearAll();
+            dots.RefreshMonthHero();
+            var isLit = dots.RefreshTipsState("10004");
+            dots.AddTipsTypeState("10004", false, callone: true);
+            return isLit;
+        }));
+        dots.ClearAll();
+        AClientApis.myAvatar = null;
+        DataManager.Instance.platerData.monthHeroid = -1;
+    }
+
+    [Fact]
     public void A_full_star_box_lights_the_way_to_the_map()
     {
         const int First = 100100, Second = 100101, Box = 10011, Closing = 2, Feast = 130100, Hidden = 13011;

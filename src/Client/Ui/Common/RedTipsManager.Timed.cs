@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Modules;
+using Shared.Util;
 
 namespace Client.Ui.Common;
 
@@ -7,6 +8,9 @@ namespace Client.Ui.Common;
 public sealed partial class RedTipsManager
 {
     const int MillisecondsBetween = 1000;
+
+    /// <summary>For so many days at most a hero is a guest.</summary>
+    const int LongestVisit = 15;
 
     long nextRefresh;
 
@@ -62,13 +66,14 @@ public sealed partial class RedTipsManager
         LightUnseen("10005");
     }
 
+    /// <summary>The same guests come again after some weeks, and are news each time.</summary>
     void LightUnseen(string key)
     {
-        if (!PlayerPrefsManager.HasAvatarKey(SeenMark(key)!))
+        if (ApiDateTime.DaysFromBegin() - PlayerPrefsManager.GetAvatarInt(SeenMark(key)!, 0) > LongestVisit)
             AddTipsTypeState(key, true, callone: true);
     }
 
-    /// <summary>Where it is kept that the player has seen the hero that a dot points to; null for dots without one.</summary>
+    /// <summary>Where it is kept on which day the player has last seen the hero that a dot points to; null for dots without one.</summary>
     static string? SeenMark(string key) => key switch
     {
         "10001" or "10004" => $"RedTip{key}-{DataManager.Instance.platerData.monthHeroid}",

@@ -42,7 +42,7 @@ public sealed partial class RedTipsManager : Singleton<RedTipsManager>
             callOneList.Add(key);
         AddTipsTypeState(key, state);
         if (!state && SeenMark(key) is { } mark)
-            PlayerPrefsManager.SetAvatarInt(mark, 1);
+            PlayerPrefsManager.SetAvatarInt(mark, ApiDateTime.DaysFromBegin());
     }
 
     public bool RefreshTipsState(string key) => tipsTypeState.GetValueOrDefault(key);
