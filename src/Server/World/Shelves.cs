@@ -22,20 +22,18 @@ static class Shelves
                 Draw(player, shop);
     }
 
-    /// <summary>One of the goods for each place, and something that the shop has not just had wherever there is any.</summary>
+    /// <summary>One of the goods for each place: something that the shop has not just had wherever there is any, and else not the same thing twice.</summary>
     public static void Draw(Player player, ERandomShopType shop)
     {
         var (avatar, items) = (player.Avatar, player.Avatar.Rules.Items);
-        var known = avatar.GetShopOffers(shop).Select(offer => offer.Goods.itemID).ToHashSet();
+        var before = avatar.GetShopOffers(shop).Select(offer => offer.Goods.itemID).ToHashSet();
         var goods = new List<ZOR_Data_RandomShop>();
         foreach (var place in player.Tables.RandomShop.Where(row => row.shopType == (int)shop).Select(row => row.sellPos).Distinct().Order())
         {
-            var fitting = items.OnGetRandomGoods((int)shop, place, avatar.Level, [.. goods.Select(row => row.id)]);
-            var news = fitting.Where(row => !known.Contains(row.itemID)).ToList();
-            if (items.OnGetOneRandomGoods(news.Count > 0 ? news : fitting) is not { } drawn)
-                continue;
-            goods.Add(drawn);
-            known.Add(drawn.itemID);
+            var best = items.OnGetRandomGoods((int)shop, place, avatar.Level, [.. goods.Select(row => row.id)])
+                .GroupBy(row => goods.Exists(other => other.itemID == row.itemID) ? 2 : before.Contains(row.itemID) ? 1 : 0).MinBy(static group => group.Key);
+            if (best is not null && items.OnGetOneRandomGoods([.. best]) is { } drawn)
+                goods.Add(drawn);
         }
 
         avatar.randomShopComponent.OnSave(shop, goods.Select(row => new ARandomShopCell(row.id, row.sellCount, false)));

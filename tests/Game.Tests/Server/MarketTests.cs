@@ -59,6 +59,7 @@ public sealed class MarketTests : IDisposable
                 var before = game.Avatar.GetShopOffers(shop).Select(offer => offer.Goods.itemID).ToHashSet();
                 game.Session.Ask(new CGRefreshRandomShopRequest { randomShopType = (int)shop });
                 var goods = game.Avatar.GetShopOffers(shop);
+                Assert.Equal(goods.Count, goods.DistinctBy(static offer => offer.Goods.itemID).Count());
                 Assert.True(goods.Count(offer => !before.Contains(offer.Goods.itemID)) > goods.Count / 2, $"{shop} at level {level}");
             }
     }
