@@ -35,10 +35,11 @@ static class TrainingCommands
         player.Count(EDailyTaskType.CallHero);
     }
 
+    /// <summary>What would be wasted in part is given only one by one, as players are asked before.</summary>
     static void OnekeyLevelUp(Player player, CGOnekeyLevelUpRequest request)
     {
         if (player.Heroes.TryGetValue(request.heroID, out var hero))
-            foreach (var (potion, count) in player.Avatar.GetPoisons(hero))
+            foreach (var (potion, count) in player.Avatar.GetPoisons(hero, wastesNothing: true))
                 BagCommands.Drink(player, hero, potion, count);
     }
 

@@ -67,7 +67,8 @@ public partial class AAvatarCommon
     public void SetSuperSkillID(int queueType, int id) => SetParamValue(GetSuperSkillIDName(queueType), id, false);
 
     /// <summary>How many of which experience potions bring the hero as far as they can, largest first. The hero stays as it is.</summary>
-    public Dictionary<int, int> GetPoisons(AHeroCommon hero)
+    /// <param name="wastesNothing">Leaves out potions that the hero could not take in whole; smaller ones may still help.</param>
+    public Dictionary<int, int> GetPoisons(AHeroCommon hero, bool wastesNothing = false)
     {
         var needed = new Dictionary<int, int>();
         var lastLevel = Math.Min(hero.owner?.MaxHeroLevel ?? 0, AHeroCommon.s_maxLevel) - 1;
@@ -76,6 +77,7 @@ public partial class AAvatarCommon
 
         var planned = hero.Copy();
         var fullExp = planned.GetMaxExp(lastLevel) + 1;
+        var room = wastesNothing ? planned.ExpRoom : long.MaxValue;
         bool IsFull() => planned.Level > lastLevel || planned.Level == lastLevel && planned.Exp >= fullExp;
 
         foreach (var potion in InitValueDefs.poisons)
@@ -84,9 +86,10 @@ public partial class AAvatarCommon
                 continue;
 
             var held = BagComponent.GetItemCountsByContentID(potion);
-            for (var used = 1; used <= held && !IsFull(); used++)
+            for (var used = 1; used <= held && exp <= room && !IsFull(); used++)
             {
                 planned.OnAddExp(exp);
+                room -= exp;
                 needed[potion] = used;
             }
         }

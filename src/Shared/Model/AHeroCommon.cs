@@ -82,6 +82,9 @@ public partial class AHeroCommon : ACreatureBase
     /// <summary>The experience that leads to the next level.</summary>
     public long GetMaxExp(int level) => OnGetCurExpData(level)?.HeroMaxExp ?? int.MaxValue;
 
+    /// <summary>How much more experience the hero can take. Whoever has come to the last level of all learns nothing more.</summary>
+    public long ExpRoom => Math.Min(MaxLevel, s_maxLevel - 1) is var last && Level <= last ? Enumerable.Range(Level, last - Level + 1).Sum(GetMaxExp) - Exp : 0;
+
     /// <summary>Gives experience and the levels that follow from it, up to what the owner's level allows.</summary>
     /// <returns>The new experience within the level, or 0 if none could be taken.</returns>
     public long OnAddExp(long amount)

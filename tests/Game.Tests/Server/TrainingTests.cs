@@ -207,10 +207,17 @@ public sealed class TrainingTests : IDisposable
         game.Session.Ask(new CGCompositeHeroRequest { heroContentID = data.Id });
         Assert.False(game.Session.Last<GCCompositeHeroResult>().bSuccess);
 
-        game.World.Change(game.Session, player => player.Grant(100003, 50));
+        game.World.Change(game.Session, player =>
+        {
+            player.Grant(100003, 50);
+            player.Grant(100005, 1);
+        });
         game.Session.Ask(new CGOnekeyLevelUpRequest { heroID = data.Id });
         Assert.Equal(game.Avatar.MaxHeroLevel, game.Player.Heroes[data.Id].Level);
         Assert.InRange(game.Count(100003), 1, 49);
+
+        // Nine tenths of it would have been lost.
+        Assert.Equal(1, game.Count(100005));
     }
 
     [Fact]

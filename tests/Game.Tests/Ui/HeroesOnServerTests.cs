@@ -88,7 +88,10 @@ public sealed class HeroesOnServerTests
         const int epic = 100005, given = 20, useful = 7;
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Mentor", new HeroModule(), new BackPackModule());
-        var hero = DataManager.Instance.heroTeamData.havaHeroList[Bram];
+        var heroes = DataManager.Instance.heroTeamData.havaHeroList;
+        while (!heroes.ContainsKey(Bram))
+            client.Expect(UEvents.HeroListEvent);
+        var hero = heroes[Bram];
         client.OnServer("level 100");
         client.OnServer("train 99 1 1");
         client.OnServer($"give {epic} {given}");
@@ -102,6 +105,16 @@ public sealed class HeroesOnServerTests
         panel.itemObjectPrefab.Shown.First().item.OnCLick();
         screen.Step(2);
         Assert.True(screen.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        screen.Windows.CloseUI(UITYPE.UI_SecondConfirm);
+
+        // So does whoever tells all at once: the shorter ones are told, and then comes the question.
+        panel.onekeyExpButton.Click();
+        client.Expect(nameof(CmdOnekeyLevelUp));
+        screen.Step(2);
+        panel.onekeyExpButton.Click();
+        screen.Step(2);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Assert.Equal(given - useful, GameCommon.GetItemNum(epic));
         Tell(1);
         Assert.Equal(100, hero.heroLevel);
         Tell(1);

@@ -34,7 +34,10 @@ sealed class PotionGiver : Behaviour, IPointerHandler
 
     public PointerEvents Handles => PointerEvents.Down | PointerEvents.Up;
 
-    int Value => GameTables.Current.ItemMaterial.GetElement(Potion)?.paramValue ?? 0;
+    int Value => ValueOf(Potion);
+
+    /// <summary>The experience that a potion holds.</summary>
+    public static int ValueOf(int potion) => GameTables.Current.ItemMaterial.GetElement(potion)?.paramValue ?? 0;
 
     public void Handle(PointerEvents what, Pointer pointer)
     {

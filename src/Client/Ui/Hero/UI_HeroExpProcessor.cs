@@ -82,10 +82,13 @@ public sealed partial class UI_HeroExpProcessor : UIBase
     {
         if (!DataManager.Instance.heroTeamData.havaHeroList.TryGetValue(heorid, out var hero))
             return;
+        var smallest = kinds.Where(static kind => GameCommon.GetItemNum(kind) > 0).OrderBy(PotionGiver.ValueOf).FirstOrDefault();
         if (hero.heroLevel >= HeroGrowth.HighestLevel)
             GameCommon.Refuse("HeroLevelUpgrade_Tips01");
-        else if (kinds.All(static kind => GameCommon.GetItemNum(kind) < 1))
+        else if (smallest == 0)
             GameCommon.Refuse("CommonExpBookNotEnough");
+        else if (HeroGrowth.Of(hero).Room < PotionGiver.ValueOf(smallest))
+            GameCommon.Confirm(LanguageManager.GetValue("HeroExpMax_Tips"), () => AClientApis.OnUseProp(hero.heroId, smallest, 1));
         else
             AClientApis.OnOnekeyLevelUp(hero.heroId);
     }
