@@ -156,8 +156,8 @@ static class FriendCommands
         }
     }
 
-    /// <summary>Those who have asked last. The others stand behind them, so that no crowd keeps anybody away.</summary>
-    static List<string> Asking(GameWorld world, Player player) => world.Store.FindLinksTo(player.Id, Link.Request, MostRequests);
+    /// <summary>Those who have asked last, as many as are shown. The others stand behind them, so that no crowd keeps anybody away.</summary>
+    static List<string> Asking(GameWorld world, Player player) => world.Store.FindLinksTo(player.Id, Link.Request, InitValueDefs.ShownFriendRequests);
 
     static EResult Ask(GameWorld world, Player player, string other)
     {

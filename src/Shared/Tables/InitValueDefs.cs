@@ -238,6 +238,9 @@ public static class InitValueDefs
     public const int RandomShopMaxGoods12 = 12;
     public const int MaxPendingFriend = 5;
     public const int MaxFriendRequest = 100;
+
+    /// <summary>How many of those who ask to become a friend are shown at a time.</summary>
+    public const int ShownFriendRequests = 15;
     public const int FriendWithoutRobotCount = 18;
 
     /// <summary>Generated default names start with it and need not pass the word filter.</summary>

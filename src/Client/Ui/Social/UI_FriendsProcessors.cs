@@ -14,7 +14,7 @@ namespace Client.Ui.Social;
 [Panel(UITYPE.UI_Friend, "Game/UI/DailyTask/UI_Friend", Bar = PanelBar.Standard)]
 public sealed partial class UI_FriendsProcessors : UIBase
 {
-    const int MostRequestsShown = 15, LongestName = InitValueDefs.LongestNameLength;
+    const int LongestName = InitValueDefs.LongestNameLength;
 
     IReadOnlyList<GCFriendInfo> lPendingFriends = [], lRequestInfo = [], targetRequestInfo = [];
 
@@ -218,7 +218,7 @@ public sealed partial class UI_FriendsProcessors : UIBase
         receiveTipsPoint.Node.Active = players.Count > 0;
         noRequestsText.Node.Active = players.Count == 0;
         oneClickRefuseButton.Interactable = players.Count > 0;
-        friendsreceiveItem.Fill([.. players.Take(MostRequestsShown)], static (row, player) => row.SetData(player));
+        friendsreceiveItem.Fill([.. players.Take(InitValueDefs.ShownFriendRequests)], static (row, player) => row.SetData(player));
     }
 
     void FriendGiftCb(FriendGiftEvent answer)
