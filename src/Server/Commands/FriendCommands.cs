@@ -110,7 +110,7 @@ static class FriendCommands
                 answer.lRequestList = DescribeAsking(world, player);
                 return EResult.Success;
             case EOp.RequestMeList:
-                answer.lRequestList = Describe(world, player, store.FindLinks(player.Id, Link.Request));
+                answer.lRequestList = Describe(world, player, Asked(world, player, Link.Request, MostRequests));
                 return EResult.Success;
             case EOp.RefusedList:
                 return EResult.Success;
@@ -159,6 +159,19 @@ static class FriendCommands
     /// <summary>Those who have asked last, as many as are shown. The others stand behind them, so that no crowd keeps anybody away.</summary>
     static List<string> Asking(GameWorld world, Player player) => world.Store.FindLinksTo(player.Id, Link.Request, InitValueDefs.ShownFriendRequests);
 
+    /// <summary>Whose answer a player waits for. Of as many as there may be, the first makes room after a day: who never answers keeps nobody from asking others.</summary>
+    public static List<string> Asked(GameWorld world, Player player, Link kind, int most)
+    {
+        var asked = world.Store.FindLinks(player.Id, kind);
+        if (asked.Count >= most && world.Rules.Now - world.Store.FindLink(player.Id, kind, asked[0]) > InitValueDefs.OneDaySeconds)
+        {
+            world.Store.RemoveLink(player.Id, kind, asked[0]);
+            asked.RemoveAt(0);
+        }
+
+        return asked;
+    }
+
     static EResult Ask(GameWorld world, Player player, string other)
     {
         var store = world.Store;
@@ -173,7 +186,7 @@ static class FriendCommands
             return Accept(world, player, other);
         if (IsFull(world, player))
             return EResult.ListFull;
-        if (store.FindLinks(player.Id, Link.Request).Count >= MostRequests)
+        if (Asked(world, player, Link.Request, MostRequests).Count >= MostRequests)
             return EResult.RequestListFull;
         store.SaveLink(player.Id, Link.Request, other, world.Rules.Now);
         Knock(world, player, other);

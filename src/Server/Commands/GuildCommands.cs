@@ -120,7 +120,7 @@ static class GuildCommands
 
         if (store.FindLink(player.Id, Link.Applicant, id) > 0)
             return EJoin.Success;
-        if (store.FindLinks(player.Id, Link.Applicant).Count >= MostApplications)
+        if (FriendCommands.Asked(world, player, Link.Applicant, MostApplications).Count >= MostApplications)
             return EJoin.JoinTooMany;
         store.SaveLink(player.Id, Link.Applicant, id, world.Rules.Now);
         guilds.TellOffice(guild);

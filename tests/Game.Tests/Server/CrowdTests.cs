@@ -4,6 +4,7 @@ using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
 using EOp = Shared.Net.Packets.CGFriendOperationRequest.EOp;
+using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
 
 namespace Game.Tests.Server;
 
@@ -27,6 +28,16 @@ public sealed class CrowdTests : IDisposable
         Assert.Equal(asking.Take(2), Shown());
 
         IEnumerable<string> Shown() => Ask(EOp.RequestList).lRequestList.Take(InitValueDefs.ShownFriendRequests).Select(static captain => captain.avatarID);
+    }
+
+    [Fact]
+    public void Who_never_answers_keeps_nobody_from_asking_others_the_next_day()
+    {
+        var others = Captains(InitValueDefs.MaxFriendRequest + 1);
+        Assert.Equal([.. Enumerable.Repeat(EResult.Success, InitValueDefs.MaxFriendRequest), EResult.RequestListFull], others.Select(other => Ask(EOp.Add, other).eResult));
+        game.GoTo(TestWorld.Start.AddDays(1).AddMinutes(1));
+        Assert.Equal(others[1..^1], Ask(EOp.RequestMeList).lRequestList.Select(static captain => captain.avatarID));
+        Assert.Equal(EResult.Success, Ask(EOp.Add, others[^1]).eResult);
     }
 
     GCFriendOperationResult Ask(EOp what, string whom = "")

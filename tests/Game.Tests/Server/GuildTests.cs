@@ -278,6 +278,18 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void Guilds_that_never_answer_keep_nobody_from_asking_others_the_next_day()
+    {
+        Found("Night Owls");
+        foreach (var silent in new[] { "1", "2", "3", "4", "5" })
+            game.World.Store.SaveLink(other.Player!.Id, Link.Applicant, silent, game.World.Rules.Now);
+        var knock = new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID };
+        Assert.Equal(GCJoinGuildResult.EResult.JoinTooMany, Ask<GCJoinGuildResult>(other, knock).eResult);
+        game.SetTime(TestWorld.Start.AddDays(1).AddMinutes(1));
+        Assert.Equal(["2", "3", "4", "5", knock.guildID], Ask<GCJoinGuildResult>(other, knock).lJoiningGuilds);
+    }
+
+    [Fact]
     public void No_crowd_keeps_others_from_the_door()
     {
         Found("Night Owls");
