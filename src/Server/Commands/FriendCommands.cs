@@ -280,7 +280,9 @@ static class FriendCommands
             : GCFriendGiftResult.EResult.Success;
         if (answer.eResult != GCFriendGiftResult.EResult.Success)
             return;
-        foreach (var id in waiting.Take(player.Avatar.LastFriendGiftCount).ToList())
+
+        // Where there are more friends than hearts, everybody has their turn.
+        foreach (var id in waiting.OrderBy(id => world.Store.FindLink(player.Id, Link.Gift, id)).Take(player.Avatar.LastFriendGiftCount).ToList())
         {
             world.Store.SaveLink(player.Id, Link.Gift, id, world.Rules.Now);
             player.Avatar.DailyFriendGiftCount++;

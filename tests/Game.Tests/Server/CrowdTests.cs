@@ -1,3 +1,4 @@
+using Server.Commands;
 using Server.Storage;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -38,6 +39,23 @@ public sealed class CrowdTests : IDisposable
         game.GoTo(TestWorld.Start.AddDays(1).AddMinutes(1));
         Assert.Equal(others[1..^1], Ask(EOp.RequestMeList).lRequestList.Select(static captain => captain.avatarID));
         Assert.Equal(EResult.Success, Ask(EOp.Add, others[^1]).eResult);
+    }
+
+    [Fact]
+    public void Who_has_more_friends_than_hearts_gives_to_all_of_them_in_turn()
+    {
+        var friends = Captains(game.Avatar.vipData.friendGiftCount + 3);
+        foreach (var friend in friends)
+            FriendCommands.Befriend(game.World, game.Player.Id, friend);
+        var given = Give();
+        game.GoTo(TestWorld.Start.AddDays(1));
+        Assert.Equal(friends.Order(), given.Union(Give()).Order());
+
+        List<string> Give()
+        {
+            game.Session.Ask(new CGFriendGiftRequest());
+            return game.Session.Last<GCFriendGiftResult>().friendIDs;
+        }
     }
 
     GCFriendOperationResult Ask(EOp what, string whom = "")
