@@ -44,7 +44,8 @@ static class RankCommands
             (answer.rankType, answer.lRanks) = (request.rankType, request.rankType == (int)ERankType.RealtimeBattle && player.MayCall() ? Duellists(world, request) : []));
         on.On<CGGetMyRankRequest, GCGetMyRankResult>((player, request, answer) => answer.myRank = request.rankType == (int)ERankType.Arena
             ? player.Avatar.BracketRank
-            : Board(request.rankType).Find(entry => entry.avatarID == player.Id)?.rank ?? 0);
+            : Board(request.rankType) is var board && board.Find(entry => entry.avatarID == player.Id) is { rank: var rank } ? rank
+            : request.rankType == (int)ERankType.Tower ? FindClimber(world, player, board.Count) : 0);
 
         on.On<CGMonthHeroRequest, GCMonthHeroResult>((_, _, answer) => answer.heroID = Rewards.MonthHero(world.Rules));
 
@@ -146,8 +147,22 @@ static class RankCommands
         return entries;
     }
 
-    /// <summary>Who is highest in the tower of this month, among them the neighbours, who live there.</summary>
-    static IEnumerable<(string Id, long Value)> Climbers(GameWorld world) => new[] { TowerCommands.FirstScore(world.Rules.Clock), 0 }
+    /// <summary>Where scores in the tower of this month begin, and those of the neighbours, who live there.</summary>
+    static int[] FirstScores(GameWorld world) => [TowerCommands.FirstScore(world.Rules.Clock), 0];
+
+    /// <summary>The rank of somebody who climbs below the end of the board; 0 for who has not begun, or where counting would hold up the others.</summary>
+    static int FindClimber(GameWorld world, Player player, int listed)
+    {
+        const int most = 10_000;
+        var floor = player.Avatar.TowerFloorScore - TowerCommands.FirstScore(world.Rules.Clock);
+        if (floor < 1)
+            return 0;
+        var ahead = FirstScores(world).Sum(first => world.Store.Count(ParamNameDefs.TowerFloorScore, most, first + floor + 1, first + TowerCommands.ScoresOfMonth - 1));
+        return ahead < most ? Math.Max(listed, ahead) + 1 : 0;
+    }
+
+    /// <summary>Who is highest in the tower of this month.</summary>
+    static IEnumerable<(string Id, long Value)> Climbers(GameWorld world) => FirstScores(world)
         .SelectMany(first => world.Store.FindHighest(ParamNameDefs.TowerFloorScore, BoardLength, first + 1, first + TowerCommands.ScoresOfMonth - 1)
             .Select(player => (player.Id, Value: player.Value - first)))
         .OrderByDescending(static player => player.Value);

@@ -287,6 +287,10 @@ public sealed partial class Store : IDisposable
         $"SELECT avatar, CAST(value AS INTEGER) FROM params WHERE hero = 0 AND name = '{param}' AND CAST(value AS INTEGER) BETWEEN $1 AND $2 ORDER BY CAST(value AS INTEGER) DESC, avatar LIMIT $0",
         row => (row.GetString(0), row.GetInt64(1)), count, from, to);
 
+    /// <summary>How many avatars have a value of such a parameter within limits, of so many at most.</summary>
+    public int Count(string param, int most, long from, long to) => Read(
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM params WHERE hero = 0 AND name = '{param}' AND CAST(value AS INTEGER) BETWEEN $1 AND $2 LIMIT $0)", row => row.GetInt32(0), most, from, to).Single();
+
     /// <summary>Somebody whose name cannot be told from this one.</summary>
     public string? FindAvatarByLook(string name) =>
         Read("SELECT id FROM avatars WHERE name = $0 OR look = $1", row => row.GetString(0), name, Names.Look(name)).FirstOrDefault();

@@ -58,6 +58,24 @@ public sealed class CrowdTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_climbs_below_the_end_of_the_board_has_a_rank()
+    {
+        var first = TowerCommands.FirstScore(game.World.Rules.Clock);
+        var others = Captains(120);
+        foreach (var (place, other) in others.Index())
+            Store.SaveParam(other, new(0, ParamNameDefs.TowerFloorScore, $"{first + 2 + place % 80}"));
+        Assert.Equal(0, Rank());
+        game.World.Change(game.Session, player => player.Avatar.TowerFloorScore = first + 1);
+        Assert.Equal(others.Count + 1, Rank());
+
+        int Rank()
+        {
+            game.Session.Ask(new CGGetMyRankRequest { rankType = (int)ERankType.Tower });
+            return game.Session.Last<GCGetMyRankResult>().myRank;
+        }
+    }
+
     GCFriendOperationResult Ask(EOp what, string whom = "")
     {
         game.Session.Ask(new CGFriendOperationRequest { eOp = what, avatarID = whom });
