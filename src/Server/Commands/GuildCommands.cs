@@ -18,7 +18,7 @@ static class GuildCommands
 
     public static void Register(CommandTable on, GameWorld world)
     {
-        on.On<CGGuildListRequest, GCGuildListResult>((_, _, answer) => GuildList(world, answer));
+        on.On<CGGuildListRequest, GCGuildListResult>((player, _, answer) => GuildList(world, player, answer));
         on.On<CGGuildSearchRequest, GCGuildSearchResult>((_, request, answer) => GuildSearch(world, request, answer));
         on.On<CGGuildInfoRequest, GCGuildInfoResult>((_, request, answer) => answer.guildInfo = world.Guilds.Find(request.guildID) is { } guild ? world.Guilds.Describe(guild) : null);
         on.On<CGCreateGuildRequest, GCCreateGuildResult>((player, request, answer) => CreateGuild(world, player, request, answer));
@@ -27,13 +27,13 @@ static class GuildCommands
         on.On<CGQuitGuildRequest, GCQuitGuildResult>((player, _, answer) => QuitGuild(world, player, answer));
     }
 
-    /// <summary>Those that take nobody come last.</summary>
-    static void GuildList(GameWorld world, GCGuildListResult answer)
+    /// <summary>Those that would not take the player come last.</summary>
+    static void GuildList(GameWorld world, Player player, GCGuildListResult answer)
     {
-        answer.lGuildInfo = world.Guilds.Describe(MostListed, static (guild, _) => HasRoom(guild));
-        answer.lGuildInfo.AddRange(world.Guilds.Describe(MostListed - answer.lGuildInfo.Count, static (guild, _) => !HasRoom(guild)));
+        answer.lGuildInfo = world.Guilds.Describe(MostListed, (guild, _) => HasRoom(guild));
+        answer.lGuildInfo.AddRange(world.Guilds.Describe(MostListed - answer.lGuildInfo.Count, (guild, _) => !HasRoom(guild)));
 
-        static bool HasRoom(GCGuildInfo guild) => guild.joinStyle != (int)EGuildJoinStyle.Closed && guild.mateCount < Guilds.MostMembers;
+        bool HasRoom(GCGuildInfo guild) => guild.joinStyle != (int)EGuildJoinStyle.Closed && guild.mateCount < Guilds.MostMembers && guild.minLevel <= player.Avatar.Level;
     }
 
     static void GuildSearch(GameWorld world, CGGuildSearchRequest request, GCGuildSearchResult answer)

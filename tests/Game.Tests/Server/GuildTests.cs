@@ -308,6 +308,8 @@ public sealed class GuildTests : IDisposable
 
         // The strongest guild is shown first, but not to those for whom it has no room.
         Assert.Equal("Night Owls", ShowStrongest().First().guildName);
+        game.World.Guilds.Of(game.Player)!.Info.minLevel = 31;
+        Assert.Equal("Night Owls", ShowStrongest().Last().guildName);
         Assert.Equal(GCJoinListOperationResult.EResult.GuildFull, Ask<GCJoinListOperationResult>(game.Session, new CGJoinListOperationRequest { eOperation = EOperation.AcceptAll }).eResult);
         Assert.Equal("Night Owls", ShowStrongest().Last().guildName);
 
