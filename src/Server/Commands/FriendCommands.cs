@@ -142,9 +142,10 @@ static class FriendCommands
                 return EResult.Success;
             case EOp.Remove:
                 return Part(world, player, other) ? EResult.Success : EResult.NotFriend;
-            case EOp.ToBlackList when store.FindLinks(player.Id, Link.Blocked).Count >= MostBlocked:
-                return EResult.ListFull;
             case EOp.ToBlackList:
+                // Nobody looks through the list to make room in it.
+                if (store.FindLinks(player.Id, Link.Blocked) is { Count: >= MostBlocked } blocked)
+                    store.RemoveLink(player.Id, Link.Blocked, blocked[0]);
                 Part(world, player, other);
                 store.RemoveLink(other, Link.Request, player.Id);
                 Withdraw(world, player, other);

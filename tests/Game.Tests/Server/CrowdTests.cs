@@ -42,6 +42,19 @@ public sealed class CrowdTests : IDisposable
     }
 
     [Fact]
+    public void Somebody_who_pesters_can_be_blocked_however_many_were_before()
+    {
+        var others = Captains(101);
+        foreach (var (minute, other) in others.Index())
+        {
+            game.SetTime(TestWorld.Start.AddMinutes(minute));
+            Assert.Equal(EResult.Success, Ask(EOp.ToBlackList, other).eResult);
+        }
+
+        Assert.Equal(others.Skip(1), Store.FindLinks(game.Player.Id, Link.Blocked));
+    }
+
+    [Fact]
     public void Who_has_more_friends_than_hearts_gives_to_all_of_them_in_turn()
     {
         var friends = Captains(game.Avatar.vipData.friendGiftCount + 3);
