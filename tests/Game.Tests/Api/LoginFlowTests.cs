@@ -5,6 +5,7 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Modules;
 using Client.Modules.Pvp;
 using Client.Ui.Hero;
 using Client.Ui.Pvp;
@@ -105,6 +106,40 @@ public sealed class LoginFlowTests : IDisposable
         });
         UntilBack(avatar.AvatarID);
         Until(() => avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType)[1] == hero);
+    }
+
+    /// <summary>Both sides can read of it, and nobody would fight it again for that.</summary>
+    [Fact]
+    public void A_friendly_fight_that_ends_without_a_link_is_remembered_once()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        var friend = "";
+        server.Do(() =>
+        {
+            Neighbours.Settle(server.World);
+            friend = Neighbours.Ids(server.World).First();
+            server.World.Store.Save(() => FriendCommands.Befriend(server.World, avatar, friend));
+        });
+        var isFighting = false;
+        using var hearing = UEventListener.Instance.Listen<FriendChallengeEvent>(_ => isFighting = true);
+        AClientApis.OnFriendChallenge(friend);
+        Until(() => isFighting);
+        Lose(() =>
+        {
+            server.CutLinks();
+            AClientApis.OnFriendChallengeEnd(friend, true);
+        });
+        UntilBack(avatar);
+        Lose(server.CutLinks);
+        UntilBack(avatar);
+        var isWon = new List<bool>();
+        Until(() =>
+        {
+            server.Do(() => isWon = [.. new[] { avatar, friend }.SelectMany(id => server.World.Find(id).FriendBattles.All).Select(static fight => fight.bWin)]);
+            return isWon.Count > 0;
+        });
+        Assert.Equal([true, false], isWon);
     }
 
     /// <summary>What it asked for went into the dead link.</summary>
