@@ -286,8 +286,10 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => SceneManager.Instance is { sceneType: SceneType.GameMain, isChangeScene: false });
     }
 
-    [Fact]
-    public void A_duel_outlives_the_link_from_its_search_to_its_results()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_duel_outlives_the_link_from_its_search_to_its_results(bool endsMeanwhile)
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -315,7 +317,25 @@ public sealed class LoginFlowTests : IDisposable
         Until(SceneManager.Instance.IsBattleScene);
 
         // Its results wait for the player as well.
-        server.Do(() => server.World.Hall.Quit(avatar));
+        if (endsMeanwhile)
+        {
+            Lose(() => server.Do(() =>
+            {
+                var match = server.World.Hall.Find(avatar)!;
+                foreach (var session in server.World.Online.ToList())
+                    session.Close();
+                match.Surrender(match.Other(match.Find(avatar)!).Id);
+                server.World.Hall.Advance(100);
+            }));
+            UntilBack(avatar);
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+            TestGame.Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
+        }
+        else
+        {
+            server.Do(() => server.World.Hall.Quit(avatar));
+        }
+
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
         Lose(server.CutLinks);
         UntilBack(avatar);
