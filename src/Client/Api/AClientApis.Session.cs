@@ -230,7 +230,11 @@ public static partial class AClientApis
 
         // Whoever has logged out begins with what the server knows.
         if (myAvatar is null)
+        {
             unconfirmedQueues.Clear();
+            lastFriendlyFight = null;
+        }
+
         var avatar = myAvatar ?? NewAvatar();
         avatar.reinit(answer.avatarID, answer.avatarName, answer.avatarContentID);
         contentID = answer.avatarContentID;
@@ -246,6 +250,8 @@ public static partial class AClientApis
 
         foreach (var queue in unconfirmedQueues.Values)
             Send(queue, SetHeroQueueCb);
+        if (lastFriendlyFight is { } fight)
+            Gateway.RemoteCall(fight);
         Gateway.Release();
         Tell(answer);
     }

@@ -4,6 +4,10 @@ namespace Client.Api;
 
 public static partial class AClientApis
 {
+    // No answer tells whether it has arrived, so it goes out again over each new link until another fight begins. The server
+    // takes it once.
+    static CGFriendChallengeEndRequest? lastFriendlyFight;
+
     /// <summary>Asks for the friends, whatever the type: no screen lists whom the player has blocked.</summary>
     public static void OnFriendList(bool bIncludePendingFriends, CGFriendListRequest.EType eType) =>
         Send(new CGFriendListRequest { bIncludePendingFriends = bIncludePendingFriends }, FriendListCb);
@@ -30,6 +34,15 @@ public static partial class AClientApis
     /// <summary>Asks for nothing: the server sends the private messages by itself.</summary>
     public static void OnPrivateChatHistory(string targetAvatarID)
     {
+    }
+
+    public static void OnFriendChallengeEnd(string friendID, bool bWin) =>
+        Gateway.RemoteCall(lastFriendlyFight = new() { friendID = friendID, bWin = bWin });
+
+    static void FriendChallengeCb(GCFriendChallengeResult answer)
+    {
+        lastFriendlyFight = null;
+        Tell(answer);
     }
 
     static void FriendListCb(GCFriendListResult answer)

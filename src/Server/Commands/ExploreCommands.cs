@@ -4,6 +4,7 @@ using Shared.Battle;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using EResult = Shared.Net.Packets.GCExploreSetHeroesResult.EResult;
 
 namespace Server.Commands;
@@ -228,15 +229,16 @@ static class ExploreCommands
             if (standings.Members.Count > InitValueDefs.ExploreRankCount)
                 standings.Remove(standings.Members[^1]);
 
-            // What was gathered at the old places is paid before the new ones count. Whoever attacks sees it after the fight.
+            // What was gathered at the old places is paid before the new ones count. Whoever attacks sees it after the fight, and
+            // whoever was attacked may be away.
             foreach (var side in new[] { player, other })
                 if (side.Explored[request.exploreID] is { type: Contested } record)
                 {
-                    var items = Gather(world, side, record.dataID);
+                    var items = Harvest(world, side, record.dataID);
                     if (side == player)
-                        gathered = items;
-                    else
-                        items.ForEach(item => side.Announce(item.contentID, item.num));
+                        player.Grant(gathered = items);
+                    else if (items.Count > 0)
+                        MailCommands.Send(side, "Mail_Isle_Subject", "Mail_Isle_Content", items.Select(static item => new Int2(item.contentID, item.num)));
                     record.rank = standings.RankOf(side.Id);
                     side.Explored.Put(record);
                 }
@@ -266,8 +268,16 @@ static class ExploreCommands
         player.ExploreLogs.Put(new() { number = number, log = own, battle = fight.Battle, seed = fight.Seed }, LogsKept);
     }
 
-    /// <summary>Takes what the heroes in a cell have found; they go on from here, and further ahead where others have left.</summary>
+    /// <summary>Takes what the heroes in a cell have found.</summary>
     static List<ItemInfo> Gather(GameWorld world, Player player, int id)
+    {
+        var found = Harvest(world, player, id);
+        player.Grant(found);
+        return found;
+    }
+
+    /// <summary>Unloads what the heroes in a cell have found; they go on from here, and further ahead where others have left.</summary>
+    static List<ItemInfo> Harvest(GameWorld world, Player player, int id)
     {
         if (player.Explored[id] is not { lHeroes.Count: > 0, startTime: > 0 } record || player.Tables.ExploreData.GetElement(id) is not { resource1: > 0 } cell)
             return [];
@@ -279,7 +289,6 @@ static class ExploreCommands
         if (record.type == Contested)
             record.rank = world.Ladder.Cell(id).RankOf(player.Id);
         player.Explored.Put(record);
-        player.Grant(cell.resource1, amount);
         return [new() { contentID = cell.resource1, num = amount }];
     }
 

@@ -64,6 +64,7 @@ static class GuildOffice
             || guild.PostOf(player.Id) != GuildPost.Leader && guild.PostOf(request.targetAvatarID) != GuildPost.Ordinary)
             return;
         world.Guilds.Leave(world.Find(request.targetAvatarID), guild);
+        world.Guilds.Write(request.targetAvatarID, "Mail_GuildAway_Subject", "Mail_GuildAway_Content");
         answer.bSuccess = true;
     }
 
@@ -142,6 +143,7 @@ static class GuildOffice
             if (applicant.Avatar.CurGuildID.Length > 0 && !Neighbours.Contains(world, id))
                 return EResult.TargetAlreadyIn;
             world.Guilds.Join(applicant, guild);
+            world.Guilds.Write(id, "Mail_GuildIn_Subject", "Mail_GuildIn_Content");
         }
 
         return EResult.Success;

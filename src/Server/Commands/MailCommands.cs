@@ -95,7 +95,15 @@ static class MailCommands
         player.Mails.Clear();
     }
 
-    static bool Take(GameWorld world, Player player, MailItemInfo mail)
+    /// <summary>What came while a player was away has its whole time from now on.</summary>
+    public static void Keep(Player player)
+    {
+        foreach (var mail in player.Mails.All.Where(mail => mail.sendtime > player.Avatar.LastLoginTime).ToList())
+            player.Mails.Put(mail.With(kept => kept.sendtime = player.Avatar.Rules.Now));
+    }
+
+    /// <param name="isTold">No screen shows what was attached, so the client is asked to.</param>
+    static bool Take(GameWorld world, Player player, MailItemInfo mail, bool isTold = false)
     {
         if (mail.state == Taken)
             return false;
@@ -103,8 +111,12 @@ static class MailCommands
         {
             try
             {
-                if (item.Split(',') is [var id, var count])
-                    player.Grant(int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+                if (item.Split(',') is not [var id, var count])
+                    continue;
+                var (thing, amount) = (int.Parse(id, CultureInfo.InvariantCulture), int.Parse(count, CultureInfo.InvariantCulture));
+                player.Grant(thing, amount);
+                if (isTold)
+                    player.Announce(Rewards.Meant(player, thing), amount);
             }
             catch (InvalidDataException error)
             {
@@ -122,7 +134,10 @@ static class MailCommands
     {
         var days = int.Parse(world.Rules.Tables.GameConfig.GetElement(DaysKeptRow)!.Value, CultureInfo.InvariantCulture);
         foreach (var mail in player.Mails.All.Where(mail => mail.sendtime + (long)days * DaySeconds < world.Rules.Now).ToList())
-            Remove(world, player, mail);
+        {
+            Take(world, player, mail, isTold: true);
+            player.Mails.Remove(Key(mail));
+        }
     }
 
     /// <summary>A letter never takes along what is attached to it.</summary>

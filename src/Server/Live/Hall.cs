@@ -60,7 +60,13 @@ public sealed class Hall(GameWorld world)
         }
 
         if (request.returnBattle)
+        {
+            // Whoever asks has not heard how it ended.
+            foreach (var news in player.DuelEnd)
+                world.FindOnline(player.Id)?.Push(news);
             return EResult.BattleEnd;
+        }
+
         if (Guest(player) is not { } guest)
             return EResult.NotSetQueue;
         if (!player.Avatar.IsBuilt(BuildingType.Call) || player.Avatar.DailyRealtimeBattleCount >= player.Avatar.vipData.dailyRealtimeBattleCount
@@ -234,9 +240,11 @@ public sealed class Hall(GameWorld world)
                 (rewards, bracket, rank) = ([], side.Info.bracket, 0);
             }
 
+            List<PacketBase> end = [match.DescribeEnd(loser, side, rewards, bracket, rank)];
             if (bracket > side.Info.bracket)
-                world.FindOnline(side.Id)?.Stream(new BGBracketChangeInform { newBracket = bracket });
-            world.FindOnline(side.Id)?.Stream(match.DescribeEnd(loser, side, rewards, bracket, rank));
+                end.Insert(0, new BGBracketChangeInform { newBracket = bracket });
+            end.ForEach(news => world.FindOnline(side.Id)?.Stream(news));
+            world.FindLoaded(side.Id)?.DuelEnd = end;
         }
     }
 

@@ -425,6 +425,7 @@ public sealed class GameWorld
         var player = Find(id);
         session.Player = player;
         online[id] = session;
+        MailCommands.Keep(player);
         CatchUp(player);
         player.OpenTasks();
         player.Avatar.LastLoginTime = Rules.Now;

@@ -153,6 +153,14 @@ sealed class Guilds
             Measure(guild);
     }
 
+    /// <summary>Tells somebody what others have decided about them, as they may not be there to see it.</summary>
+    public void Write(string member, string subject, string content)
+    {
+        // However often others change their minds meanwhile, one letter is enough.
+        if (!Neighbours.Contains(world, member) && world.Find(member).Mails.All.All(mail => mail.subject != subject))
+            MailCommands.Send(world.Touch(member), subject, content, "");
+    }
+
     /// <summary>Takes back what somebody has asked of other guilds.</summary>
     void GoFromDoors(string applicant)
     {
@@ -181,6 +189,8 @@ sealed class Guilds
                     guild.State.officers.Add(before);
                 Tell(world.Find(before), guild);
             }
+
+            Write(member, "Mail_GuildMaster_Subject", "Mail_GuildMaster_Content");
         }
 
         Tell(world.Find(member), guild);
@@ -338,7 +348,11 @@ sealed class Guilds
 
         if (world.FindOnline(state.leader) is null && world.Rules.Now - world.Look(state.leader).lastLogin > LongAway && !Neighbours.Contains(world, state.leader)
             && HeirsOf(guild).FirstOrDefault(IsAwake) is { } heir)
+        {
+            Write(state.leader, "Mail_GuildHeir_Subject", "Mail_GuildHeir_Content");
             SetPost(guild, heir, GuildPost.Leader);
+        }
+
         return guild;
     }
 

@@ -104,6 +104,9 @@ public sealed partial class Player
 
     public Records<FriendChallengeEnd> FriendBattles { get; } = new("friendBattle", r => (int)r.startTime);
 
+    /// <summary>What the client was told when the last live match was over. One that has lost the link meanwhile asks after it.</summary>
+    public IReadOnlyList<PacketBase> DuelEnd { get; set; } = [];
+
     /// <summary>With whom a friendly fight goes on, which is told of once.</summary>
     public string? ChallengedFriend { get; set; }
 

@@ -5,6 +5,7 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
+using Client.Modules;
 using Client.Modules.Pvp;
 using Client.Ui.Hero;
 using Client.Ui.Pvp;
@@ -105,6 +106,40 @@ public sealed class LoginFlowTests : IDisposable
         });
         UntilBack(avatar.AvatarID);
         Until(() => avatar.OnGetHeroQueue(InitValueDefs.ArenaHeroQueueType)[1] == hero);
+    }
+
+    /// <summary>Both sides can read of it, and nobody would fight it again for that.</summary>
+    [Fact]
+    public void A_friendly_fight_that_ends_without_a_link_is_remembered_once()
+    {
+        SignIn();
+        var avatar = AClientApis.myAvatar!.AvatarID;
+        var friend = "";
+        server.Do(() =>
+        {
+            Neighbours.Settle(server.World);
+            friend = Neighbours.Ids(server.World).First();
+            server.World.Store.Save(() => FriendCommands.Befriend(server.World, avatar, friend));
+        });
+        var isFighting = false;
+        using var hearing = UEventListener.Instance.Listen<FriendChallengeEvent>(_ => isFighting = true);
+        AClientApis.OnFriendChallenge(friend);
+        Until(() => isFighting);
+        Lose(() =>
+        {
+            server.CutLinks();
+            AClientApis.OnFriendChallengeEnd(friend, true);
+        });
+        UntilBack(avatar);
+        Lose(server.CutLinks);
+        UntilBack(avatar);
+        var isWon = new List<bool>();
+        Until(() =>
+        {
+            server.Do(() => isWon = [.. new[] { avatar, friend }.SelectMany(id => server.World.Find(id).FriendBattles.All).Select(static fight => fight.bWin)]);
+            return isWon.Count > 0;
+        });
+        Assert.Equal([true, false], isWon);
     }
 
     /// <summary>What it asked for went into the dead link.</summary>
@@ -251,8 +286,10 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => SceneManager.Instance is { sceneType: SceneType.GameMain, isChangeScene: false });
     }
 
-    [Fact]
-    public void A_duel_outlives_the_link_from_its_search_to_its_results()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_duel_outlives_the_link_from_its_search_to_its_results(bool endsMeanwhile)
     {
         SignIn();
         var avatar = AClientApis.myAvatar!.AvatarID;
@@ -280,7 +317,25 @@ public sealed class LoginFlowTests : IDisposable
         Until(SceneManager.Instance.IsBattleScene);
 
         // Its results wait for the player as well.
-        server.Do(() => server.World.Hall.Quit(avatar));
+        if (endsMeanwhile)
+        {
+            Lose(() => server.Do(() =>
+            {
+                var match = server.World.Hall.Find(avatar)!;
+                foreach (var session in server.World.Online.ToList())
+                    session.Close();
+                match.Surrender(match.Other(match.Find(avatar)!).Id);
+                server.World.Hall.Advance(100);
+            }));
+            UntilBack(avatar);
+            Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BoxRewardPreview));
+            TestGame.Windows.CloseUI(UITYPE.UI_BoxRewardPreview);
+        }
+        else
+        {
+            server.Do(() => server.World.Hall.Quit(avatar));
+        }
+
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_RealTimeBattleSettlement));
         Lose(server.CutLinks);
         UntilBack(avatar);

@@ -124,4 +124,39 @@ public sealed class ExploreTests : IDisposable
         game.Session.Ask(new CGGetExplorePvpDetailRequest { logID = log.logID });
         Assert.Equal(game.Session.Last<GCTryInsertExploreResult>().pvpResult!.actions, game.Session.Last<GCGetExplorePvpDetailResult>().result!.pvpResult!.actions);
     }
+
+    [Fact]
+    public void Whoever_loses_a_place_while_away_finds_by_letter_what_was_gathered_there()
+    {
+        var rich = game.Tables.ExploreData.First(static cell => cell.resource1 > 0);
+        var id = game.Player.Id;
+        game.World.Change(game.Session, player => player.Explored.Put(new() { dataID = rich.ID, isThrough = 1 }));
+        Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, [.. game.Player.Heroes.Keys]));
+        game.World.Disconnected(game.Session);
+
+        game.Session.SignIn("4712", "other");
+        game.Session.MakeAvatar();
+        game.World.Change(game.Session, player =>
+        {
+            player.SetLevel(75);
+            player.Explored.Put(new() { dataID = rich.ID, isThrough = 1 });
+            foreach (var hero in player.Heroes.Values)
+            {
+                hero.OnSetLevel(75);
+                hero.Star = 8;
+            }
+        });
+        Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, [.. game.Player.Heroes.Keys]));
+        game.GoTo(TestWorld.Start.AddHours(13));
+        var loser = game.World.Find(id);
+        var (before, found) = (loser.Owned(rich.resource1), rich.resourceMaxCount1 * loser.Explored[rich.ID]!.lHeroes.Count / rich.minerMaxCount);
+        Assert.Equal(EResult.Success, Settle(rich.ID, 1, loser.Explored[rich.ID]!.rank));
+
+        Assert.Equal((5, game.World.Rules.Now), (loser.Explored[rich.ID]!.rank, loser.Explored[rich.ID]!.startTime));
+        game.Session.SignIn("4711", "device");
+        game.Session.Ask(new CGSelectAvatarRequest { avatarID = id });
+        var letter = game.Player.Mails.All.Single(static mail => mail.subject == "Mail_Isle_Subject");
+        game.Session.Ask(new CGExtractMailAttachmentRequest { mailID = letter.mailID });
+        Assert.InRange(game.Player.Owned(rich.resource1) - before, found, 2 * rich.resourceMaxCount1);
+    }
 }

@@ -183,6 +183,29 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_away_reads_what_has_become_of_them_in_their_guild()
+    {
+        Found("Night Owls");
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
+        Decide(game.Session, other);
+        var founder = game.Player.Id;
+        game.World.Disconnected(game.Session);
+        game.SetTime(TestWorld.Start.AddDays(15));
+        other.Ask(new CGHeartBeat());
+        other.Ask(new CGGuildInfoRequest { guildID = other.Player!.Avatar.CurGuildID });
+        Assert.Equal(["Mail_GuildMaster_Subject", "Mail_GuildIn_Subject"], Letters(other));
+        Assert.True(Ask<GCKickGuildMateResult>(other, new CGKickGuildMateRequest { targetAvatarID = founder }).bSuccess);
+
+        // Letters are kept for a month, but nobody can read them before coming back.
+        game.SetTime(TestWorld.Start.AddDays(60));
+        game.Session.Ask(new CGSelectAvatarRequest { avatarID = founder });
+        Assert.Equal(["Mail_GuildAway_Subject", "Mail_GuildHeir_Subject"], Letters(game.Session));
+
+        static IEnumerable<string> Letters(TestSession session) =>
+            Ask<GCSelectMailListResult>(session, new CGSelectMailListRequest()).mails.Select(static mail => mail.subject).Where(static subject => subject.StartsWith("Mail_Guild", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void A_guild_grows_stronger_with_its_fighters_from_week_to_week()
     {
         Found("Night Owls");

@@ -190,6 +190,9 @@ public sealed class PresentTests : IDisposable
         game.Session.Ask(byAge ? new CGSelectMailListRequest() : new CGDeleteMailRequest { mailID = letter.mailID });
         Assert.Equal(diamonds + 50, game.Avatar.Money);
         Assert.DoesNotContain(game.Player.Mails.All, mail => mail.mailID == letter.mailID);
+
+        // Whoever deletes a letter has it in view.
+        Assert.Equal(byAge, game.Session.Sent.OfType<GCReceiveItemNotify>().Any(static news => news.items.Exists(static item => item is { contentID: 1002, num: 50 })));
     }
 
     [Fact]

@@ -72,6 +72,9 @@ public sealed record BattlePlan
     /// <summary>Key of what the pause says that leaving costs.</summary>
     public string LeaveHint { get; init; } = "Battle_LeaveHint";
 
+    /// <summary>Key of what whoever has closed the game in the middle hears of it.</summary>
+    public string ClosedNews { get; init; } = "Battle_ClosedLeft";
+
     /// <summary>The match goes on with another battle, and the score is told first.</summary>
     public Func<bool> GoesOn { get; init; } = static () => false;
 

@@ -25,7 +25,7 @@ static class OpenBattle
         reporting?.Stop();
         var request = report(outcome);
         PlayerPrefsManager.SetAvatarString(ReportKey, string.Create(CultureInfo.InvariantCulture, $"{plan.Answer}|{request.packetDefs}|{Convert.ToBase64String(request.DoWrite())}"));
-        PlayerPrefsManager.SetAvatarString(NewsKey, $"{(isVictory ? "Battle_ClosedWon" : plan.PaysWaves && outcome.Wave > 0 ? "Battle_ClosedPaid" : "Battle_ClosedLeft")}|{plan.Title}");
+        PlayerPrefsManager.SetAvatarString(NewsKey, $"{(isVictory ? "Battle_ClosedWon" : plan.PaysWaves && outcome.Wave > 0 ? "Battle_ClosedPaid" : plan.ClosedNews)}|{plan.Title}");
 
         // Nobody loses a victory because the game dies right behind it.
         PlayerPrefsManager.Store.IsUrgent = true;

@@ -31,6 +31,7 @@ public sealed record ManualArena(ChosenTeam Team, List<HeroInfo> Opponents, IRea
             Hud = new() { Speed = 3, IsAutomatic = true, CanSkip = true, CanPause = false, ShowsDrops = true },
             Answer = UEvents.CmdChallengePvpEnd,
             Report = outcome => new CGChallengePvpEndRequest { bonusCount = outcome.IsWon ? rules.Points : 0 },
+            ClosedNews = "Battle_ClosedLost",
             Mention = OwnTeam.MentionCombos,
             Rewards = Rewards,
             Win = new() { Gold = null, Exp = null },

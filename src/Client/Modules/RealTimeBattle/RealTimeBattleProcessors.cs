@@ -107,7 +107,8 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
 
     static void OnRealtimeBattleEnqueueEvent(EResult result)
     {
-        if (result == EResult.BattleEnd)
+        // What the match has brought came first if the server still knows it, and is told like any end.
+        if (result == EResult.BattleEnd && Duel.IsRunning)
         {
             Duel.Leave();
 

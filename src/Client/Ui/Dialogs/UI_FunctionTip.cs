@@ -55,6 +55,9 @@ public sealed partial class UI_FunctionTip : UIBase
 
     protected override void Update(Time time)
     {
+        // Nobody can read them behind the loading screen.
+        if (UIManager.Instance.IsOpen(UITYPE.UI_Loading))
+            return;
         shownFor += time.Unscaled;
         if (curShowData is not null && shownFor < spacetime)
             return;

@@ -49,6 +49,7 @@ public sealed partial class DailyTaskPrefab
         SetBnState();
         notItemText.Node.Active = items.Count == 0;
         notItemText.Text = LanguageManager.GetValue("Mail_NothingAttached");
+        claimText.Text = LanguageManager.GetValue(items.Count == 0 ? "Notice_Close" : "Task_Claim");
         GameCommon.SetSprite(letterImage, icon);
 
         // Long letters are cut off in their row.
