@@ -86,6 +86,14 @@ static class MailCommands
         player.HasNewMail = true;
     }
 
+    /// <summary>A letter in place of earlier ones about the same: however often others change their minds, the last word is enough.</summary>
+    public static void SendAgain(Player player, string subject, string content)
+    {
+        foreach (var earlier in player.Mails.All.Where(mail => mail.subject == subject).ToList())
+            player.Mails.Remove(Key(earlier));
+        Send(player, subject, content, "");
+    }
+
     /// <summary>Takes everything that is attached anywhere and clears the box.</summary>
     public static void TakeAll(GameWorld world, Player player)
     {

@@ -156,9 +156,8 @@ sealed class Guilds
     /// <summary>Tells somebody what others have decided about them, as they may not be there to see it.</summary>
     public void Write(string member, string subject, string content)
     {
-        // However often others change their minds meanwhile, one letter is enough.
-        if (!Neighbours.Contains(world, member) && world.Find(member).Mails.All.All(mail => mail.subject != subject))
-            MailCommands.Send(world.Touch(member), subject, content, "");
+        if (!Neighbours.Contains(world, member))
+            MailCommands.SendAgain(world.Touch(member), subject, content);
     }
 
     /// <summary>Takes back what somebody has asked of other guilds.</summary>
