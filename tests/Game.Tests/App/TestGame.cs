@@ -46,11 +46,14 @@ sealed class TestGame : IDisposable
 
     public static UIManager Windows => UIManager.Instance;
 
-    /// <summary>Shows the start scene and waits for the features.</summary>
+    /// <summary>
+    /// Shows the start scene and waits for the features. What follows, up to the login, belongs to whoever has brought the web services;
+    /// otherwise it is over as well, as the wait for their answers lies in front of all screens and keeps the pointer off.
+    /// </summary>
     public TestGame Start()
     {
         Client.Start();
-        Until(() => GameMain.Instance.moduleList is not null);
+        Until(() => GameMain.Instance.moduleList is not null && (ownWeb is null || (GameMain.Instance.serverInfo is not null && !Windows.IsOpen(UITYPE.UI_Connect))));
         return this;
     }
 
