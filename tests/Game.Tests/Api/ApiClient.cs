@@ -49,7 +49,10 @@ sealed class ApiClient : IDisposable
         var created = (object[])Expect(UEvents.CreateAvatarEvent)!;
         Assert.Equal(GCCreateAvatarResult.EResult.CreateSucc, created[0]);
         AClientApis.SelectAvatar((string)created[1], "");
-        Expect(UEvents.ResourcesUpdateEvent);
+
+        // What the captain owns follows in several packets, and the answer to this after them all.
+        AClientApis.OnHeartBeat();
+        Expect(UEvents.CmdHeartBeatCbEvent);
         return (string)created[1];
     }
 

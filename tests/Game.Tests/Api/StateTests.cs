@@ -23,7 +23,6 @@ public sealed class StateTests : IDisposable
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
-        client.Expect(UEvents.AssignmentsInformEvent);
         var avatar = AClientApis.myAvatar!;
         client.Server.Push(new GCAssignmentsInform { lAssignments = [new() { assignmentID = 5 }] });
         client.Expect(UEvents.AssignmentsInformEvent);
@@ -47,7 +46,6 @@ public sealed class StateTests : IDisposable
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
-        client.Expect(UEvents.BagUpdateEvent);
         var avatar = AClientApis.myAvatar!;
         Tell(("100001", 1), ("100003", 5));
         Assert.Equal(5, avatar.BagComponent.GetItemCountsByContentID(100003));
