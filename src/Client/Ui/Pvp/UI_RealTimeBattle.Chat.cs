@@ -19,9 +19,7 @@ public sealed partial class UI_RealTimeBattle
 
     void PrepareChat()
     {
-        speech = new(chatInput);
-        sendButton.Clicked = Send;
-        chatInput.Submitted = _ => Send();
+        speech = new(chatInput, sendButton, Send);
         AClientApis.OnChatHistory(PktChat.EChannel.ERealtime);
     }
 
@@ -35,17 +33,12 @@ public sealed partial class UI_RealTimeBattle
         Listen<ChatEvent>(said =>
         {
             // A refusal may not name the channel.
-            if (said.eResult != EPktChatResult.EResult.Success)
-                speech.End();
-            if (said is not { channelID: PktChat.EChannel.ERealtime, eResult: EPktChatResult.EResult.Success })
-                return;
-            AddChatInfo(new()
-            {
-                content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,
-                senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, serverName = said.serverName,
-            });
-            if (said.senderAvartarID == Avatar.AvatarID)
-                ClearChatImput();
+            if ((said.channelID == PktChat.EChannel.ERealtime || said.eResult != EPktChatResult.EResult.Success) && speech.Hear(said.senderAvartarID, said.eResult))
+                AddChatInfo(new()
+                {
+                    content = said.content, senderAvartarID = said.senderAvartarID, senderName = said.senderName, level = said.level,
+                    senderHeadImage = said.senderHeadImage, senderHeadImageBorder = said.senderHeadImageBorder, serverName = said.serverName,
+                });
         });
         Listen<SelectAvatarEvent>(_ => speech.End());
     }
@@ -59,8 +52,6 @@ public sealed partial class UI_RealTimeBattle
 
     void Send()
     {
-        if (speech.IsUnderWay)
-            return;
         OnSubmit();
         if (string.IsNullOrWhiteSpace(chatInput.Text))
             GameCommon.Refuse("RealTimeChat_Error01");

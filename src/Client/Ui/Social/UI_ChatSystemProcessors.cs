@@ -44,15 +44,8 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     public override void OnInit()
     {
-        speech = new(ChatContentField);
+        speech = new(ChatContentField, sendButton, SendButton);
         outside.Clicked = closeButton.Clicked = CloseUI;
-        sendButton.Clicked = SendButton;
-        ChatContentField.Submitted = _ =>
-        {
-            // First, as an offer of chat points takes the keys.
-            ChatContentField.Focus();
-            SendButton();
-        };
         refreshButton.Clicked = RefreshChatCDTime;
         foreach (var (tab, channel) in new[] { (worldToggle, Channel.World), (tradeToggle, Channel.Guild), (personalToggle, Channel.Private) })
             tab.Changed = isOn =>
@@ -194,7 +187,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnSaid(ChatEvent said)
     {
-        if (!Hear(said.senderAvartarID, said.eResult))
+        if (!speech.Hear(said.senderAvartarID, said.eResult))
             return;
         if (curType == (said.channelID switch { PktChat.EChannel.EWorld => Channel.World, PktChat.EChannel.EGuild => Channel.Guild, _ => (Channel?)null }))
             showAllInfo(isNew: true);
@@ -203,7 +196,7 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void OnWhispered(PrivateChatEvent said)
     {
-        if (!Hear(said.senderAvartarID, said.eResult))
+        if (!speech.Hear(said.senderAvartarID, said.eResult))
             return;
         if (curType == Channel.Private && partner == (said.senderAvartarID == Avatar.AvatarID ? said.targetAvatarID : said.senderAvartarID))
             showAllInfo(isNew: true);
@@ -223,18 +216,6 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
     }
 
     public void ClearContentField() => speech.Clear();
-
-    /// <returns>Whether it was said at all.</returns>
-    bool Hear(string sender, EPktChatResult.EResult result)
-    {
-        // A refusal comes only to whoever spoke, and may not name them.
-        var isSaid = result == EPktChatResult.EResult.Success;
-        if (!isSaid)
-            speech.End();
-        else if (sender == Avatar.AvatarID)
-            ClearContentField();
-        return isSaid;
-    }
 
     /// <summary>What it costs to speak to everybody.</summary>
     public override void Refresh()
@@ -266,8 +247,6 @@ public sealed partial class UI_ChatSystemProcessors : UIBase
 
     void SendButton()
     {
-        if (speech.IsUnderWay)
-            return;
         var text = ChatContentField.Text;
         if (curType == Channel.World && Avatar.ChatPoint < 1)
         {
