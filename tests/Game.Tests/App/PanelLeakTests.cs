@@ -23,7 +23,9 @@ public sealed class PanelLeakTests
         var before = Count();
         for (var opened = 0; opened < 1000; opened += panels.Count)
             OpenAll();
-        Assert.Equal(before, Count());
+
+        // What the city still read at first may have come to its end meanwhile.
+        Assert.DoesNotContain(Count(), now => now.Value > before[now.Key]);
         Assert.Empty(game.Errors);
 
         void OpenAll()
@@ -42,8 +44,11 @@ public sealed class PanelLeakTests
             game.Step(60);
         }
 
-        string Count() => $"{game.Stage.Root.AllBelow<Component>().Count()} components, {game.Stage.Tweens.Count} tweens, {game.Stage.Routines.Count} routines, "
-            + $"{Timers.Timer.Count} timers, {ModuleEventManager.Count} and {UEventListener.Instance.Count} handlers";
+        Dictionary<string, int> Count() => new()
+        {
+            ["components"] = game.Stage.Root.AllBelow<Component>().Count(), ["tweens"] = game.Stage.Tweens.Count, ["routines"] = game.Stage.Routines.Count,
+            ["timers"] = Timers.Timer.Count, ["handlers"] = ModuleEventManager.Count, ["handlers of queued events"] = UEventListener.Instance.Count,
+        };
     }
 
     /// <summary>Each holds its pictures, so a few hours of play would fill the memory with them.</summary>
