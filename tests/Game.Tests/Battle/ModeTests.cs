@@ -1,4 +1,3 @@
-using System.Globalization;
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
@@ -204,7 +203,10 @@ public sealed class ModeTests : IDisposable
             game.Step(2);
             Assert.Equal(login == 0, TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
             if (login == 0)
-                Assert.Equal(string.Format(CultureInfo.InvariantCulture, LanguageManager.GetValue(end), "1-4 " + LanguageManager.GetValue("Stage_100103_Name")), TestGame.Windows.GetUIScript<UI_SecondConfirm>()!.Content.Text);
+            {
+                var news = TestGame.Windows.GetUIScript<UI_SecondConfirm>()!;
+                Assert.Equal(("1-4 " + LanguageManager.GetValue("Stage_100103_Name"), LanguageManager.GetValue(end)), (news.title.Text, news.Content.Text));
+            }
         }
 
         game.Dispose();

@@ -45,7 +45,7 @@ static class OpenBattle
     public static void TellEnd()
     {
         if (PlayerPrefsManager.GetAvatarString(NewsKey, "").Split('|', 2) is [var end, var title])
-            GameCommon.OpenSecondUI(GameCommon.Format(end, title == "" ? LanguageManager.GetValue("Battle_LastFight") : title), "", [new("CommonConfirm")]);
+            GameCommon.OpenSecondUI(LanguageManager.GetValue(end), title == "" ? LanguageManager.GetValue("Battle_LastFight") : title, [new("CommonConfirm")]);
         Forget();
     }
 
