@@ -183,11 +183,9 @@ static class AvatarCommands
         avatar.AddParamValue(ParamNameDefs.Gold, 20_000, true);
         avatar.AddParamValue(ParamNameDefs.Money, 300, true);
         var heroes = FirstHeroes.Select(world.Rules.Tables.HeroBase.GetElement).OfType<ZOR_Data_HeroBase>().ToList();
-        for (var slot = 0; slot < heroes.Count; slot++)
-        {
-            player.AddHero(heroes[slot]);
-            avatar.OnSetHeroContentIDFromSlot(slot, heroes[slot].Id, 0);
-        }
+        heroes.ForEach(hero => player.AddHero(hero));
+        foreach (var (slot, hero) in HeroCommands.Deal(heroes)[0].Index())
+            avatar.OnSetHeroContentIDFromSlot(slot, hero, InitValueDefs.PveHeroQueueType);
 
         avatar.HeadImage = heroes[0].HeadResource;
         world.Add(player);

@@ -29,6 +29,26 @@ static class HeroCommands
     public static List<(int Slot, int Id)> Team(IEnumerable<int> heroes, Func<int, bool> isAllowed) =>
         [.. heroes.Take(ParamNameDefs.HeroSlotCount).Index().Where(place => isAllowed(place.Item)).DistinctBy(static place => place.Item).Take(InitValueDefs.TeamHeroCount)];
 
+    /// <summary>Teams for those who have set up none: hero by hero into the smallest that has a place in the hero's row.</summary>
+    /// <param name="heroes">The best first.</param>
+    public static List<int[]> Deal(IEnumerable<ZOR_Data_HeroBase> heroes, int count = 1)
+    {
+        const int row = ParamNameDefs.HeroSlotCount / 2;
+        var teams = Enumerable.Range(0, count).Select(static _ => new int[ParamNameDefs.HeroSlotCount]).ToList();
+        foreach (var hero in heroes)
+        {
+            var first = hero.StationType == (int)StationType.Back ? row : 0;
+            if (teams.Where(team => Size(team) < InitValueDefs.TeamHeroCount && FreePlace(team) >= 0).MinBy(Size) is { } smallest)
+                smallest[FreePlace(smallest)] = hero.Id;
+
+            int FreePlace(int[] team) => Array.IndexOf(team, 0, first, row);
+        }
+
+        return teams;
+
+        static int Size(int[] team) => team.Count(static hero => hero > 0);
+    }
+
     /// <summary>
     /// The order of ultimates that a client has sent: skills of the team's heroes, or the captain's own. Fights look at it in every
     /// step, so it is no longer than players can make it.

@@ -45,7 +45,7 @@ static class PresentCommands
 
     static void RefreshSevenDayHero(Player player, GCRefreshSevenDayHeroResult answer)
     {
-        if (!player.Tables.LoginTasks.Any(task => IsHero(task) && player.Avatar.CheckLoginTaskRewardReceived(task.ID)))
+        if (MayExchangeWeekHero(player))
             player.Avatar.SevenDayHero = Another(player, player.Avatar.SevenDayHero);
         answer.heroid = player.Avatar.SevenDayHero;
     }
@@ -83,9 +83,19 @@ static class PresentCommands
         if (avatar.CanSevenDayCheck != isOpen)
             avatar.CanSevenDayCheck = isOpen;
         if (avatar.SevenDayHero == 0)
-            avatar.SevenDayHero = Another(player, 0);
+            avatar.SevenDayHero = Unknown(player, 0);
         if (avatar.DoubleTaskHero == 0)
-            avatar.DoubleTaskHero = Another(player, 0);
+            avatar.DoubleTaskHero = Unknown(player, 0);
+    }
+
+    /// <summary>Whoever waits at the end of the first week or of the passes and comes another way leaves the place to somebody new.</summary>
+    internal static void Joined(Player player, int hero)
+    {
+        var avatar = player.Avatar;
+        if (avatar.SevenDayHero == hero && MayExchangeWeekHero(player))
+            avatar.SevenDayHero = Unknown(player, hero);
+        if (avatar.DoubleTaskHero == hero && avatar.MayExchangePassHero)
+            avatar.DoubleTaskHero = Unknown(player, hero);
     }
 
     /// <summary>Once the first week is over, a letter brings what the player has earned and not taken.</summary>
@@ -119,6 +129,8 @@ static class PresentCommands
             while (player.Avatar.CanClaim(step))
                 missed.AddRange(Take(player.Avatar, step, out _));
         SendMissed(player, missed, "Mail_Pass_Subject", "Mail_Pass_Content");
+        if (player.Heroes.ContainsKey(player.Avatar.DoubleTaskHero))
+            player.Avatar.DoubleTaskHero = Unknown(player, player.Avatar.DoubleTaskHero);
     }
 
     /// <summary>Sends what was earned and not taken before it ended, if there is anything.</summary>
@@ -155,12 +167,15 @@ static class PresentCommands
     /// <summary>The last reward names nothing: it is the hero whom the player has chosen.</summary>
     static IReadOnlyList<Int2> RewardsOf(Player player, ZOR_Data_LoginTasks task) => IsHero(task) ? [new(player.Avatar.SevenDayHero, 1)] : task.Rewards;
 
-    /// <summary>The rare hero after this one; the first is one whom the player does not have.</summary>
-    static int Another(Player player, int hero)
-    {
-        var rare = player.Tables.HeroBase.Where(static row => row.Enable == 1 && row.InitHero_star_lv == RareStars).Select(static row => row.Id).ToList();
-        return rare.Count == 0 ? 0
-            : hero != 0 ? rare[(rare.IndexOf(hero) + 1) % rare.Count]
-            : rare.Find(id => !player.Heroes.ContainsKey(id)) is > 0 and var unknown ? unknown : rare[0];
-    }
+    static bool MayExchangeWeekHero(Player player) => !player.Tables.LoginTasks.Any(task => IsHero(task) && player.Avatar.CheckLoginTaskRewardReceived(task.ID));
+
+    static List<int> Rare(Player player) => [.. player.Tables.HeroBase.Where(static row => row.Enable == 1 && row.InitHero_star_lv == RareStars).Select(static row => row.Id)];
+
+    /// <summary>The rare hero after this one.</summary>
+    static int Another(Player player, int hero) => Rare(player) is { Count: > 0 } rare ? rare[(rare.IndexOf(hero) + 1) % rare.Count] : 0;
+
+    /// <summary>A rare hero whom the player does not have; whoever has them all keeps the present one.</summary>
+    static int Unknown(Player player, int present) => Rare(player).Find(id => !player.Heroes.ContainsKey(id)) is > 0 and var unknown ? unknown
+        : present > 0 ? present
+        : Another(player, 0);
 }

@@ -87,6 +87,7 @@ public static class Rewards
             if (!player.Heroes.ContainsKey(hero.Id))
             {
                 player.AddHero(hero);
+                PresentCommands.Joined(player, hero.Id);
                 amount--;
             }
 

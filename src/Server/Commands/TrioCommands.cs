@@ -97,7 +97,7 @@ static class TrioCommands
         return [.. HeroCommands.Trio.Select((queue, number) =>
         {
             var battle = Fights.Prepare(player, other, queue, scenes[number % scenes.Length]);
-            battle.teamBHeroList = teams[number].lHeroes;
+            (battle.teamBHeroList, battle.enableTeamBSkillQueue) = (teams[number].lHeroes, teams[number].bEnableHeroesSkillsQueue);
             return battle;
         })];
     }
@@ -150,13 +150,11 @@ static class TrioCommands
         var queues = HeroCommands.Trio;
         if (!queues.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey))
         {
-            var heroes = player.Heroes.Values.OrderByDescending(static hero => (hero.Level, hero.HeroQuality, hero.Star)).Take(queues.Length * InitValueDefs.TeamHeroCount)
-                .Select(hero => player.DescribeForBattle(hero)).ToList();
-            return [.. queues.Select((_, number) => new HeroList { lHeroes = [.. heroes.Where((_, i) => i % queues.Length == number).Select((hero, slot) =>
+            var heroes = player.Heroes.Values.OrderByDescending(static hero => (hero.Level, hero.HeroQuality, hero.Star)).Select(static hero => hero.data!);
+            return [.. HeroCommands.Deal(heroes, queues.Length).Select(team => new HeroList
             {
-                hero.loc = slot;
-                return hero;
-            })] })];
+                lHeroes = [.. team.Index().Where(static place => place.Item > 0).Select(place => player.DescribeForBattle(player.Heroes[place.Item], place.Index))],
+            })];
         }
 
         return [.. queues.Select(queue => new HeroList

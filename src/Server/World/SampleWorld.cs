@@ -142,8 +142,9 @@ public static class SampleWorld
         foreach (var queue in new[] { InitValueDefs.PveHeroQueueType, InitValueDefs.ArenaHeroQueueType, InitValueDefs.RealtimeBattleHeroQueueType })
             foreach (var (slot, hero) in team.Index())
                 player.Avatar.OnSetHeroContentIDFromSlot(slot, hero.Id, queue);
-        foreach (var (place, hero) in all.Take(HeroCommands.Trio.Length * InitValueDefs.TeamHeroCount).Index())
-            player.Avatar.OnSetHeroContentIDFromSlot(place / HeroCommands.Trio.Length, hero.Id, HeroCommands.Trio[place % HeroCommands.Trio.Length]);
+        foreach (var (queue, trio) in HeroCommands.Trio.Zip(HeroCommands.Deal(all, HeroCommands.Trio.Length)))
+            foreach (var (slot, hero) in trio.Index())
+                player.Avatar.OnSetHeroContentIDFromSlot(slot, hero, queue);
     }
 
     /// <summary>Some days of the first week have passed, some tasks are done, and there are points on every pass.</summary>

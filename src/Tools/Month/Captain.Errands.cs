@@ -250,14 +250,7 @@ sealed partial class Captain
     }
 
     /// <summary>The six places with those who have the most stars and classes and may come along, front fighters in front.</summary>
-    List<int> Team(Func<ZOR_Data_HeroBase, bool>? isAllowed = null)
-    {
-        const int rowLength = 3;
-        var rows = new List<int>[] { [], [] };
-        foreach (var hero in player.Heroes.Values.Where(hero => isAllowed?.Invoke(hero.data!) ?? true)
-            .OrderByDescending(static hero => hero.Star * 2 + hero.HeroQuality).ThenByDescending(static hero => hero.Level))
-            if (rows[hero.data!.StationType == (int)StationType.Front ? 0 : 1] is { Count: < rowLength } row && rows.Sum(static row => row.Count) < InitValueDefs.TeamHeroCount)
-                row.Add(hero.ContentID);
-        return [.. rows.SelectMany(static row => row.Concat(new int[rowLength]).Take(rowLength))];
-    }
+    List<int> Team(Func<ZOR_Data_HeroBase, bool>? isAllowed = null) =>
+        [.. HeroCommands.Deal(player.Heroes.Values.OrderByDescending(static hero => hero.Star * 2 + hero.HeroQuality).ThenByDescending(static hero => hero.Level)
+            .Select(static hero => hero.data!).Where(hero => isAllowed?.Invoke(hero) ?? true))[0]];
 }

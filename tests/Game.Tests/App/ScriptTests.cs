@@ -129,11 +129,13 @@ public sealed class ScriptTests : IDisposable
     [Theory]
     [InlineData("while true do end", "does not end")]
     [InlineData("table.sort({1, 2, 3}, function() while true do end end)", "does not end")]
-    [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()", "does not end")]
+    [InlineData("local function deeper(...) return 1 + deeper(1, ...) end deeper()", "was stopped")]
     [InlineData("local function deeper() table.sort({1, 2}, deeper) end deeper()", "without end")]
     [InlineData("print(setmetatable({}, {__tostring = function(self) print(self) end}))", "without end")]
     [InlineData("coroutine.wrap(function() while true do end end)()", "does not end")]
-    [InlineData("while true do pcall(function() string.rep('x', 100000) end) end", "does not end")]
+    [InlineData("while true do pcall(function() string.rep('x', 100000) end) end", "was stopped")]
+    [InlineData("local text = 'x' while true do text = text .. text end", "too much memory")]
+    [InlineData("string.rep('x', 1000000000)", "too much memory")]
     [InlineData("UIManager.Instance.Build(\"nothing\", nil)", "nothing")]
     public void A_script_that_fails_or_does_not_end_is_ended(string script, string reason)
     {

@@ -1,3 +1,4 @@
+using Server.Commands;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -34,8 +35,10 @@ public sealed class NeighbourTests : IDisposable
         Assert.InRange(game.Session.Last<GCGetMyRankResult>().myRank, 1, 41);
     }
 
+    /// <summary>Also a newcomer, and in three teams that nobody has set up.</summary>
     [Fact]
-    public void Everybody_fights_in_the_own_row() => Assert.All(Neighbours.All(game.World).SelectMany(static player => player.DescribeTeam()),
+    public void Everybody_fights_in_the_own_row() => Assert.All(
+        Neighbours.All(game.World).Append(game.Player).SelectMany(static player => TrioCommands.Teams(player).SelectMany(static team => team.lHeroes).Concat(player.DescribeTeam())),
         hero => Assert.Equal(hero.loc / 3 + 1, game.World.Rules.Tables.HeroBase.GetElement(hero.contentID)!.StationType));
 
     [Fact]

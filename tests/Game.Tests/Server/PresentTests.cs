@@ -71,6 +71,15 @@ public sealed class PresentTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_joins_before_the_road_ends_leaves_the_place_to_somebody_new()
+    {
+        game.Session.Ask(new CGHeartBeat());
+        Assert.Equal(game.Avatar.SevenDayHero, game.Avatar.DoubleTaskHero);
+        game.World.Change(game.Session, static player => player.Grant(player.Avatar.SevenDayHero, 1));
+        Assert.All([game.Avatar.SevenDayHero, game.Avatar.DoubleTaskHero], hero => Assert.DoesNotContain(hero, game.Player.Heroes.Keys));
+    }
+
+    [Fact]
     public void Passes_pay_by_their_points_and_the_last_one_opens_after_the_others()
     {
         var others = game.Tables.DoubleTaskRewards.Where(step => step.PayType != (int)EPaymentType.DoubleTask5).ToList();
@@ -89,6 +98,7 @@ public sealed class PresentTests : IDisposable
 
         game.GoTo(TestWorld.Start.AddMonths(1));
         Assert.False(Claim(others[0]));
+        Assert.DoesNotContain(game.Avatar.DoubleTaskHero, game.Player.Heroes.Keys);
 
         bool Claim(ZOR_Data_DoubleTaskRewards step)
         {

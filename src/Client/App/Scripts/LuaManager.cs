@@ -33,6 +33,7 @@ public sealed class LuaManager : Singleton<LuaManager>
         LuaTypes.Register();
         luaEnv = new Script(CoreModules.Preset_HardSandbox | CoreModules.Coroutine | CoreModules.ErrorHandling | CoreModules.Metatables);
         luaEnv.AttachDebugger(watch);
+        LuaWatch.Guard(luaEnv.Globals.Get("string").Table);
         luaEnv.Options.DebugPrint = static text => AOutput.Log(text);
         LuaTypes.AddTo(luaEnv);
         luaEnv.Globals["require"] = (Func<string, DynValue>)DoString;

@@ -5,8 +5,8 @@ using MoonSharp.Interpreter.Debugging;
 namespace Client.App.Scripts;
 
 /// <summary>
-/// Ends a script that would not end by itself. It looks on as a debugger, because that is asked before every step, in
-/// whatever way the script is called.
+/// Ends a script that would not end by itself, or would take all memory. It looks on as a debugger, because that is asked
+/// before every step, in whatever way the script is called.
 /// </summary>
 sealed class LuaWatch : IDebugger
 {
@@ -22,8 +22,13 @@ sealed class LuaWatch : IDebugger
     /// </summary>
     const int MostDepth = 24 * 1024;
 
+    /// <summary>In bytes that one call from the game may ask for. A million ordinary steps take a tenth of it.</summary>
+    const int MostMemory = 128 * 1024 * 1024;
+
+    const string TooMuch = "it takes too much memory and was stopped";
+
     int left;
-    long end;
+    long end, full;
     nint top;
 
     static nint Here
@@ -35,12 +40,23 @@ sealed class LuaWatch : IDebugger
         }
     }
 
-    public void Begin() => (left, end, top) = (MostSteps, Environment.TickCount64 + MostTime, Here);
+    public void Begin() => (left, end, top, full) = (MostSteps, Environment.TickCount64 + MostTime, Here, GC.GetAllocatedBytesForCurrentThread() + MostMemory);
+
+    /// <summary>A text is repeated in a single step, however long it becomes.</summary>
+    public static void Guard(Table text)
+    {
+        var repeat = text.Get("rep").Callback;
+        text["rep"] = DynValue.NewCallback((context, args) => args[0].CastToString()?.Length * args[1].CastToNumber() * sizeof(char) > MostMemory
+            ? throw new ScriptRuntimeException(TooMuch)
+            : repeat.Invoke(context, args.GetArray()));
+    }
 
     public bool IsPauseRequested()
     {
         if (top - Here > MostDepth)
             throw new ScriptRuntimeException("it calls itself without end");
+        if (GC.GetAllocatedBytesForCurrentThread() > full)
+            throw new ScriptRuntimeException(TooMuch);
         if (--left >= 0 && (left % 1024 != 0 || Environment.TickCount64 <= end))
             return false;
 
