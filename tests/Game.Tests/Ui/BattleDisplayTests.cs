@@ -70,6 +70,18 @@ public sealed class BattleDisplayTests : IDisposable
     }
 
     [Fact]
+    public void No_word_calls_for_skills_before_the_lesson_about_them()
+    {
+        Begin(energy: 300);
+        Until(() => Display.heroHeadList.Any(static card => card.superSkillEffect.Active));
+        Assert.DoesNotContain(Display.heroHeadList, IsReady);
+        Battle.Fight.EnergyOf(BATTLE_SIDE.A).value = 1200;
+        Until(() => Display.mGuide.isDoing);
+        game.Step();
+        Assert.Contains(Display.heroHeadList, IsReady);
+    }
+
+    [Fact]
     public void Cards_tell_what_holds_their_heroes_back_until_they_are_immune_to_it()
     {
         const int Dazed = 1002, Steadfast = 1009;

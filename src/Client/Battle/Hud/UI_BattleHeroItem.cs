@@ -30,6 +30,9 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     /// <summary>Its number among the player's cards.</summary>
     public int Place { get; set; }
 
+    /// <summary>Says in a word that the hero can be called on, for players who have heard what that means.</summary>
+    public bool SaysReady { get; set; }
+
     protected override void Created()
     {
         Node.Get<Button>()!.Clicked = Cast;
@@ -85,7 +88,7 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
             NewPlayerGuideManager.Instance.Tell(PlayerGuideType.SkillPowerFull);
         superSkillEffect.Active = calls;
         awakerSkillEffect.Active = waits && isAwake;
-        readyTag.Node.Active = waits && (isReady || isAwake) && !isNext;
+        readyTag.Node.Active = SaysReady && waits && (isReady || isAwake) && !isNext;
         queuedMark.Node.Active = queuedTag.Node.Active = isNext;
         ShowHindrance(isDown ? "" : HindranceOf(data));
     }

@@ -33,6 +33,9 @@ public sealed partial class UI_BattleMain
     string? given;
     int lastCombo;
 
+    /// <summary>The first lesson about them has begun, or was given before.</summary>
+    bool KnowsSkills => !lessons.Exists(static lesson => lesson.Key == ComboKey);
+
     /// <summary>Each lesson is given until it was followed to its end, or the player wants no more.</summary>
     void ChooseLesson()
     {

@@ -232,7 +232,11 @@ public sealed partial class UI_BattleMain : UIBase
     void ShowValues(Fight present)
     {
         foreach (var card in heroitemList)
+        {
+            card.SaysReady = KnowsSkills;
             card.Refresh();
+        }
+
         mpASlider.Refresh(present.EnergyOf(Offer.OwnSide));
         FoeEnergy.Refresh(present.EnergyOf(Foe));
         teamRightSkillItem.Refresh();
