@@ -247,6 +247,21 @@ public sealed class ModeTests : IDisposable
 
         Acknowledge();
         Until(() => TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+
+        // Whoever has seen the word goes on with a click. The last ones were still meant for the fight.
+        Click();
+        Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+        game.Step(50);
+        Click();
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_BattleVictory));
+
+        void Click()
+        {
+            game.Stage.Pointer.Move(new(600, 300));
+            game.Stage.Pointer.Press();
+            game.Stage.Pointer.Release();
+            game.Step(3);
+        }
     }
 
     [Fact]

@@ -2,13 +2,16 @@ using Engine.Scene;
 
 namespace Client.Battle.Results;
 
-/// <summary>Won or lost, in one word over the field. Closes by itself.</summary>
+/// <summary>Won or lost, in one word over the field. Closes by itself, or with a press once it has been seen.</summary>
 [Panel(UITYPE.UI_BattleVictory, "Game/UI/BattleUI/UI_BattleVictory", Back = 0)]
 public sealed partial class UI_BattleVictory : UIBase
 {
-    const float BeforeWord = 0.5f;
+    const float Lasts = 3.8f, BeforeWord = 0.5f;
 
-    float delayClose = 3.8f;
+    /// <summary>Seconds until the last star has landed.</summary>
+    const float Arrival = 1.6f;
+
+    float delayClose = Lasts;
     Node? fanfare;
 
     public override void OnShow()
@@ -47,6 +50,13 @@ public sealed partial class UI_BattleVictory : UIBase
     {
         if ((delayClose -= time.Delta) <= 0)
             CloseUI();
+    }
+
+    /// <summary>The first presses may still be meant for the fight.</summary>
+    void GoOn()
+    {
+        if (delayClose < Lasts - Arrival)
+            GoBack();
     }
 
     void Call(Node word, string sound) => After(BeforeWord, () =>

@@ -13,8 +13,6 @@ namespace Client.Modules.Pve;
 /// <summary>Begins the fights that the server has granted.</summary>
 public sealed class PveProcessors(Module module) : Processor(module)
 {
-    const float WordSeconds = 3.8f;
-
     static SceneManager Scenes => SceneManager.Instance;
 
     protected override void OnInit()
@@ -85,7 +83,7 @@ public sealed class PveProcessors(Module module) : Processor(module)
     /// <summary>First the word, then what the guild has won, then the fights.</summary>
     static IEnumerator<Wait> ShowGuildBattleResult(bool isWon, int fundChange, List<GCPVPBattleResult> results)
     {
-        yield return Wait.RealSeconds(WordSeconds);
+        yield return Wait.Until(static () => !UIManager.Instance.IsOpen(UITYPE.UI_BattleVictory));
         if (isWon)
         {
             UIManager.Instance.Open<UI_BoxRewardPreview>(panel => panel.SetData([new Int2((int)ResourceType.GuildReservefund, fundChange)]));
