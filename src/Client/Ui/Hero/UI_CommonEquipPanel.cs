@@ -183,12 +183,19 @@ public sealed partial class UI_CommonEquipPanel : UIBase
         compositeeffect.Node.Active = true;
         try
         {
-            yield return Wait.Seconds(CheerSeconds);
+            // A hero's next rank may take dozens of pieces. The second press of a double click is no wish to go on.
+            var end = Stage.Time.Total + CheerSeconds;
+            yield return Wait.Until(() => Stage.Time.Total >= end || Stage.Pointer is { WentUp: true, PressCount: 1 });
         }
         finally
         {
             foreach (var (node, place, _, scale) in flying)
+            {
+                node.Stage?.Tweens.Kill(node);
                 (node.Position, node.Scale) = (place, scale);
+            }
+
+            EuipItem.Node.Stage?.Tweens.Kill(EuipItem.Node);
             EuipItem.Node.Scale = size;
             compositeeffect.Node.Active = isMaking = false;
         }
