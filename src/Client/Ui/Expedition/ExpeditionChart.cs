@@ -77,6 +77,9 @@ public sealed partial class ExpeditionChart : LayoutScript
         linkMoveObject.Position = place.Position - new Vector3(isComing ? Node.Rect!.Width / 2 : 0, 0, 0);
     }
 
+    /// <summary>Whoever has seen enough of the present flight is there at once.</summary>
+    public void Land() => Stage.Tweens.Complete(linkMoveObject);
+
     /// <summary>Flies to a point of the chart and tells when the ship is there.</summary>
     public void Fly(int point, Action arrived)
     {

@@ -160,7 +160,11 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
     void Tap(int point)
     {
         if (isSailing || Data.isAutoBattleing)
+        {
+            chart.Land();
             return;
+        }
+
         var choices = voyage.Choices;
         if (choices.TryGetValue(point, out var island))
             Sail(island, isAutomatic: false);
