@@ -21,10 +21,13 @@ public sealed partial class StageLantern : LayoutScript
     /// <summary>It stands at the end of a chapter.</summary>
     public bool IsBoss { get; private set; }
 
-    /// <summary>Told once it has landed after a tap.</summary>
     public Action<StageLantern>? Tapped { get; set; }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = () => lantern.Node.Hop(10, JumpSeconds).Then(() => Tapped?.Invoke(this));
+    protected override void Created() => Node.Get<Button>()!.Clicked = () =>
+    {
+        lantern.Node.Hop(10, JumpSeconds);
+        Tapped?.Invoke(this);
+    };
 
     public void SetData(ZOR_Data_PVEStage? row, bool isBoss, bool isNext)
     {
