@@ -7,10 +7,9 @@ public static class LocalGame
 {
     static readonly string Data = Path.Combine("out", "server");
 
-    public static int Play(string project)
+    public static int Play(string project, string[] words)
     {
         Environment.CurrentDirectory = project;
-        Directory.CreateDirectory(Data);
 
         using var server = Start("Server", "Server.dll", Data);
         var ready = new TaskCompletionSource<bool>();
@@ -21,9 +20,12 @@ public static class LocalGame
         };
         Log(server, "server.log");
         if (!ready.Task.Result)
+        {
+            Console.Error.WriteLine("The local server did not start.");
             return 1;
+        }
 
-        using var client = Start("Client", "Halyard.dll");
+        using var client = Start("Client", "Halyard.dll", words);
         Log(client, "client.log");
         client.WaitForExit();
 

@@ -18,8 +18,8 @@ switch (args)
         return ContentBuild.Run(project, package);
     case ["build", var folder]:
         return ContentBuild.Run(project, folder);
-    case ["play"]:
-        return LocalGame.Play(project);
+    case ["play", .. var words]:
+        return LocalGame.Play(project, words);
     case ["check"]:
         return ContentBuild.Check(project, package);
     case ["bundle", var folder, _, ..]:
