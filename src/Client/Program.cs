@@ -1,6 +1,7 @@
 using Client.Gallery;
 using Engine.Host;
 using Engine.Scene;
+using Microsoft.Xna.Framework.Graphics;
 using Shared.Util;
 
 var package = Path.GetFullPath(Environment.GetEnvironmentVariable("HALYARD_PACKAGE") ?? Path.Combine("out", "package"));
@@ -94,6 +95,14 @@ void Play()
         };
         game.Start();
     });
-    host.Run();
+    try
+    {
+        host.Run();
+    }
+    catch (NoSuitableGraphicsDeviceException)
+    {
+        Fail("Halyard cannot draw here: it needs a screen and a graphics driver with OpenGL.");
+    }
+
     game?.Dispose();
 }

@@ -132,10 +132,20 @@ static unsafe partial class Sdl
         // Input methods show their own choices, as nobody else would, and may put together a whole sentence.
         SDL_SetHint("SDL_IME_SHOW_UI", "1");
         SDL_SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
+
+        // Where no window can be seen, none is made: the game would run on without anybody knowing.
+        if (OperatingSystem.IsLinux())
+            SDL_SetHint("SDL_VIDEODRIVER", "x11,wayland");
     }
 
     [LibraryImport(Library)]
     private static partial uint SDL_GetWindowFlags(nint window);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_DisableScreenSaver();
+
+    [LibraryImport(Library)]
+    private static partial void SDL_EnableScreenSaver();
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SDL_SetHint(string name, string value);
