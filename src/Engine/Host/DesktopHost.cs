@@ -70,6 +70,7 @@ public sealed class DesktopHost : Game
         if (hidden != InBackground)
         {
             InBackground = hidden;
+            Sdl.StaysAwake = !hidden;
             foreach (var speaker in Stage.Root.AllBelow<Speaker>())
                 speaker.Rest(hidden);
             BackgroundChanged?.Invoke(hidden);
