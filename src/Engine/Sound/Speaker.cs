@@ -60,6 +60,8 @@ public sealed class Speaker : Component
         instance?.Pitch = Pitch;
         Place();
         instance?.Play();
+        if (instance is not null)
+            SoundDevice.Follow();
         (length, Played) = (clip.Length / MathF.Pow(2, Pitch), 0);
         IsPlaying = true;
     }
