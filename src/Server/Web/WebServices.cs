@@ -33,9 +33,11 @@ public sealed class WebServices : IAsyncDisposable
     public WebServices(WebSettings settings, IReadOnlyDictionary<string, GameServer> worlds, AOutput log)
     {
         this.log = log;
-        var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.ClearProviders();
-        builder.WebHost.ConfigureKestrel(server =>
+
+        // All other builders look for settings in the folder around, and watch it with everything below.
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.Services.AddRoutingCore();
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(server =>
         {
             server.ListenLocalhost(settings.Port, port => port.Use(next => link => Admit(link, next, settings.Links)));
             (server.Limits.KeepAliveTimeout, server.Limits.RequestHeadersTimeout) = (LongestSilence, LongestSilence);

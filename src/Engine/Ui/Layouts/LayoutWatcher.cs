@@ -17,7 +17,9 @@ public sealed class LayoutWatcher : IDisposable
         files.Changed += Notice;
         files.Created += Notice;
         files.Renamed += Notice;
-        files.EnableRaisingEvents = true;
+
+        // Linux lets each user watch only so much, and other programs may have taken all of it.
+        stage.Guard(() => files.EnableRaisingEvents = true, "watching the layouts");
     }
 
     public void Dispose() => files.Dispose();
