@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Text;
 using Game.Tests.App;
 using Shared.Tables;
@@ -45,6 +46,21 @@ public sealed class UpdateTests : IDisposable
         web.Offer(Script, "ahoy again");
         using (var game = NewGame().Start())
             Assert.Equal("ahoy again", Greeting);
+    }
+
+    [Fact]
+    public void No_proxy_stands_between_the_game_and_a_server_on_the_same_machine()
+    {
+        var system = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:1");
+        try
+        {
+            using var game = NewGame().Start();
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = system;
+        }
     }
 
     [Fact]

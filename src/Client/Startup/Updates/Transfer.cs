@@ -14,7 +14,7 @@ sealed class Transfer
     /// <summary>How long an answer that is read into memory may take: somebody waits for it.</summary>
     static readonly TimeSpan LongestInMemory = TimeSpan.FromSeconds(60);
 
-    static readonly HttpClient Web = new() { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient Web = new(new SocketsHttpHandler { Proxy = new DistantProxy() }) { Timeout = Timeout.InfiniteTimeSpan };
 
     float fraction;
 
