@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Net;
 using System.Net.NetworkInformation;
+using System.Net.Sockets;
 using Microsoft.Data.Sqlite;
 using Server;
 using Server.Net;
@@ -52,8 +54,21 @@ var clock = new GameClock(new SteadyZone());
 var rules = new GameRules(new AItemDataManager(tables.Tables, clock), clock);
 var (port, secondPort) = (settings.OnGetIntValue("port"), settings.OnGetIntValue("secondPort"));
 var taken = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Select(listener => listener.Port).ToHashSet();
-if (Array.Find([port, secondPort, settings.OnGetIntValue("webPort")], wanted => wanted > 0 && !taken.Add(wanted)) is > 0 and var other)
+int[] ports = [port, secondPort, settings.OnGetIntValue("webPort")];
+if (Array.Find(ports, wanted => wanted > 0 && !taken.Add(wanted)) is > 0 and var other)
     return Fail($"Port {other.ToString(CultureInfo.InvariantCulture)} is taken. Is the game running already, or does server.ini name it twice?");
+
+// Systems keep ports for themselves as well, Windows whole ranges for its virtual machines.
+foreach (var wanted in ports)
+    try
+    {
+        using var trial = new TcpListener(IPAddress.Loopback, wanted);
+        trial.Start();
+    }
+    catch (SocketException error)
+    {
+        return Fail($"Port {wanted.ToString(CultureInfo.InvariantCulture)} cannot be used: {error.Message}");
+    }
 
 Store store, secondStore;
 FileStream claim;
