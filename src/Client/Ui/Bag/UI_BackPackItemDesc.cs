@@ -10,7 +10,7 @@ public sealed partial class UI_BackPackItemDesc : UIBase
         item.SetData(shown);
         itemName.Text = LanguageManager.GetValue(shown.itemName);
         desc.Text = LanguageManager.GetValue(shown.descripe);
-        itemStat.Text = string.Join('\n', shown.attributeList.Select(a => $"{GameCommon.GetAttrName(a.field1)}  <color=#3f9a36>+{GameCommon.Count(a.field2)}</color>"));
+        itemStat.Text = string.Join('\n', shown.attributeList.Select(a => $"{GameCommon.GetAttrName(a.field1)}  <color={PaperInk.Gain}>+{GameCommon.Count(a.field2)}</color>"));
         stats.Active = shown.attributeList.Count > 0;
         sellButton.Node.Active = price.Node.Active = shown.buyBackPrice > 0;
         itemPrice.Text = GameCommon.Count(shown.buyBackPrice);

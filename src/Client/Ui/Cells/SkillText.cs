@@ -12,7 +12,7 @@ namespace Client.Ui.Cells;
 public static class SkillText
 {
     /// <summary>Numbers stand out from brown writing on paper, and from white writing on dark plates.</summary>
-    const string OnPaper = "#C96800FF", OnDark = "#FF9713FF";
+    const string OnPaper = PaperInk.Amber, OnDark = "#FF9713FF";
 
     /// <param name="hero">Whose attributes count; null for skills of the whole team.</param>
     /// <param name="isOnDark">For bubbles and other dark plates.</param>

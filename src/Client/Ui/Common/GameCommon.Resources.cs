@@ -64,7 +64,9 @@ public static partial class GameCommon
     public static void SetCost(Label? text, Int2 price, Image? icon = null)
     {
         var count = Count(price.field2);
-        text?.Text = IsMaterialEnough(price, autoBuy: false) ? count : $"<color=#FF6A5AFF>{count}</color>";
+
+        // Outlined writing needs a brighter red than what stands on paper.
+        text?.Text = IsMaterialEnough(price, autoBuy: false) ? count : $"<color={(text.Edge is null ? PaperInk.Loss : "#FF6A5AFF")}>{count}</color>";
         if (icon is not null && new Modules.ItemBase(price.field1) is var item)
             SetSprite(icon, item.atlasPath, item.iconName);
     }

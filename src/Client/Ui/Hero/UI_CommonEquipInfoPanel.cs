@@ -35,7 +35,7 @@ public sealed partial class UI_CommonEquipInfoPanel : UIBase
         equipNameText.Text = LanguageManager.GetValue(item.itemName);
         var needs = GameCommon.Format("CommonUseLevel", item.useLevel);
         var isOldEnough = DataManager.Instance.heroTeamData.havaHeroList.GetValueOrDefault(hero)?.heroLevel >= item.useLevel;
-        equipTipsText.Text = isOldEnough ? needs : $"<color=#F0525CFF>{needs}</color>";
+        equipTipsText.Text = isOldEnough ? needs : $"<color={PaperInk.Loss}>{needs}</color>";
         var lines = item.attributeList.Select(static a => (Name: GameCommon.GetAttrName(a.field1), Value: a.field2)).Where(static a => a.Name != "").ToList();
         equipAttrNameText.Text = string.Join('\n', lines.Select(static a => a.Name));
         equipAttrValueText.Text = string.Join('\n', lines.Select(static a => GameCommon.Count(a.Value)));

@@ -65,7 +65,7 @@ public sealed partial class UI_EquiSlot : LayoutScript
             EquipState.CanSynthesise => LanguageManager.GetValue("CommonCanSynthesis"),
             _ => "",
         };
-        desText.Color = State == EquipState.Installed ? new Color(0x37, 0x89, 0x2f) : new Color(0xa8, 0x62, 0x00);
+        desText.Color = State == EquipState.Installed ? new Color(0x2d, 0x7a, 0x27) : new Color(0xa8, 0x5c, 0x00);
         canEquip.Node.Active = State is EquipState.CanInstall or EquipState.CanSynthesise;
         Blink();
     }

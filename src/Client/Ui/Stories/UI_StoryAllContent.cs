@@ -55,7 +55,7 @@ public sealed partial class UI_StoryAllContent : UIBase
         {
             text.Append($"\n<b>{LanguageManager.GetValue(stage.Name)}</b>\n");
             Tell(text, stage.StartStoryID, "Story_BattleFront", "#4b3560");
-            Tell(text, stage.SuccessStoryID, "Story_BattleAfter", "#d8801c");
+            Tell(text, stage.SuccessStoryID, "Story_BattleAfter", PaperInk.Amber);
             if (!stage.StartStoryID.Concat(stage.SuccessStoryID).SelectMany(Lines).Any())
                 text.Append($"<color=#6f5782>{LanguageManager.GetValue(stage.StoryDesc)}</color>\n");
         }
