@@ -38,10 +38,10 @@ public sealed class ParameterGenerator : IIncrementalGenerator
             }
             catch (FormatException error)
             {
+                // The others are generated all the same, or the fault would drown in errors about missing names.
                 var line = new LinePosition(number, 0);
                 output.ReportDiagnostic(Diagnostic.Create(
                     InvalidSchema, Location.Create(path, default, new LinePositionSpan(line, line)), error.Message));
-                return;
             }
         }
 

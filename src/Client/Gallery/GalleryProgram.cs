@@ -75,7 +75,16 @@ public sealed class GalleryProgram(string package, string? editedLayouts)
             canvas.AddRect().SizeDelta = new(Screen.Width, Screen.Height);
             canvas.Add<Canvas>();
             canvas.Parent = stage.Root;
-            start(host, kit, canvas);
+            try
+            {
+                start(host, kit, canvas);
+            }
+            catch (Exception fault) when (fault is LayoutException or FileNotFoundException)
+            {
+                Console.Error.WriteLine(fault.Message);
+                Environment.ExitCode = 1;
+                host.Exit();
+            }
         });
         host.Run();
     }

@@ -36,14 +36,14 @@ public sealed class LayoutGenerator : IIncrementalGenerator
 
     static void Write(SourceProductionContext output, ImmutableArray<LayoutFile> files, ImmutableArray<ClassName> classes)
     {
+        var namespaces = classes.GroupBy(c => c.Name).ToDictionary(g => g.Key, g => g.First().Namespace);
         var parts = new LayoutParts();
         var scripts = new SortedDictionary<string, List<Dictionary<string, Member>>>();
         foreach (var theme in files.Where(IsTheme).OrderBy(f => f.Path, System.StringComparer.Ordinal))
             Try(output, () => parts.AddTheme(theme.Path, theme.Text));
         foreach (var file in files.Where(f => !IsTheme(f)).OrderBy(f => f.Path, System.StringComparer.Ordinal))
-            Try(output, () => Collect(parts.Parse(file.Path, file.Text), null, scripts));
+            Try(output, () => Collect(parts.Parse(file.Path, file.Text), null, scripts, namespaces));
 
-        var namespaces = classes.GroupBy(c => c.Name).ToDictionary(g => g.Key, g => g.First().Namespace);
         foreach (var script in scripts)
             output.AddSource(script.Key + ".Layout.cs", Source(script.Key, script.Value, namespaces));
     }
@@ -64,7 +64,7 @@ public sealed class LayoutGenerator : IIncrementalGenerator
     }
 
     /// <summary>An element's name belongs to the nearest script above it.</summary>
-    static void Collect(LayoutElement element, Dictionary<string, Member>? scope, SortedDictionary<string, List<Dictionary<string, Member>>> scripts)
+    static void Collect(LayoutElement element, Dictionary<string, Member>? scope, SortedDictionary<string, List<Dictionary<string, Member>>> scripts, Dictionary<string, string> namespaces)
     {
         var type = element["class"];
         if (element["name"] is { } name && scope is not null)
@@ -93,7 +93,12 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         }
 
         foreach (var child in element.Children)
-            Collect(child, scope, scripts);
+            Collect(child, scope, scripts, namespaces);
+        if (type is not null && !namespaces.ContainsKey(type))
+        {
+            scripts.Remove(type);
+            throw element.Error("class", $"there is no class {type}, or it has no base such as UIBase");
+        }
     }
 
     static string Source(string script, List<Dictionary<string, Member>> layouts, Dictionary<string, string> namespaces)

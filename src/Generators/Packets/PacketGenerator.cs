@@ -26,17 +26,9 @@ public sealed class PacketGenerator : IIncrementalGenerator
             return;
 
         var schema = new PacketSchema();
-        try
-        {
-            foreach (var (path, text) in files.OrderBy(file => file.Path, StringComparer.Ordinal))
-                schema.Read(path, text);
-            schema.Resolve();
-        }
-        catch (SchemaException error)
-        {
-            Report(error);
-            return;
-        }
+        foreach (var (path, text) in files.OrderBy(file => file.Path, StringComparer.Ordinal))
+            schema.Read(path, text);
+        schema.Resolve();
 
         schema.Faults.ForEach(Report);
         foreach (var file in schema.Classes.GroupBy(packet => packet.Place.Path))

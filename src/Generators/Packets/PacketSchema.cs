@@ -20,7 +20,7 @@ internal sealed class PacketSchema
     public List<PacketClass> Classes { get; } = [];
     public List<PacketEnum> Enums { get; } = [];
 
-    /// <summary>Fields of no known type. They pass for numbers, or all other packets would be missing too and hide the fault.</summary>
+    /// <summary>What is wrong. All else is read all the same, or the fault would drown in errors about missing packets.</summary>
     public List<SchemaException> Faults { get; } = [];
 
     public void Read(string path, string text)
@@ -44,23 +44,36 @@ internal sealed class PacketSchema
                 continue;
             }
 
-            var words = line.Split([' '], StringSplitOptions.RemoveEmptyEntries);
-            if (line[0] != ' ')
+            try
             {
-                current = null;
-                if (words[0] == "enum")
-                    Enums.Add(ReadEnum(line, place, documentation));
-                else
-                    Classes.Add(current = ReadClass(words, place, documentation));
-                documentation.Clear();
+                ReadLine(line, place, documentation, ref current);
             }
-            else if (current is null)
-                throw new SchemaException(place, "a field outside a class");
-            else if (words[0] == "enum")
-                current.Enums.Add(ReadEnum(line.Trim(), place, []));
-            else
-                current.Fields.Add(ReadField(words, place));
+            catch (SchemaException fault)
+            {
+                Faults.Add(fault);
+            }
         }
+    }
+
+    void ReadLine(string line, SchemaPlace place, List<string> documentation, ref PacketClass? current)
+    {
+        var words = line.Split([' '], StringSplitOptions.RemoveEmptyEntries);
+        if (line[0] != ' ')
+        {
+            // A class whose own line is wrong still takes its fields.
+            current = words[0] == "enum" ? null : new PacketClass(place, "", [], null, "");
+            if (words[0] == "enum")
+                Enums.Add(ReadEnum(line, place, documentation));
+            else
+                Classes.Add(current = ReadClass(words, place, documentation));
+            documentation.Clear();
+        }
+        else if (current is null)
+            throw new SchemaException(place, "a field outside a class");
+        else if (words[0] == "enum")
+            current.Enums.Add(ReadEnum(line.Trim(), place, []));
+        else
+            current.Fields.Add(ReadField(words, place));
     }
 
     /// <summary>Settles what every type name stands for, which only the whole family can tell.</summary>
@@ -70,19 +83,29 @@ internal sealed class PacketSchema
         foreach (var packet in Classes)
         {
             if (classes.ContainsKey(packet.Name))
-                throw new SchemaException(packet.Place, $"{packet.Name} is defined twice");
-            classes.Add(packet.Name, packet);
+                Faults.Add(new SchemaException(packet.Place, $"{packet.Name} is defined twice"));
+            else
+                classes.Add(packet.Name, packet);
         }
+
+        Classes.RemoveAll(packet => classes[packet.Name] != packet);
 
         foreach (var packet in Classes)
         {
             if (packet.Answer is { } answer && !classes.ContainsKey(answer))
-                throw new SchemaException(packet.Place, $"the answer {answer} is not defined");
-
-            foreach (var field in packet.Fields)
             {
-                if (packet.Fields.Any(other => other != field && (other.Tag == field.Tag || other.Name == field.Name)))
-                    throw new SchemaException(field.Place, $"{packet.Name} has two fields {field.Tag} or {field.Name}");
+                Faults.Add(new SchemaException(packet.Place, $"the answer {answer} is not defined"));
+                packet.Answer = null;
+            }
+
+            foreach (var field in packet.Fields.ToArray())
+            {
+                if (packet.Fields.TakeWhile(other => other != field).Any(other => other.Tag == field.Tag || other.Name == field.Name))
+                {
+                    Faults.Add(new SchemaException(field.Place, $"{packet.Name} has two fields {field.Tag} or {field.Name}"));
+                    packet.Fields.Remove(field);
+                    continue;
+                }
 
                 var dot = field.Type.IndexOf('.');
                 var owner = dot < 0 ? packet : classes.TryGetValue(field.Type.Substring(0, dot), out var other1) ? other1 : null;
@@ -101,7 +124,7 @@ internal sealed class PacketSchema
                 if (field.Kind == FieldKind.Int && field.Type != "int")
                     Faults.Add(new SchemaException(field.Place, $"unknown type {field.Type}"));
                 if (field.IsList && field.Kind == FieldKind.Enum)
-                    throw new SchemaException(field.Place, "the wire knows no lists of enums");
+                    Faults.Add(new SchemaException(field.Place, "the wire knows no lists of enums"));
             }
         }
     }
@@ -146,7 +169,7 @@ internal sealed class PacketClass(SchemaPlace place, string name, string[] roles
     public SchemaPlace Place { get; } = place;
     public string Name { get; } = name;
     public string[] Roles { get; } = roles;
-    public string? Answer { get; } = answer;
+    public string? Answer { get; set; } = answer;
     public string Documentation { get; } = documentation;
     public List<PacketField> Fields { get; } = [];
     public List<PacketEnum> Enums { get; } = [];

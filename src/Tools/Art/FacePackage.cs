@@ -21,7 +21,9 @@ public sealed class FacePackage(ContentFolder content)
         .GetProperty("attributes").GetProperty("transform").GetString()!;
 
     public string Draw(string component, string variant, PathPainter paint) =>
-        Svg.Group(TransformOf(component), Draw(Variants(component).GetProperty(variant).GetProperty("elements"), paint));
+        Svg.Group(TransformOf(component), Variants(component).TryGetProperty(variant, out var drawing)
+            ? Draw(drawing.GetProperty("elements"), paint)
+            : throw new InvalidDataException($"the face package has no {component} {variant}"));
 
     JsonElement Variants(string component) =>
         package.Value.GetProperty("components").GetProperty(component).GetProperty("variants");

@@ -18,6 +18,7 @@ public sealed class Kit(Studio studio, Lettering lettering)
 
     public Drawing? Draw(string name) => name.Split('/') switch
     {
+        ["medals" or "symbols" or "buffs" or "emblems", _, var symbol] when !studio.Symbols.Has(symbol) => null,
         ["medals", var element, var symbol] when Element(element) is { } color => Medal(symbol, color),
         ["symbols", var color, var symbol] when ColorOf(color) is { } tint => Symbol(symbol, tint),
         ["buffs", "help", var symbol] => Buff(symbol, "#3f86e0"),

@@ -13,6 +13,8 @@ public sealed partial class Symbols(ContentFolder content)
     readonly Lazy<JsonElement> icons = new(() => JsonDocument
         .Parse(File.ReadAllBytes(content.Full("node_modules/@iconify-json/game-icons/icons.json"))).RootElement.GetProperty("icons"));
 
+    public bool Has(string name) => icons.Value.TryGetProperty(name, out _);
+
     /// <summary>The symbol around the origin, running from white into the tint.</summary>
     /// <param name="edge">Width of the ink edge on the symbol's own canvas; none below 26 units of size.</param>
     public string Draw(string name, double size, string tint, double edge = 0)

@@ -28,7 +28,7 @@ public sealed class Bundles(string package, string folder)
         foreach (var path in paths)
             if (!bundles.Add(path))
             {
-                Console.Error.WriteLine($"There is nothing at {path}");
+                Console.Error.WriteLine($"The package has no {path}. Assets are named without an ending, such as Game/UI/BackPack/UI_BackPack.");
                 return 1;
             }
 

@@ -32,6 +32,10 @@ public sealed class ContentFolder(string project)
         {
             throw new ContentException(Named(Full(path)), error.LineNumber, error.Message, error);
         }
+        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException)
+        {
+            throw new ContentException(Named(Full(path)), 0, "the file is missing", error);
+        }
     }
 
     public ContentException Fault(string path, XObject place, string message) =>

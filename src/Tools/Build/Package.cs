@@ -41,7 +41,7 @@ public sealed class Package(string folder)
                 lock (after)
                     after.Add(product.Name, made);
             }
-            catch (Exception error) when (Faults(error) is { Count: > 0 } found)
+            catch (Exception error) when (Faults(product, error) is { Count: > 0 } found)
             {
                 lock (faults)
                     faults.UnionWith(found);
@@ -116,10 +116,13 @@ public sealed class Package(string folder)
         return string.Concat(sources.Select(name => Convert.ToHexString(SHA256.HashData(tools.GetManifestResourceStream(name)!))));
     }
 
-    static IReadOnlyList<ContentFault> Faults(Exception error) => error switch
+    static IReadOnlyList<ContentFault> Faults(Product product, Exception error) => error switch
     {
-        AggregateException several => [.. several.InnerExceptions.SelectMany(Faults)],
+        AggregateException several => [.. several.InnerExceptions.SelectMany(inner => Faults(product, inner))],
         ContentException content => content.Faults,
+
+        // Deep in a drawing nobody knows the file, but the product says whose row to look at.
+        InvalidDataException or FormatException or KeyNotFoundException => [new(product.Name, 0, error.Message)],
         _ => [],
     };
 }

@@ -15,7 +15,8 @@ public static class ContentChecks
             .. TableContent.Check(content.Full(""), assets).Select(fault => fault with { File = content.Named(fault.File) }),
             .. new LayoutChecks(content, assets, texts).Run(),
             .. CodeChecks.Run(content, assets, texts),
-            .. assets is null ? [] : RecordChecks.Run(assets),
+            .. assets is null ? [] : RecordChecks.Run(content, assets),
+            .. ScriptChecks.Run(content),
         ];
     }
 }

@@ -1,6 +1,7 @@
 using Client.Ui;
 using Client.Ui.Cells;
 using Client.Ui.Common;
+using Client.Ui.Pve.Map;
 using Engine.Assets;
 using Engine.Scene;
 using Engine.Ui.Layouts;
@@ -39,7 +40,23 @@ public sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IRea
         using var kit = new InterfaceKit(stage, store, content.Full("ui"));
         kit.Layouts.Builder.IsTrial = true;
         foreach (var layout in layouts)
-            Try(layout, (file, text) => kit.Layouts.Builder.Build(parts.Parse(file, text), null));
+            Try(layout, (file, text) =>
+            {
+                var root = parts.Parse(file, text);
+                kit.Layouts.Builder.Build(root, null);
+                CheckSeas(root);
+            });
+    }
+
+    /// <summary>Tables know the places of stages by their numbers. With too few of them a chapter would lie in the last sea, which is the guild's.</summary>
+    static void CheckSeas(LayoutElement root)
+    {
+        var seas = All(root).Where(static element => element.Type == nameof(Sea)).ToList();
+        var places = seas.SkipLast(1).Sum(static sea => All(sea).Count(static element => element["class"] == nameof(StageLantern)));
+        if (seas.Count > 0 && GameTables.Current.PVEStage.Max(static stage => stage.StagePosition) is var last && last != places)
+            throw seas[^1].Error($"the last StagePosition of PVEStage is {last}, but the seas before the guild's have {places} places");
+
+        static IEnumerable<LayoutElement> All(LayoutElement element) => element.Children.SelectMany(All).Prepend(element);
     }
 
     void Try(string path, Action<string, string> read)

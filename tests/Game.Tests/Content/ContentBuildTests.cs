@@ -53,6 +53,7 @@ public sealed class ContentBuildTests : IDisposable
               <Sheet name="test">
                 <Atlas path="ui" all="ui">
                   <Sprite name="lost" drawing="ui/not-there" />
+                  <Sprite name="undressed" drawing="figures/bram" />
                 </Atlas>
               </Sheet>
             </Atlases>
@@ -65,7 +66,7 @@ public sealed class ContentBuildTests : IDisposable
         var faults = new Package(package).Update([.. new Atlases(content, new Gallery(content, new Studio(content))).Products()]);
 
         Assert.Equal(
-            ["content/art/atlases.xml(4)", "content/art/sprites/ui/boxless.svg(1)", "content/art/sprites/ui/torn.svg(2)"],
+            ["content/art/atlases.xml(4)", "content/art/parts/puppet/knight.svg(0)", "content/art/sprites/ui/boxless.svg(1)", "content/art/sprites/ui/torn.svg(2)"],
             faults.Select(fault => $"{fault.File}({fault.Line})").Order());
         Assert.False(File.Exists(Path.Combine(package, "assets", "files.txt")));
     }
