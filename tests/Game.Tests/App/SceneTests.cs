@@ -219,6 +219,24 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void A_message_is_silent_where_the_gain_itself_is_heard()
+    {
+        game.EnterCity();
+        SoundManager.Instance.PlaySE("Game/Sound/SE/goumaichenggong");
+        Assert.Equal(0, Tell("CommonBuySunccess"));
+        Assert.Equal(1, Tell("Common_ReceiveSuccess"));
+
+        int Tell(string key)
+        {
+            GameCommon.Tell(key, TipsType.Reward);
+            game.Step(30);
+            return Heard("toast");
+        }
+    }
+
+    static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
+
+    [Fact]
     public void Battles_that_cannot_be_held_cost_nobody_the_city()
     {
         game.EnterCity();
