@@ -234,6 +234,22 @@ public sealed class SceneTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_new_tier_is_heard_when_it_is_seen_and_not_behind_the_loading_screen()
+    {
+        game.EnterCity();
+        Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()], Return = static () => TestGame.Windows.OpenUIWindow(UITYPE.UI_PVPAdvanced) }));
+        Settle();
+        game.Step(3);
+        Scenes.EnterCityMain();
+        game.Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_PVPAdvanced));
+        game.Step(10);
+        Assert.Equal((true, 0), (Scenes.isChangeScene, Heard("yingxiongshengji")));
+        Settle();
+        game.Step(3);
+        Assert.Equal(1, Heard("yingxiongshengji"));
+    }
+
     static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
 
     [Fact]
