@@ -213,8 +213,8 @@ public sealed class SoundManager : Component
     static bool IsOn(string key) => PlayerPrefsManager.GetString(key, "true") != "false";
     static void SetOn(string key, bool isOn) => PlayerPrefsManager.SetString(key, isOn ? "true" : "false");
 
-    /// <summary>0 unless a fight is going on.</summary>
-    static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle } battle && battle.Exists()
+    /// <summary>0 unless a fight is going on. While it is paused, its windows are heard like all others.</summary>
+    static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle, Clock.IsHeld: false } battle && battle.Exists()
         ? battle.Clock.Speed
         : 0;
 
