@@ -30,6 +30,12 @@ public sealed class SoundManager : Component
     /// <summary>What six pieces of gear or several answers ask for within so many seconds is heard once: together it would only be louder.</summary>
     const float Moment = 0.03f;
 
+    /// <summary>A press is heard for less than so many seconds, and a gain for longer.</summary>
+    const float Short = 1;
+
+    /// <summary>For so long a gain is what the player listens to.</summary>
+    const float Celebration = 0.5f;
+
     const string MusicBefore = "SoundBGMBefore", EffectsBefore = "SoundBefore";
 
     readonly List<Speaker> sourceList = [];
@@ -182,6 +188,9 @@ public sealed class SoundManager : Component
         return speaker.Node;
     }
 
+    /// <summary>Something longer than a press has just begun to be heard.</summary>
+    internal bool IsCelebrating => sourceList.Exists(static s => s is { IsPlaying: true, Played: < Celebration, Clip.Length: > Short });
+
     /// <summary>An effect that the caller starts and removes, in the result's param; null when there is no such sound.</summary>
     public void GetSE(string path, CoroutineParam result) => result.param = Effect(path, SceneManager.Instance.SceneRoot ?? Stage.Root);
 
@@ -204,8 +213,8 @@ public sealed class SoundManager : Component
     static bool IsOn(string key) => PlayerPrefsManager.GetString(key, "true") != "false";
     static void SetOn(string key, bool isOn) => PlayerPrefsManager.SetString(key, isOn ? "true" : "false");
 
-    /// <summary>0 unless a fight is going on.</summary>
-    static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle } battle && battle.Exists()
+    /// <summary>0 unless a fight is going on. While it is paused, its windows are heard like all others.</summary>
+    static float FightSpeed => SceneManager.Instance is var scenes && scenes.IsBattleScene() && scenes.mSceneAI is SceneAI_BattleAuto { BattlePhash: BattlePhase.Battle, Clock.IsHeld: false } battle && battle.Exists()
         ? battle.Clock.Speed
         : 0;
 

@@ -81,6 +81,8 @@ public sealed class DropDown : Widget, IKeyHandler
         // A double click counts once, or it would take back what it does.
         if (what == PointerEvents.Click && pointer.IsRepeated)
             return;
+        if (what == PointerEvents.Click)
+            Stage.PlaySound("click");
         if (what == PointerEvents.Deselect || what == PointerEvents.Click && IsOpen)
             Close();
         else if (what == PointerEvents.Click)

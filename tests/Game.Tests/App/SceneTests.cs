@@ -219,6 +219,40 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void A_message_is_silent_where_the_gain_itself_is_heard()
+    {
+        game.EnterCity();
+        SoundManager.Instance.PlaySE("Game/Sound/SE/goumaichenggong");
+        Assert.Equal(0, Tell("CommonBuySunccess"));
+        Assert.Equal(1, Tell("Common_ReceiveSuccess"));
+
+        int Tell(string key)
+        {
+            GameCommon.Tell(key, TipsType.Reward);
+            game.Step(30);
+            return Heard("toast");
+        }
+    }
+
+    [Fact]
+    public void A_new_tier_is_heard_when_it_is_seen_and_not_behind_the_loading_screen()
+    {
+        game.EnterCity();
+        Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()], Return = static () => TestGame.Windows.OpenUIWindow(UITYPE.UI_PVPAdvanced) }));
+        Settle();
+        game.Step(3);
+        Scenes.EnterCityMain();
+        game.Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_PVPAdvanced));
+        game.Step(10);
+        Assert.Equal((true, 0), (Scenes.isChangeScene, Heard("yingxiongshengji")));
+        Settle();
+        game.Step(3);
+        Assert.Equal(1, Heard("yingxiongshengji"));
+    }
+
+    static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
+
+    [Fact]
     public void Battles_that_cannot_be_held_cost_nobody_the_city()
     {
         game.EnterCity();

@@ -38,6 +38,8 @@ public sealed class BattleDisplayTests : IDisposable
         Until(() => SceneManager.Instance.mSceneAI is { BattlePhash: BattlePhase.Battle });
     }
 
+    static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
+
     static bool IsReady(UI_BattleHeroItem card) => card.readyTag.Node.Active;
 
     [Fact]
@@ -51,7 +53,9 @@ public sealed class BattleDisplayTests : IDisposable
             Display.heroHeadList.First(IsReady).Node.Get<Button>()!.Click();
             game.Step(3);
             Assert.Equal(joined, Display.GetSideComboLevelCount(BATTLE_SIDE.A));
-            Assert.Equal(joined, SoundManager.Instance.Node.Children.Count(static sound => sound.Name == "SE_Game/Sound/SE/special"));
+
+            // The call itself, without the click of a button over it.
+            Assert.Equal((joined, 0), (Heard("special"), Heard("diananniu")));
         }
 
         Assert.True(Display.comboPanel.Node.Active);

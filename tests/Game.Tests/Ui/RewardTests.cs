@@ -111,6 +111,18 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void A_new_level_is_celebrated_when_the_loading_screen_has_gone()
+    {
+        AClientApis.myAvatar!.Level = 2;
+        screen.Windows.OpenUIWindow(UITYPE.UI_Loading);
+        GameCommon.ShowPlayerLevelUp();
+        screen.Step(60);
+        Assert.False(Script<UI_HeroUpgradeProcessors>().levelUp.Active);
+        screen.Windows.CloseUI(UITYPE.UI_Loading);
+        Assert.True(Script<UI_HeroUpgradeProcessors>().levelUp.Active);
+    }
+
+    [Fact]
     public void A_new_level_tells_patrons_how_much_oil_their_lamp_has_held_so_far()
     {
         var avatar = AClientApis.myAvatar!;

@@ -35,7 +35,8 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
 
     protected override void Created()
     {
-        Node.Get<Button>()!.Clicked = Cast;
+        var button = Node.Get<Button>()!;
+        (button.Clicked, button.Sound) = (Cast, ""); // a call is heard by itself
         Node.GetOrAdd<PointerListener>().DragEnded = pointer => Awaken(pointer.Position.X - pointer.PressPosition.X);
     }
 
@@ -109,7 +110,11 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     void Cast()
     {
         if (!Order(SKILL_TYPE.ACTIVE))
+        {
+            Stage.PlaySound("click");
             return;
+        }
+
         SoundManager.StaticPlaySE("Game/Sound/SE/special");
         NewPlayerGuideManager.Instance.Tell(PlayerGuideType.UseSkill);
     }

@@ -14,7 +14,7 @@ public sealed partial class UI_TeamSkillItem : LayoutScript
     BATTLE_SIDE side;
     int tenths;
 
-    protected override void Created() => skillButton.Clicked = Cast;
+    protected override void Created() => (skillButton.Clicked, skillButton.Sound) = (Cast, ""); // a call is heard by itself
 
     /// <summary>Nothing is shown for a team without such a skill.</summary>
     public void Show(BATTLE_SIDE whose, SceneAI_BattleAuto controller)
@@ -53,7 +53,11 @@ public sealed partial class UI_TeamSkillItem : LayoutScript
     void Cast()
     {
         if (battle.BattlePhash != BattlePhase.Battle || battle.Clock.IsHeldBeside(Guide) || !Guide.AllowsCaptain || !battle.Fight.OrderTeam(side, SKILL_TYPE.ACTIVE))
+        {
+            Stage.PlaySound("click");
             return;
+        }
+
         SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
         Guide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILLCLOSE, battle, -1, null);
     }

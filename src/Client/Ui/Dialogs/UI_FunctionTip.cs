@@ -76,7 +76,11 @@ public sealed partial class UI_FunctionTip : UIBase
         contentText.Text = tip.Content;
         fade.Alpha = 1;
 
-        Stage.PlaySound(tip.Type == TipsType.Error ? "refuse" : "toast");
+        // Where the gain itself is heard, the message would only drown it.
+        if (tip.Type == TipsType.Error)
+            Stage.PlaySound("refuse");
+        else if (!SoundManager.Instance.IsCelebrating)
+            Stage.PlaySound("toast");
 
         var body = tipspanel.Node;
         body.Active = true;

@@ -280,6 +280,7 @@ public sealed partial class UI_ForMationProcessors : UIBase
         int source = Array.IndexOf(places, from), target = Array.IndexOf(places, to);
         if (!formation.Move(source, target))
             return;
+        Stage.PlaySound("click");
         from.SwapFigures(to);
         foreach (var place in (ReadOnlySpan<int>)[source, target])
             places[place].ShowHero(formation.Heroes.GetValueOrDefault(formation.Team.Heroes[place]), advice);

@@ -70,7 +70,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
 
     public override void Refresh()
     {
-        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || IsBehind<UI_LuckyDrawProcessors>() || IsBehind<UI_SweepProcessors>())
+        if (UIManager.Instance.IsOpen(UITYPE.UI_GetAward) || IsBehind<UI_LoadingProcessors>() || IsBehind<UI_LuckyDrawProcessors>() || IsBehind<UI_SweepProcessors>())
         {
             growing?.Stop();
             hasBegun = hero.Active = classUpTip.Active = levelUp.Active = false;

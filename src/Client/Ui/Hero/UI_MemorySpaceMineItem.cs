@@ -11,6 +11,8 @@ namespace Client.Ui.Hero;
 /// <summary>A place to dream: only for VIPs, free, taken, or with a dream that has ended.</summary>
 public sealed partial class UI_MemorySpaceMineItem : LayoutScript
 {
+    const string Souls = "soul";
+
     int heroid;
     ExploreInfo? exploreInfo;
 
@@ -21,7 +23,7 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         (Button.Clicked, Button.GreyWhenOff) = (Tap, false);
         memoryButton.Clicked = () => AClientApis.OnSetSoulMineHeroes(heroid);
         abandonButton.Clicked = Abandon;
-        completeAbandonButton.Clicked = Collect;
+        (completeAbandonButton.Clicked, completeAbandonButton.Sound) = (Collect, Souls);
     }
 
     public void SetNotUnlockState() => Show(notOpenImage, null);
@@ -67,6 +69,7 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
         foreach (var other in new[] { notOpenImage, canMineImage, mineingImage, mineCompleteImage })
             other.Active = other == state;
         Button.Interactable = state == notOpenImage || state == mineCompleteImage;
+        Button.Sound = state == mineCompleteImage ? Souls : "click";
     }
 
     void Tap()
@@ -80,16 +83,11 @@ public sealed partial class UI_MemorySpaceMineItem : LayoutScript
     /// <summary>What the dream has brought is the player's, and the hero dreams on.</summary>
     void DreamAgain()
     {
-        Stage.PlaySound("soul");
         Node.Spring(0.85f, 0.3f);
         AClientApis.OnSetSoulMineHeroes(exploreInfo!.dataID);
     }
 
-    void Collect()
-    {
-        Stage.PlaySound("soul");
-        AClientApis.OnAbondonSoulMineGather(exploreInfo!.dataID);
-    }
+    void Collect() => AClientApis.OnAbondonSoulMineGather(exploreInfo!.dataID);
 
     void Abandon()
     {

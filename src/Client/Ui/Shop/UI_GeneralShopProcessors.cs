@@ -181,7 +181,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
             return;
         }
 
-        GameCommon.Tell("ShopRefreshSuccess", TipsType.Error);
+        GameCommon.Tell("ShopRefreshSuccess", TipsType.Reward);
         ShowGoods(arrive: true);
     }
 

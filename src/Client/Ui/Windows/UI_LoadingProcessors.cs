@@ -1,5 +1,6 @@
 using Client.Battle.Flow;
 using Client.Battle.View;
+using Client.Ui.Hero;
 using Engine.Scene;
 using Microsoft.Xna.Framework;
 using Shared.Tables;
@@ -33,6 +34,8 @@ public sealed partial class UI_LoadingProcessors : UIBase
         base.OnShow();
         SetSliderVlaue(0);
     }
+
+    public override void OnHide() => UI_HeroUpgradeProcessors.Await();
 
     /// <param name="plan">The battle that begins; null for the city.</param>
     public void LeadTo(BattlePlan? plan)
