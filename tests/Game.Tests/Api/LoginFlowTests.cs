@@ -94,7 +94,7 @@ public sealed class LoginFlowTests : IDisposable
 
     /// <summary>Its screen has closed as ever, so nobody would set it again.</summary>
     [Fact]
-    public void ATeamThatWasSentIntoADeadLinkIsSetAfterwards()
+    public void A_team_that_was_sent_into_a_dead_link_is_set_afterwards()
     {
         SignIn();
         var avatar = AClientApis.myAvatar!;

@@ -34,6 +34,18 @@ public sealed class ExploreTests : IDisposable
         return game.Session.Last<GCExploreSetHeroesResult>().eResult;
     }
 
+    /// <summary>The isle is open to a player whom nobody there can beat.</summary>
+    void Conquer(int cell) => game.World.Change(game.Session, player =>
+    {
+        player.SetLevel(75);
+        player.Explored.Put(new() { dataID = cell, isThrough = 1 });
+        foreach (var hero in player.Heroes.Values)
+        {
+            hero.OnSetLevel(75);
+            hero.Star = 8;
+        }
+    });
+
     [Fact]
     public void Cells_open_from_one_to_the_next_and_are_gathered_from_once()
     {
@@ -68,16 +80,7 @@ public sealed class ExploreTests : IDisposable
     public void Who_beats_a_holder_gets_the_better_place()
     {
         var rich = game.Tables.ExploreData.First(cell => cell.resource1 > 0);
-        game.World.Change(game.Session, player =>
-        {
-            player.SetLevel(75);
-            player.Explored.Put(new() { dataID = rich.ID, isThrough = 1 });
-            foreach (var hero in player.Heroes.Values)
-            {
-                hero.OnSetLevel(75);
-                hero.Star = 8;
-            }
-        });
+        Conquer(rich.ID);
         Assert.Equal(EResult.NotYours, Settle(rich.ID, 1, 1));
         Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, [.. game.Player.Heroes.Keys]));
         Assert.Equal(4, game.Player.Explored[rich.ID]!.rank);
@@ -136,16 +139,7 @@ public sealed class ExploreTests : IDisposable
 
         game.Session.SignIn("4712", "other");
         game.Session.MakeAvatar();
-        game.World.Change(game.Session, player =>
-        {
-            player.SetLevel(75);
-            player.Explored.Put(new() { dataID = rich.ID, isThrough = 1 });
-            foreach (var hero in player.Heroes.Values)
-            {
-                hero.OnSetLevel(75);
-                hero.Star = 8;
-            }
-        });
+        Conquer(rich.ID);
         Assert.Equal(EResult.Success, Settle(rich.ID, 1, 0, [.. game.Player.Heroes.Keys]));
         game.GoTo(TestWorld.Start.AddHours(13));
         var loser = game.World.Find(id);
