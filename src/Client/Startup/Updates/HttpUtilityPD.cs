@@ -32,7 +32,7 @@ public static class HttpUtilityPD
     static HttpResponseMessage Send(HttpMethod method, string url, HttpContent? body, int? timeout, string userAgent, CookieCollection? cookies)
     {
         ArgumentException.ThrowIfNullOrEmpty(url);
-        using var handler = new HttpClientHandler();
+        using var handler = new HttpClientHandler { Proxy = new DistantProxy() };
         if (cookies is not null)
             handler.CookieContainer.Add(new Uri(url), cookies);
         using var client = new HttpClient(handler);
