@@ -230,7 +230,7 @@ public sealed class SceneTests : IDisposable
         {
             GameCommon.Tell(key, TipsType.Reward);
             game.Step(30);
-            return Heard("toast");
+            return TestGame.Heard("toast");
         }
     }
 
@@ -244,13 +244,11 @@ public sealed class SceneTests : IDisposable
         Scenes.EnterCityMain();
         game.Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_PVPAdvanced));
         game.Step(10);
-        Assert.Equal((true, 0), (Scenes.isChangeScene, Heard("yingxiongshengji")));
+        Assert.Equal((true, 0), (Scenes.isChangeScene, TestGame.Heard("yingxiongshengji")));
         Settle();
         game.Step(3);
-        Assert.Equal(1, Heard("yingxiongshengji"));
+        Assert.Equal(1, TestGame.Heard("yingxiongshengji"));
     }
-
-    static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
 
     [Fact]
     public void Battles_that_cannot_be_held_cost_nobody_the_city()

@@ -72,6 +72,9 @@ sealed class TestGame : IDisposable
         (GameMain.Instance.newPlayerInitia, GameMain.Instance.isInitialization) = (true, true);
     }
 
+    /// <summary>How many of such a sound are playing.</summary>
+    public static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
+
     public void Step(int frames = 1)
     {
         for (; frames > 0; frames--)

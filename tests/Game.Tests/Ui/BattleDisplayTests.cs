@@ -38,8 +38,6 @@ public sealed class BattleDisplayTests : IDisposable
         Until(() => SceneManager.Instance.mSceneAI is { BattlePhash: BattlePhase.Battle });
     }
 
-    static int Heard(string sound) => SoundManager.Instance.Node.Children.Count(node => node.Name == $"SE_Game/Sound/SE/{sound}");
-
     static bool IsReady(UI_BattleHeroItem card) => card.readyTag.Node.Active;
 
     [Fact]
@@ -55,7 +53,7 @@ public sealed class BattleDisplayTests : IDisposable
             Assert.Equal(joined, Display.GetSideComboLevelCount(BATTLE_SIDE.A));
 
             // The call itself, without the click of a button over it.
-            Assert.Equal((joined, 0), (Heard("special"), Heard("diananniu")));
+            Assert.Equal((joined, 0), (TestGame.Heard("special"), TestGame.Heard("diananniu")));
         }
 
         Assert.True(Display.comboPanel.Node.Active);
