@@ -116,6 +116,10 @@ public sealed class BattleTests : WindowTest
         game.Until(() => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false }, "the city did not come back");
         game.Pass(1);
         game.Reach("advice", "closeButton");
+
+        // Whoever has followed it wants to try again.
+        game.Click("closeButton");
+        game.Until(() => UIManager.Instance.IsOpen(UITYPE.UI_Friend), "the screen from which the battle began did not come back");
         Assert.Empty(game.Errors);
     });
 

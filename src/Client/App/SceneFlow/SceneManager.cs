@@ -71,6 +71,23 @@ public sealed class SceneManager : Singleton<SceneManager>
             Change(SceneType.CityMain);
     }
 
+    /// <summary>Leaves a battle for another screen. The one from which the player came to fight waits behind it.</summary>
+    public void LeaveBattleFor(Action open)
+    {
+        if (isChangeScene)
+            return;
+        var goBack = sceneChangeAfter;
+        sceneChangeAfter = scene =>
+        {
+            goBack?.Invoke(scene);
+            if (scene != SceneType.CityMain)
+                return;
+            UIManager.Instance.PushFront();
+            open();
+        };
+        EnterCityMain();
+    }
+
     public void StartGameMain()
     {
         asked = null;

@@ -48,12 +48,7 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
         var (type, hero, team) = (growUpType, heroid, SceneManager.Instance.mSceneAI?.Plan.Team);
         if (type != GrowUpType.Extract)
             (DataManager.Instance.heroTeamData.growUpType, DataManager.Instance.heroTeamData.selectHeroid) = (type, hero);
-        SceneManager.Instance.sceneChangeAfter = scene =>
-        {
-            if (scene == SceneType.CityMain)
-                Show(type, hero, team);
-        };
-        SceneManager.Instance.EnterCityMain();
+        SceneManager.Instance.LeaveBattleFor(() => Show(type, hero, team));
     }
 
     static void Show(GrowUpType type, int id, FormationRequest? team)

@@ -40,18 +40,10 @@ public sealed partial class LevelOpening : LayoutScript
         {
             leave();
             NewPlayerGuideManager.Instance.SkipLevelGuide(row.id);
-            if (!SceneManager.Instance.IsBattleScene())
-            {
+            if (SceneManager.Instance.IsBattleScene())
+                SceneManager.Instance.LeaveBattleFor(way!);
+            else
                 way!();
-                return;
-            }
-
-            SceneManager.Instance.sceneChangeAfter = scene =>
-            {
-                if (scene == SceneType.CityMain)
-                    way!();
-            };
-            SceneManager.Instance.EnterCityMain();
         };
     }
 

@@ -255,7 +255,9 @@ public sealed partial class UI_FriendsProcessors : UIBase
             return;
         }
 
-        UIManager.Instance.CloseUI(UITYPE.UI_DailyTask);
+        // The quest that has led here waits until the player is back.
+        if (UIManager.Instance.IsOpen(UITYPE.UI_DailyTask))
+            UIManager.Instance.CloseUI(UITYPE.UI_DailyTask);
         SceneManager.Instance.Admit<FriendBattle>(battle => battle with
         {
             Opponents = new(answer.lFriendHeroes, answer.HeroesSkillsQueue, answer.IsHeroesSkillsQueueEnabled), TeamSkill = answer.SuperSkillID,

@@ -276,6 +276,13 @@ public sealed partial class UIManager : Singleton<UIManager>
         NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
 
+    /// <summary>Lets the screen in front, if there is one, wait behind what opens next.</summary>
+    public void PushFront()
+    {
+        if (mOpenUIList.FindLast(static p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen()) is { } front)
+            Push(front.uitype);
+    }
+
     /// <summary>Closes a panel for good, also where it waits behind itself, and goes back to what stood before it.</summary>
     public void Pop(UITYPE type)
     {
