@@ -467,6 +467,7 @@ public sealed partial class EveryButton
         |voiceText|heroanimabutton                                        # is heard, or a gesture of a figure that only a window loads
         |UI_BattleMain\ .*(ground|heroHead|skillButton)                   # orders that the fight cannot take yet
         |UI_Story(Telling)?\ .*nextButton                                 # a title or a new line stays for a moment
+        |UI_BattleVictory                                                 # the stars have not landed yet
         |skillComboButton|(up|down)Button                                 # is there to be dragged; changes places with its like
         |clearButton|searchButton                                         # nothing to clear, and the same guilds again
         """, RegexOptions.IgnorePatternWhitespace)]
