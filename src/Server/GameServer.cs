@@ -10,12 +10,15 @@ namespace Server;
 /// <summary>Lets clients into a world over the network.</summary>
 public sealed class GameServer : IDisposable, ITickableSystem
 {
+    /// <summary>By how many seconds clients may be wrong.</summary>
+    const int MostDrift = 2;
+
     readonly EngineServer engine;
     readonly GameWorld world;
     readonly PostOffice post;
     readonly Dictionary<ClientConnection, NetSession> sessions = [];
     readonly SemaphoreSlim questions = new(1);
-    double fraction;
+    double fraction, told;
 
     /// <param name="port">0 takes a free one.</param>
     public GameServer(GameWorld world, AOutput log, int port)
@@ -95,12 +98,24 @@ public sealed class GameServer : IDisposable, ITickableSystem
 
     void ITickableSystem.Tick(double fDeltaSec)
     {
+        KeepTime(fDeltaSec);
         world.Hall.Advance((int)(fDeltaSec * 1000 + fraction));
         fraction = (fDeltaSec * 1000 + fraction) % 1;
         if (!post.HasDue)
             return;
         world.Sync();
         post.Deliver();
+    }
+
+    /// <summary>Clients hear the time when they enter and count on by themselves. When somebody sets the clock they have to hear it again.</summary>
+    void KeepTime(double passed)
+    {
+        var now = world.Rules.Now;
+        if (Math.Abs(now - (told += passed)) <= MostDrift)
+            return;
+        told = now;
+        foreach (var session in world.Online)
+            session.Push(new GCEnterGameResult { serverTime = now });
     }
 
     void Handle(ClientConnection connection, PacketBase request)

@@ -80,16 +80,7 @@ public static class ServerConsole
             if (time is < 0 or > int.MaxValue)
                 throw new FormatException("The game's time does not go that far");
             rules.Clock.SetTime((int)time);
-            Tell(server);
-            foreach (var other in servers.Where(other => other != server))
-                other.Post(() => Tell(other));
             console.log(string.Create(CultureInfo.InvariantCulture, $"{rules.Clock.Now:yyyy-MM-dd HH:mm}"));
-
-            static void Tell(GameServer server)
-            {
-                foreach (var session in server.World.Online)
-                    session.Push(new GCEnterGameResult { serverTime = server.World.Rules.Now });
-            }
         });
         Add("clr", "clears the screen", (_, _) => output.Write("\e[2J\e[H"));
         Add("drop", "cuts all links", (server, _) => ForPlayers(server, (session, _) => session.Close()));

@@ -123,17 +123,20 @@ public sealed class StateTests : IDisposable
     {
         await client.SignIn();
         client.MakeAvatar("Reader");
-        var before = ApiDateTime.Clock.Now;
-        client.OnServer("clock 24");
-        client.Server.Push(new GCFriendUpdate { info = new() { avatarID = "7" } });
-        client.Expect(UEvents.FriendListEvent);
-        Assert.InRange(ApiDateTime.Clock.Now - before, TimeSpan.FromHours(23), TimeSpan.FromHours(25));
+        var (here, there) = (ApiDateTime.Clock, client.Server.World.Rules.Clock);
+        foreach (var hours in new[] { 24, -38 })
+        {
+            there.SetTime((int)there.SecondsFromBegin() + hours * 3600);
+            Assert.True(SpinWait.SpinUntil(Agree, 10_000));
+        }
 
         // A refusal tells no time.
         client.Server.Push(new GCEnterGameResult { result = GCEnterGameResult.EResult.SessionError });
         client.Server.Push(new GCAvatarListNotify());
         client.Expect(UEvents.AvatarListEvent, static avatars => avatars is List<AvatarInfo> { Count: 0 });
-        Assert.InRange(ApiDateTime.Clock.Now - before, TimeSpan.FromHours(23), TimeSpan.FromHours(25));
+        Assert.True(Agree());
+
+        bool Agree() => (here.Now - there.Now).Duration() < TimeSpan.FromSeconds(5);
     }
 
     [Fact]

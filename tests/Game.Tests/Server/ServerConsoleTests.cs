@@ -96,7 +96,8 @@ public sealed class ServerConsoleTests : IDisposable
 
         // The player has gone on playing all the while, and goes by the clock that was set from the other server.
         Assert.True((await client.Ask(new CGSellItemRequest { contentID = 100001, count = 15 })).gold > 0);
-        Assert.Equal(2, times.Distinct().Count(static time => time > 0));
+        for (var end = Environment.TickCount64 + 10_000; times.Where(static time => time > 0).Distinct().Count() < 2; await client.Ask(new CGHeartBeat()))
+            Assert.True(Environment.TickCount64 < end, "The clock was not told");
         server.Type("drop");
         await Assert.ThrowsAsync<IOException>(async () =>
         {
