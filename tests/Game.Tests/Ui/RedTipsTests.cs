@@ -67,6 +67,10 @@ public sealed class RedTipsTests
             avatar.AddLoginTaskRewardReceived(Reach);
             avatar.MonthlyCheckTime = ApiDateTime.SecondsFromBegin();
             Assert.Equal((true, true, false), Tell());
+
+            // Whoever has signed in while the clock was ahead has to wait for the next day, as for the server.
+            avatar.MonthlyCheckTime += InitValueDefs.OneDaySeconds;
+            Assert.Equal((true, true, false), Tell());
             avatar.AddLoginTaskRewardReceived(ReachMore);
             Assert.Equal((false, false, false), Tell());
 

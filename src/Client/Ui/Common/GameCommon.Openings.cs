@@ -130,7 +130,7 @@ public static partial class GameCommon
 
     static bool IsClaimable(ZOR_Data_Assignment row) => DailyTaskPrefab.GetTaskState(row, AClientApis.myAvatar!.OnGetAssignment(row.ID)) == TaskState.Clam;
 
-    public static bool CheckMonthlySignIn() => AClientApis.myAvatar is { } avatar && !ApiDateTime.IsSameDay(avatar.MonthlyCheckTime);
+    public static bool CheckMonthlySignIn() => AClientApis.myAvatar is { } avatar && ApiDateTime.Clock.IsNewDaySince(avatar.MonthlyCheckTime);
 
     /// <summary>A hero can be called from keepsakes, or something in the memory space waits.</summary>
     public static bool CheckIsCanComposeHero() => CanCallHero() || RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.MemorySpace));
