@@ -59,8 +59,14 @@ static class ChatCommands
         var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
         answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(PktChat.Decode).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
         var faces = Faces(world, answer.lChat.Select(static message => message.senderAvartarID));
-        foreach (var message in answer.lChat)
+        var next = world.Rules.Now;
+        foreach (var message in Enumerable.Reverse(answer.lChat))
+        {
             (message.senderName, message.senderHeadImage, message.senderHeadImageBorder) = faces[message.senderAvartarID];
+
+            // What was said while the clock was ahead came before all that followed.
+            message.sendTime = next = Math.Min(message.sendTime, next);
+        }
     }
 
     /// <summary>What those who spoke back then are known by today.</summary>

@@ -325,7 +325,7 @@ static class FriendCommands
         world.Store.FindLink(player.Id, Link.Gift, friend) is > 0 and var time && !world.Rules.Clock.IsNewDaySince(time);
 
     static bool HasGift(GameWorld world, Player player, string friend) =>
-        world.Store.FindLink(friend, Link.Gift, player.Id) > world.Store.FindLink(player.Id, Link.GiftTaken, friend);
+        world.Store.FindLink(friend, Link.Gift, player.Id) is > 0 and var given && given != world.Store.FindLink(player.Id, Link.GiftTaken, friend);
 
     static List<GCFriendInfo> Describe(GameWorld world, Player player, IEnumerable<string> others) =>
         [.. others.Select(other => Describe(world, player, other))];

@@ -1,4 +1,5 @@
 using Server.Commands;
+using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -69,6 +70,26 @@ public sealed class RenewalTests : IDisposable
         game.GoTo(TestWorld.Start.AddDays(1));
         game.GoTo(TestWorld.Start.AddDays(5));
         Assert.Contains(game.Player.Mails.All, mail => mail.subject.StartsWith("ArenaReward", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Friends_give_and_talk_goes_on_after_the_clock_was_ahead()
+    {
+        Neighbours.Settle(game.World);
+        game.World.Store.Save(() => FriendCommands.Befriend(game.World, game.Player.Id, Neighbours.Ids(game.World).First()));
+        foreach (var day in new[] { 30, 0 })
+        {
+            game.GoTo(TestWorld.Start.AddDays(day));
+            game.Session.Ask(new PktChat { content = "Ahoy" });
+            game.Session.Ask(new CGFriendGiftRequest());
+            game.Session.Ask(new CGFriendGiftReceiveRequest());
+            Assert.Equal(1, game.Session.Last<GCFriendGiftReceiveResult>().giftCount);
+        }
+
+        game.GoTo(TestWorld.Start.AddHours(1));
+        game.Session.Ask(new CGChatHistoryRequest());
+        var times = game.Session.Last<GCChatHistoryResult>().lChat.ConvertAll(static said => said.sendTime);
+        Assert.Equal(times.Order(), times);
     }
 
     [Theory]
