@@ -86,10 +86,13 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The client can claim only what it has a record of; raid tickets only while it has none.</summary>
+    /// <summary>
+    /// The client can claim only what it has a record of; raid tickets only while it has none. What is done before a task is
+    /// offered counts for it too.
+    /// </summary>
     public void OpenTasks()
     {
-        foreach (var task in Avatar.OnGetValidDailyTasks().Where(task => task.ID != (int)EDailyTaskType.RaidTickets && DailyTasks[task.ID] is null))
+        foreach (var task in Tables.DailyTask.Where(task => task.ID != (int)EDailyTaskType.RaidTickets && DailyTasks[task.ID] is null))
             DailyTasks.Put(new() { dailyTaskID = task.ID });
         foreach (var row in Tables.Assignment.Where(row => Assignments[row.ID] is null))
             Assignments.Put(new() { assignmentID = row.ID });

@@ -28,6 +28,17 @@ public sealed class TaskTests : IDisposable
     }
 
     [Fact]
+    public void What_was_done_on_a_low_level_counts_once_its_task_is_offered()
+    {
+        const int weeklyStages = (int)(EDailyTaskType.Weekly + (int)EDailyTaskType.WinStage);
+        var task = game.Tables.DailyTask.GetElement(weeklyStages)!;
+        game.World.Change(game.Session, player => player.Count(EDailyTaskType.WinStage, task.count));
+        Assert.Equal(Reward.Failed, Claim(task.ID));
+        game.World.Change(game.Session, player => player.SetLevel(task.validLevel));
+        Assert.Equal(Reward.Success, Claim(task.ID));
+    }
+
+    [Fact]
     public void Oil_waits_three_times_a_day_and_tickets_once()
     {
         const int oil = (int)EDailyTaskType.EnergyBottle, tickets = (int)EDailyTaskType.RaidTickets;
