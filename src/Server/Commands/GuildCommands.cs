@@ -14,7 +14,6 @@ static class GuildCommands
     const int FoundingPrice = InitValueDefs.CreateGuildCostMoney;
     const int MostListed = 50, MostApplications = InitValueDefs.cMaxJoinGuildRequestCount;
     const int MostGuildsADay = 3;
-    const long ColdSeconds = 24 * 3600;
 
     public static void Register(CommandTable on, GameWorld world)
     {
@@ -76,7 +75,7 @@ static class GuildCommands
     }
 
     /// <summary>Whoever was sent away may go elsewhere at once, but not from guild to guild all day: each pays those who fight for it.</summary>
-    static bool IsCold(GameWorld world, Player player) => player.Avatar.LastQuitGuildTime > 0 && world.Rules.Now - player.Avatar.LastQuitGuildTime < ColdSeconds
+    static bool IsCold(GameWorld world, Player player) => !world.Rules.Clock.IsNewDaySince(player.Avatar.LastQuitGuildTime)
         || player.Avatar.GetIntParamValue(ParamNameDefs.DailyGuildJoinCount) >= MostGuildsADay;
 
     static EResult Check(GameWorld world, Player player, CGCreateGuildRequest request)

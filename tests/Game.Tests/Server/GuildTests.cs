@@ -63,6 +63,8 @@ public sealed class GuildTests : IDisposable
         Assert.True(Ask<GCQuitGuildResult>(founder, new CGQuitGuildRequest()).bSuccess);
         Assert.Equal("", game.Avatar.CurGuildID);
         Assert.Equal(GCCreateGuildResult.EResult.InCold, Ask<GCCreateGuildResult>(founder, new CGCreateGuildRequest { guildName = "Late Owls", signID = 1 }).eResult);
+        game.GoTo(TestWorld.Start.Date.AddDays(1));
+        Assert.Equal(GCCreateGuildResult.EResult.Success, Ask<GCCreateGuildResult>(founder, new CGCreateGuildRequest { guildName = "Late Owls", signID = 1 }).eResult);
     }
 
     /// <summary>Clients name values by numbers alone, which a server that has just started has to know by itself.</summary>
