@@ -2,7 +2,9 @@ using Client.Api;
 using Client.Gallery;
 using Client.Modules;
 using Client.Ui.Pve;
+using Client.Ui.Social;
 using Client.Ui.Tasks;
+using Engine.Drawing.Lettering;
 using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.App;
@@ -270,5 +272,20 @@ public sealed class CityTests : IDisposable
         game.Step(15);
         Assert.False(panel.isDisplay || panel.isTween);
         Assert.Equal(place, panel.heroTeamButton.Node.Position);
+    }
+
+    /// <summary>The server only says that a name cannot be used.</summary>
+    [Theory]
+    [InlineData("Anna❤", "PlayerInfo_ChangeName_Error_Prompt")]
+    [InlineData("安", null)]
+    [InlineData("J", "PlayerNameFormatError")]
+    public void Whoever_types_a_name_that_nobody_can_have_hears_why(string name, string? reason)
+    {
+        var panel = TestGame.Windows.Open<UI_ChangeNameProcessors>()!;
+        game.Step(2);
+        panel.input.Text = name;
+        panel.confirmButton.Click();
+        game.Step(2);
+        Assert.Equal(reason is null ? null : LanguageManager.GetValue(reason), TestGame.Windows.GetUIScript<UI_FunctionTip>()?.Node.AllBelow<Label>().First().Text);
     }
 }

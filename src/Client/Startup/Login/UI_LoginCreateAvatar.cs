@@ -1,5 +1,6 @@
 using System.Buffers;
 using Client.Api;
+using Shared.Model;
 
 namespace Client.Startup.Login;
 
@@ -54,7 +55,7 @@ public sealed partial class UI_LoginCreateAvatar : UIBase
         var name = playernameInput.Text;
         if (name == "")
             Refuse("ChangeNameIsNull");
-        else if (FilterValue(name))
+        else if (FilterValue(name) && Names.IsReadable(name))
             AClientApis.CreateAvatar(name, ContentId);
         else
             Refuse("PlayerInfo_ChangeName_Error_Prompt");

@@ -60,8 +60,10 @@ public sealed partial class UI_ChangeNameProcessors : UIBase
             Refuse("ChangeNameIsNull");
         else if (WaitSeconds > 0)
             TellToWait();
-        else if (GameCommon.GetStringLength(input.Text) > InitValueDefs.LongestNameLength)
+        else if (GameCommon.GetStringLength(input.Text) is < InitValueDefs.ShortestNameLength or > InitValueDefs.LongestNameLength)
             Refuse("PlayerNameFormatError");
+        else if (!Names.IsReadable(input.Text))
+            Refuse("PlayerInfo_ChangeName_Error_Prompt");
         else if (!GameCommon.IsMaterialEnough(ResourceType.Diamonds, cost, autoBuy: false))
             Refuse("CommonDiamondNotEnought");
         else

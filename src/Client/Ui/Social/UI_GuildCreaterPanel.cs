@@ -28,6 +28,8 @@ public sealed partial class UI_GuildCreaterPanel : UIBase
         var name = guildCreaterinput.Text.Trim();
         if (GameCommon.GetStringLength(name) is < ShortestName or > LongestName)
             GameCommon.Refuse("Guild_CreateGuildError08");
+        else if (!Names.IsReadable(name))
+            GameCommon.Refuse("PlayerInfo_ChangeName_Error_Prompt");
         else if (AClientApis.myAvatar!.vipData.CreatGuild != 1)
             GameCommon.Confirm(LanguageManager.GetValue("CreatGuild_VipLevelTips"), GameCommon.CommonVIPNotLevel);
         else if (GameCommon.IsMaterialEnough(ResourceType.Diamonds, Price, autoBuy: true))
