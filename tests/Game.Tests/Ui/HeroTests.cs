@@ -2,11 +2,13 @@ using System.Globalization;
 using Client.Api;
 using Client.Modules;
 using Client.Ui.Hero;
+using Engine.Drawing.Lettering;
 using Engine.Ui;
 using Game.Tests.App;
 using Game.Tests.Startup;
 using Shared.Model;
 using Shared.Net.Packets;
+using Shared.Tables;
 using Xunit;
 
 namespace Game.Tests.Ui;
@@ -92,6 +94,18 @@ public sealed class HeroTests : IDisposable
             game.Step();
             return TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm);
         }
+    }
+
+    /// <summary>Whoever had a dozen of them read that there were not enough.</summary>
+    [Fact]
+    public void Keepsakes_of_who_has_not_joined_yet_are_kept_for_calling_them()
+    {
+        var stranger = GameTables.Current.HeroBase.GetElement(GameTables.Current.HeroBase.GetElement(Hask)!.HeroRelationships[0])!;
+        Tell(UEvents.BagUpdateEvent, new List<BagItemInfo> { new() { itemID = $"{stranger.HeroFragmentId}", itemCount = 12 } });
+        var page = TestGame.Windows.Open<UI_HeroInfo>(page => (page.preSelectionId, page.page) = (Hask, HeroPage.StarUp))!;
+        game.Step(20);
+        page.Node.AllBelow<HeroStars>().Single().friend.Shown.First().keepsake.eventCall!(null!);
+        game.Until(static () => TestGame.Windows.GetUIScript<UI_FunctionTip>()!.Node.AllBelow<Label>().Any(static label => label.Text == LanguageManager.GetValue("HeroStar_NotJoined")));
     }
 
     [Fact]

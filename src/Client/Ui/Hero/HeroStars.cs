@@ -107,7 +107,9 @@ public sealed partial class HeroStars : LayoutScript
     /// <param name="others">Those who help in the other way; nobody does both.</param>
     void Choose(HeroStarUpItem card, StarHelp help, List<StarHelp> others)
     {
-        if (TakesHeroes && !help.HasStar)
+        if (help is { Hero: not null, Owned: null })
+            GameCommon.Refuse("HeroStar_NotJoined");
+        else if (TakesHeroes && !help.HasStar)
             GameCommon.Refuse("HeroBaseUpStar_RequirementsNotMet");
         else if (help.Most < 1)
             GameCommon.Refuse("HeroBaseUpStar_NotShards");
