@@ -482,6 +482,8 @@ public sealed class LoginFlowTests : IDisposable
             player.SetLevel(grown);
             player.Avatar.VipLevel = patron;
             player.Grant(player.Tables.HeroBase.GetElement(bram)!.HeroFragmentId, 1000);
+            var hero = player.Heroes[bram];
+            player.Train(hero, grown, quality: 2, hero.Star);
         }));
         Until(static () => TestGame.Windows.IsOpen(UITYPE.UI_HeroUpgrade));
         TestGame.Windows.CloseFunctionAllUI();
@@ -507,10 +509,19 @@ public sealed class LoginFlowTests : IDisposable
         });
         Ask<UI_HeroInfo>(UEvents.HeroStarUpEvent, panel => () => Tap(panel.starUpPanel.herostarUpButton), static panel => (panel.preSelectionId, panel.page) = (bram, HeroPage.StarUp));
 
+        // Until the answer the page shows the gear that has become part of the hero.
+        Ask<UI_HeroInfo>(UEvents.HeroUpgradeEvent, panel => () =>
+        {
+            Tap(panel.EquipContent.levelUpButton);
+            Step(0.3f);
+            if (game.Stage.Root.Search("confirmButton", isVisible: true)?.Get<Button>() is { } confirm)
+                Tap(confirm);
+        }, static panel => (panel.preSelectionId, panel.page) = (bram, HeroPage.Equipment));
+
         void Ask<T>(string question, Func<T, Action> fill, Action<T>? prepare = null) where T : UIBase
         {
             var answers = new List<object?>();
-            using var listening = UEventListener.Instance.Listen(question, answer => answers.Add(answer.eventValue));
+            using var listening = UEventListener.Instance.Listen(question, answer => answers.Add(answer.eventValue is object?[] values ? values[0] : answer.eventValue));
             var panel = TestGame.Windows.Open(prepare)!;
             TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
             Step(0.5f);
