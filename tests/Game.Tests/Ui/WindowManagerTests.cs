@@ -93,6 +93,24 @@ public sealed class WindowManagerTests : IDisposable
         Assert.True(Windows.IsOnlyOpenMain());
     }
 
+    /// <summary>As from the quests to the diamond stall, which leads to the quests.</summary>
+    [Fact]
+    public void What_has_led_to_the_screen_behind_it_waits_until_that_is_left()
+    {
+        Windows.OpenUIWindow(First);
+        Windows.OpenUIWindow(Second);
+        Windows.Push(Second);
+        Windows.OpenUIWindow(First, isRepeat: true);
+        Windows.OpenUIWindow(Third);
+        Windows.CloseUI(Third);
+        Assert.Equal((true, false), (Windows.IsOpen(First), Windows.IsOpen(Second)));
+
+        Windows.Pop(First);
+        Assert.True(Windows.IsOpen(Second));
+        Windows.Pop(Second);
+        Assert.True(Windows.IsOnlyOpenMain());
+    }
+
     /// <summary>It comes back between the two, and with what it showed, although it was needed for something else meanwhile.</summary>
     [Fact]
     public void Item_details_come_back_to_where_they_were()

@@ -88,7 +88,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
 
     void OnClickStageInfo(ZOR_Data_PVEStage stage)
     {
-        if (!Leave(UITYPE.UI_PveMainMap, isRepeat: true) || UIManager.Instance.GetUIScript<UI_PveMainMap>() is not { } map)
+        if (!Leave(UITYPE.UI_PveMainMap) || UIManager.Instance.GetUIScript<UI_PveMainMap>() is not { } map)
             return;
         map.returnItemInfo = Wish ?? new() { returnPath = ReturntTargetType.BackPack, getItemId = currenShowItemBase };
         var type = (StageMapType)(GameTables.Current.PVEMap.GetElement(stage.ChapterI)?.Type ?? 0);
@@ -120,9 +120,9 @@ public sealed partial class UI_CommonItemDetails : UIBase
     }
 
     /// <summary>Waits on the back stack until the other panel is closed; stays where there is no other panel.</summary>
-    bool Leave(UITYPE panel, bool isRepeat = false)
+    bool Leave(UITYPE panel)
     {
-        if (!UIManager.Instance.OpenUIWindow(panel, isRepeat))
+        if (!UIManager.Instance.OpenUIWindow(panel, isRepeat: true))
             return false;
         Push();
         return true;

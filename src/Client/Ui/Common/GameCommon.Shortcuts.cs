@@ -79,7 +79,7 @@ public static partial class GameCommon
     internal static bool OpenScreen(UITYPE screen, int page = 0)
     {
         var windows = UIManager.Instance;
-        if (!windows.OpenUIWindow(screen))
+        if (!windows.OpenUIWindow(screen, isRepeat: true)) // it may stand behind the window that leads here
             return false;
         switch (windows.GetUIData(screen)!.uibase)
         {

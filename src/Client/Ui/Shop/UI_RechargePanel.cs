@@ -251,7 +251,9 @@ public sealed partial class UI_RechargePanel : UIBase
     void Leave(UITYPE panel, Action open)
     {
         open();
-        if (UIManager.Instance.IsOpen(panel))
+
+        // The player may have come from there, and is not to find this one before it again.
+        if (UIManager.Instance.IsOpen(panel) && UIManager.Instance.OpenUIWindow(panel, isRepeat: true))
             Push();
     }
 }

@@ -438,6 +438,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     {
         mOpenUIList.Remove(panel);
         mOpenUIList.Add(panel);
+
+        // Whoever is led on to a screen that stood behind the waiting one leaves it before that comes back.
+        uiStack.ForEach(back => back.Behind.Remove(panel));
         UISortLayer(panel);
 
         // Escape and letters are for what has come to the front. The wait for an answer comes and goes by itself.
@@ -481,5 +484,5 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <param name="ComesBack">Its own <see cref="UIBase.WayBack"/>.</param>
     /// <param name="OpenAgain">Where it has none and is gone, as after a second showing in front of this one.</param>
     /// <param name="Music">What it has brought with it.</param>
-    public sealed record Waiting(UITYPE Type, IReadOnlyList<UIData> Behind, Action? ComesBack, Action? OpenAgain = null, string? Music = null);
+    public sealed record Waiting(UITYPE Type, List<UIData> Behind, Action? ComesBack, Action? OpenAgain = null, string? Music = null);
 }

@@ -54,6 +54,6 @@ public sealed partial class MapMenu : LayoutScript
         if (needs is { } function && !GameCommon.FunctionIsOpen(function, isShowTips: true))
             return;
         Panel.Push();
-        UIManager.Instance.OpenUIWindow(screen);
+        UIManager.Instance.OpenUIWindow(screen, isRepeat: true); // the player may have come from there
     };
 }
