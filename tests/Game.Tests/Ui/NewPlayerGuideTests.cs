@@ -223,6 +223,22 @@ public sealed class NewPlayerGuideTests : IDisposable
         Assert.True(Overlay.IsPlayerGuideing());
     }
 
+    /// <summary>Advice after a lost fight leads there, and what is said over it is read there.</summary>
+    [Fact]
+    public void A_lesson_whose_time_came_in_the_tower_begins_when_that_is_left()
+    {
+        EnterCity(status: 1003);
+        game.Step(11 * 30);
+        Tap(Overlay.skipButton.Node.Middle(game.Stage.Screen));
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
+        AClientApis.myAvatar!.OnLevelUpdate([new() { levelID = ThirdStage, levelStar = 1 }], GCLevelInfoUpdate.EOp.Update);
+        game.Step(45);
+        Assert.False(Overlay.IsPlayerGuideing());
+        TestGame.Windows.CloseUI(UITYPE.UI_LuckyDraw);
+        game.Step(45);
+        Assert.True(Overlay.IsPlayerGuideing());
+    }
+
     [Fact]
     public void The_back_key_leads_past_no_lesson()
     {

@@ -49,18 +49,20 @@ public sealed partial class NewPlayerGuideManager
     /// </summary>
     void FindPlace(float seconds)
     {
-        var isLost = tableData is { } next && next.Id % 100 != 0 && mCurrentEvent != PlayerGuideType.ClickScreen && !isWaitGuideEnd && moving is null
+        var isLost = tableData is not null && mCurrentEvent != PlayerGuideType.ClickScreen && !isWaitGuideEnd && moving is null
             && newplayerguide!.IsSilent && SceneManager.Instance is { isChangeScene: false, sceneType: SceneType.CityMain };
         lostFor = isLost ? lostFor + seconds : 0;
         if (lostFor < Patience)
             return;
         lostFor = 0;
 
-        // What a step chooses depends on what is on the screen by now.
+        // What a step chooses depends on what is on the screen by now, and what it waits for may have happened while the tower or the team was open.
         if (!CheckPlayerGuideEvent(tableData!))
             return;
         CheckCanOpenGuide();
-        if (!newplayerguide!.IsSilent)
+
+        // Between two groups there is nothing to be picked up for.
+        if (!newplayerguide!.IsSilent || tableData is null || tableData.Id % 100 == 0)
             return;
         var step = FindAhead() ?? (IsOver(tableData!) ? null : FindBehind());
         if (step is { EventId: (int)PlayerGuideType.GuideHeroBattle })
