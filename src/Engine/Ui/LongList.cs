@@ -30,8 +30,13 @@ public sealed class LongList : Component
         fill = (row, index) => show((TRow)row, items[index]);
         count = items.Count;
         Node.AddRect().Height = MathF.Max(Lines * Pitch - Spacing, 0) + Padding.Total.Y;
+
+        // What is in view keeps its cells: a finger may rest on one, or one still springs back from a press.
         for (var i = 0; i < cells.Count; i++)
-            cells[i] = cells[i] with { Index = -1 };
+            if (cells[i] is { Node.Active: true, Item: var item, Index: >= 0 and var index } && index < count)
+                fill(item, index);
+            else
+                cells[i] = cells[i] with { Index = -1 };
 
         // Other parts of the content may stand above.
         Node.Stage?.Layout.Run();

@@ -309,6 +309,35 @@ public class WidgetTests
     }
 
     [Fact]
+    public void A_press_in_a_long_list_is_for_the_row_below_the_finger_though_the_list_was_filled_anew_meanwhile()
+    {
+        var screen = new TestScreen("""
+            <Scroll name="List" class="Board" size="200,300"><LongList name="Rows" top="0" left="0" right="0" rowHeight="40" spacing="10">
+              <Label name="Row" template="true"/>
+            </LongList></Scroll>
+            """);
+        var clicked = -1;
+        void Fill() => screen.Get<LongList>("Rows").Fill(screen.Get<Board>("List").Row, [.. Enumerable.Range(0, 100)], (row, item) =>
+        {
+            row.Text = $"{item}";
+            row.Node.GetOrAdd<HitArea>();
+            row.Node.GetOrAdd<Button>().Clicked = () => clicked = item;
+        });
+        Fill();
+        for (var line = 1; line <= 3; line++)
+        {
+            screen.Get<Scroll>("List").Position = new(0, 1 - line / 90f);
+            screen.Step();
+        }
+
+        var row = screen["Rows"].Children.First(static row => row.Get<Label>()!.Text == "5");
+        screen.Press(row.Middle(screen.Stage.Screen));
+        Fill();
+        screen.Release();
+        Assert.Equal(5, clicked);
+    }
+
+    [Fact]
     public void Long_lists_below_each_other_build_only_what_is_in_view()
     {
         var screen = new TestScreen("""
