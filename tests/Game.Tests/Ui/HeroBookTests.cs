@@ -41,4 +41,19 @@ public sealed class HeroBookTests
             game.Step();
         }
     }
+
+    [Fact]
+    public void Whoever_has_looked_further_down_sees_another_choice_of_heroes_from_its_beginning()
+    {
+        using var game = new TestGame().Start();
+        TestGame.LogIn("7");
+        var (team, book) = (UIManager.Instance.Open<UI_HeroTeamProcessors>()!, UIManager.Instance.Open<UI_IllustratedBandBook>()!);
+        game.Step(2);
+        team.scrollView.Position = book.heroScroll.Position = default;
+        game.Step();
+        team.filters[1].Node.Get<Button>()!.Click();
+        book.rbutton.Click();
+        game.Step();
+        Assert.Equal((1, 1), (team.scrollView.Position.Y, book.heroScroll.Position.Y));
+    }
 }

@@ -72,6 +72,7 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
 
     public void DisplaySort(HeroDisplaySort filter)
     {
+        var isOther = filter != myDisplaySort;
         myDisplaySort = filter;
         foreach (var button in filters)
             button.SetSelectState(button.Filter == filter);
@@ -81,6 +82,8 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
         divisionFontObject.Node.Active = shown[true].Any();
         crewGrid.Fill(heroItemCopy, [.. shown[false]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));
         missingGrid.Fill(heroItemCopy, [.. shown[true]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));
+        if (isOther)
+            scrollView.Position = new(0, 1);
     }
 }
 

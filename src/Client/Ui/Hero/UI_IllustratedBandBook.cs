@@ -28,7 +28,11 @@ public sealed partial class UI_IllustratedBandBook : UIBase
         closeButton.Clicked = Pop;
         heroanimabutton.Clicked = () => GameCommon.RandomAnimation(heroModle.Figure);
         foreach (var (button, _, wanted) in Marks)
-            button.Clicked = () => SelectHeroGradeType(wanted);
+            button.Clicked = () =>
+            {
+                SelectHeroGradeType(wanted);
+                heroScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+            };
     }
 
     public override void OnShow()
