@@ -32,6 +32,24 @@ public sealed class TasksOnServerTests
     }
 
     [Fact]
+    public void Whoever_was_led_away_to_do_a_quest_finds_it_at_the_top_when_they_are_back()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Runner");
+        client.OnServer("level 20");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Level == 20);
+        var (quests, week) = (screen.Windows.Open<UI_DailyTaskProgress>()!, screen.Windows.Open<UI_SevenLoginTask>()!);
+        screen.Step(2);
+        quests.scrollView.Position = week.taskScroll.Position = default;
+        foreach (var panel in new UIBase[] { quests, week })
+            panel.Push();
+        screen.Step(30);
+        client.OnServer($"deed {(int)EDailyTaskType.DrawHero} 1");
+        client.Expect(UEvents.DailyTasksEvent);
+        Assert.Equal((1, 1), (quests.scrollView.Position.Y, week.taskScroll.Position.Y));
+    }
+
+    [Fact]
     public void Patrons_find_their_feats_right_after_the_first_purchase()
     {
         using var client = new ApiClient();

@@ -140,7 +140,13 @@ public sealed partial class UI_DailyTaskProgress : UIBase
     void ShowProgress()
     {
         foreach (var row in dailyTaskPrefab.Shown.Concat(achievementPrefab.Shown).Where(static row => row.taskState == TaskState.Go))
+        {
             row.OnEnableUpdate();
+
+            // Whoever went elsewhere to do it comes back to a list that begins with it.
+            if (row.taskState == TaskState.Clam && !Node.ActiveInTree)
+                scrollView.Position = achievementScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+        }
     }
 
     /// <summary>What waits stands first, what is over last.</summary>

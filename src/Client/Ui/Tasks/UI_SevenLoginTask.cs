@@ -46,6 +46,10 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
             (dayButtonImages[i].Node.Active, dayButtonLockImage[i].Node.Active) = (i + 1 == curSelectDay, avatar.CreatedDay < i + 1);
         taskItem.Fill([.. GameTables.Current.LoginTasks.Where(task => task.Day == curSelectDay && !task.IsScoreReward).OrderByDescending(task => WeightOf(avatar.GetTaskState(task)))],
             (row, task) => row.SetData(task, this, Claim));
+
+        // Whoever went elsewhere to do one comes back to a list that begins with it.
+        if (!Node.ActiveInTree && taskItem.Shown.Any(static row => row.mytaskState == TaskState.Clam))
+            taskScroll.Position = Microsoft.Xna.Framework.Vector2.One;
         remainingTimeText.Text = GameCommon.Format("SevenLoginTask_SurplusTime", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
         if (offer.Show(avatar.SevenDayHero))
             integralItems[^1].SetLastReward(avatar.SevenDayHero);
