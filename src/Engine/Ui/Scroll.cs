@@ -98,6 +98,8 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
         goal = null;
     }
 
+    public void ToStart() => Position = new(0, 1);
+
     /// <summary>Glides until a node inside the content is wholly in view. What has just appeared shows it from the first picture on.</summary>
     public void Show(Node item)
     {

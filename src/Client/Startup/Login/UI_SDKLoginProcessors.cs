@@ -1,5 +1,4 @@
 using Engine.Ui;
-using Microsoft.Xna.Framework;
 using Shared.Tables;
 
 namespace Client.Startup.Login;
@@ -137,6 +136,6 @@ public sealed partial class UI_SDKLoginProcessors : LoginPanel
         protocolTitle.Text = LanguageManager.GetValue(title);
         protocolContent.Text = string.Join("\n\n", paragraphs.Select(LanguageManager.GetValue));
         userProtocolObject.Active = true;
-        scrollRect.Position = Vector2.One;
+        scrollRect.ToStart();
     }
 }

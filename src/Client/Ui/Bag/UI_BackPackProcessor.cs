@@ -152,7 +152,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
         passes = test;
         Choose();
         Select(lastSelectItem);
-        itemsScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+        itemsScroll.ToStart();
     }
 
     static bool IsTape(ItemBase item) => item is { mTableType: ItemType.Material, materialType: MaterialType.Tape };

@@ -67,7 +67,7 @@ public sealed partial class HeroTalk : LayoutScript
         hotComment.Fill(hot, static (row, comment) => row.SetData(comment, isHot: true));
         recentCommentObject.Node.Active = recent.Length > 0;
         recentComment.Fill(recent, static (row, comment) => row.SetData(comment, isHot: false));
-        scrollView.Position = new(0, 1);
+        scrollView.ToStart();
         commentInputField.Interactable = commentSendButton.Interactable = isKnown && string.IsNullOrEmpty(mine?.c);
         if (!string.IsNullOrEmpty(mine?.c))
             commentInputField.Text = mine.c;

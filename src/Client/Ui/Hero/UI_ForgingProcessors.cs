@@ -53,7 +53,7 @@ public sealed partial class UI_ForgingProcessors : UIBase
             {
                 tab = chosen;
                 Refresh();
-                foodScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+                foodScroll.ToStart();
             };
         }
     }

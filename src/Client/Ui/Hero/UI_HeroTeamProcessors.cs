@@ -67,7 +67,7 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
             dropDownGroup.ClearAllState();
         DisplaySort(isLesson ? HeroDisplaySort.All : myDisplaySort);
         if (isLesson)
-            scrollView.Position = new(0, 1);
+            scrollView.ToStart();
     }
 
     public void DisplaySort(HeroDisplaySort filter)
@@ -83,7 +83,7 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
         crewGrid.Fill(heroItemCopy, [.. shown[false]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));
         missingGrid.Fill(heroItemCopy, [.. shown[true]], static (entry, hero) => entry.SetHeroData(hero.Row.Id));
         if (isOther)
-            scrollView.Position = new(0, 1);
+            scrollView.ToStart();
     }
 }
 

@@ -31,7 +31,7 @@ public sealed partial class UI_IllustratedBandBook : UIBase
             button.Clicked = () =>
             {
                 SelectHeroGradeType(wanted);
-                heroScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+                heroScroll.ToStart();
             };
     }
 

@@ -47,7 +47,7 @@ public sealed partial class UI_UseExpProcessors : UIBase
                 for (var tab = 0; tab < tabs.Length; tab++)
                     tabs[tab].Item2.Node.Active = tab == chosen;
                 Refresh();
-                scrollView.Position = Microsoft.Xna.Framework.Vector2.One;
+                scrollView.ToStart();
             };
         }
     }

@@ -85,7 +85,7 @@ public sealed partial class UI_RankPanel : UIBase
 
     void ChangeRankType(ERankType type)
     {
-        boardScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+        boardScroll.ToStart();
         playerItem.Fill(Array.Empty<Rival>(), static (_, _) => { });
         podium.Node.Active = false;
         curShowType = type;

@@ -3,7 +3,6 @@ using Client.Modules;
 using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
-using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -101,7 +100,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
         (goodsPage.Active, skinPage.Active, skinTips.Node.Active) = (!isTailor, isTailor, isTailor);
         refreshButton.Node.Active = shopType == ERandomShopType.NormalShop;
         timeObject.Node.Active = !isTailor && !isFixed;
-        goodsScroll.Position = Vector2.One;
+        goodsScroll.ToStart();
         ShowGoods(arrive: true);
         countDown?.Stop();
         countDown = timeObject.Node.Active ? Run(CountDown()) : null;

@@ -2,7 +2,6 @@ using System.Text;
 using Client.Api;
 using Engine.Ui;
 using Engine.Ui.Layouts;
-using Microsoft.Xna.Framework;
 using Shared.Tables;
 
 namespace Client.Ui.Stories;
@@ -45,7 +44,7 @@ public sealed partial class UI_StoryAllContent : UIBase
     {
         shown = (chosen, chapter);
         Refresh();
-        page.Position = Vector2.One;
+        page.ToStart();
     }
 
     static string Write(ZOR_Data_PVEMap chapter)

@@ -107,7 +107,7 @@ public sealed partial class DailyTaskPrefab : LayoutScript
         rewards = items;
         reward.Fill(items);
         scrollView.Node.Active = items.Count > 0;
-        scrollView.Position = new(0, 1);
+        scrollView.ToStart();
     }
 
     void SetBnState()

@@ -133,7 +133,8 @@ public sealed partial class UI_DailyTaskProgress : UIBase
     {
         curTaskEnum = tab;
         Refresh();
-        scrollView.Position = achievementScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+        scrollView.ToStart();
+        achievementScroll.ToStart();
     }
 
     /// <summary>Gold is exchanged and friends are greeted in windows in front of this one. What that completes waits where the player saw it.</summary>
@@ -145,7 +146,8 @@ public sealed partial class UI_DailyTaskProgress : UIBase
 
             // Whoever went elsewhere to do it comes back to a list that begins with it.
             if (row.taskState == TaskState.Clam && !Node.ActiveInTree)
-                scrollView.Position = achievementScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+                scrollView.ToStart();
+                achievementScroll.ToStart();
         }
     }
 

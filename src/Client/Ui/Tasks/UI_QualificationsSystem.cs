@@ -91,7 +91,7 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
 
         curShowType = pass;
         Refresh();
-        stepScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+        stepScroll.ToStart();
     }
 
     void Claim(ZOR_Data_DoubleTaskRewards step)

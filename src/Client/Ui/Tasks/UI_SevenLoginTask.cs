@@ -49,7 +49,7 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
 
         // Whoever went elsewhere to do one comes back to a list that begins with it.
         if (!Node.ActiveInTree && taskItem.Shown.Any(static row => row.mytaskState == TaskState.Clam))
-            taskScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+            taskScroll.ToStart();
         remainingTimeText.Text = GameCommon.Format("SevenLoginTask_SurplusTime", Math.Max(GameTables.Current.LastLoginTaskDay - avatar.CreatedDay, 0));
         if (offer.Show(avatar.SevenDayHero))
             integralItems[^1].SetLastReward(avatar.SevenDayHero);
@@ -66,7 +66,7 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
     {
         curSelectDay = day;
         Refresh();
-        taskScroll.Position = Microsoft.Xna.Framework.Vector2.One;
+        taskScroll.ToStart();
     }
 
     static IEnumerable<ZOR_Data_LoginTasks> ScoreRewards() => GameTables.Current.LoginTasks.Where(static task => task.IsScoreReward);
