@@ -57,13 +57,15 @@ static class Farms
 
     public static bool IsReached(IFarmRow level) => Avatar?.IsReached(level) == true;
 
+    public static bool IsOldEnough(IFarmRow level) => (Avatar?.Level ?? 1) >= level.difficulty;
+
     /// <summary>Shows the stars of a level. Those still to be won stay empty.</summary>
     public static void ShowStars(Image[] stars, int level) => GameCommon.ShowStars(stars, StarsOf(level) ?? 0);
 
     /// <summary>Leads into a level, or says why not. What the player knows by heart may be swept.</summary>
     public static void Enter(UIBase from, IFarmRow level)
     {
-        if ((Avatar?.Level ?? 1) < level.difficulty)
+        if (!IsOldEnough(level))
             GameCommon.Refuse("PveFarm_ErrorNotLevel", level.difficulty);
         else if (!IsOpen(level.validTimes))
             GameCommon.Refuse("PveFarm_NotOpenToday");

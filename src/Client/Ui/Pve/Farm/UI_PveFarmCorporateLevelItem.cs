@@ -12,6 +12,7 @@ public sealed partial class UI_PveFarmCorporateLevelItem : LayoutScript
         Farms.ShowStars(starObjList, level.ID);
         LockImage.Node.Active = !isOpen;
         SelectionImage.Node.Active = isOpen && Farms.IsOpen(level.validTimes) && Farms.StarsOf(level.ID) is null;
+        SelectionImage.Node.IsGrey = !Farms.IsOldEnough(level);
         costText.Text = GameCommon.Count(level.EnterEnergy + level.WinEnergy);
         LevelText.Text = GameCommon.Format("Common_Level", level.difficulty);
         itemCommon.SetData(level.reward);

@@ -17,6 +17,7 @@ public sealed partial class UI_PveFarmRestraintGoodsItem : LayoutScript
         itemcommon.itemNumText.Text = level.RandomItemMin == level.RandomItemMax ? GameCommon.Count(level.RandomItemMin) : $"{level.RandomItemMin}-{level.RandomItemMax}";
         itemcommon.eventCall = _ => enter();
         selectionImage.Node.Active = isOpen && Farms.StarsOf(level.ID) is null;
+        selectionImage.Node.IsGrey = !Farms.IsOldEnough(level);
         Node.Get<Button>()!.Clicked = enter;
         itemcommon.Node.IsGrey = starObject.Node.IsGrey = !isOpen;
     }

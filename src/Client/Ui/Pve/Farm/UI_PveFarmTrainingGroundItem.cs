@@ -1,4 +1,3 @@
-using Client.Api;
 using Engine.Ui;
 using Engine.Ui.Layouts;
 using Shared.Tables;
@@ -10,7 +9,7 @@ public sealed partial class UI_PveFarmTrainingGroundItem : LayoutScript
 {
     public void SetData(ZOR_Data_PVEStageFarmEndless level, Action enter)
     {
-        var isOpen = (AClientApis.myAvatar?.Level ?? 1) >= level.difficulty;
+        var isOpen = Farms.IsOldEnough(level);
         lockArea.Active = !isOpen;
         openTimeText.Text = GameCommon.Format("PveFarm_OpenLevel", level.difficulty);
         costText.Text = GameCommon.Count(level.EnterEnergy + level.WinEnergy);
