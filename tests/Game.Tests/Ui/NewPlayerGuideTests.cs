@@ -110,6 +110,18 @@ public sealed class NewPlayerGuideTests : IDisposable
         Assert.True(Overlay.IsPlayerGuideing());
     }
 
+    [Fact]
+    public void Who_has_found_what_a_new_level_opens_is_not_invited_there()
+    {
+        EnterCity(status: 100_000, level: 3);
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_Friend);
+        Guide.SetLevelGuideInfo(3);
+        game.Step(10);
+        TestGame.Windows.CloseUI(UITYPE.UI_Friend);
+        game.Step(45);
+        Assert.False(Overlay.IsPlayerGuideing());
+    }
+
     /// <summary>Whether the game ended behind the new level, in the middle of what is said about it, or before it heard of it.</summary>
     [Theory]
     [InlineData(true, false)]

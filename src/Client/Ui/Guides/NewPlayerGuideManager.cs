@@ -29,6 +29,13 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>Seconds without anything to tap before the guide looks where the player is.</summary>
     const float Patience = 0.8f;
 
+    /// <summary>Where the chains of levels invite the player, by their first step.</summary>
+    static readonly Dictionary<int, UITYPE> Invitations = new()
+    {
+        [2000] = UITYPE.UI_ChatSystem, [2100] = UITYPE.UI_Friend, [2200] = UITYPE.UI_DailyTask, [2300] = UITYPE.UI_PveTrain,
+        [2400] = UITYPE.UI_PveFarmMain, [2500] = UITYPE.UI_PvpMain, [2600] = UITYPE.UI_TowerPanel,
+    };
+
     readonly bool[] mConditionList = new bool[4];
 
     /// <summary>Panels that have closed since must not stay in memory for this.</summary>
@@ -218,6 +225,7 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
     /// <summary>Runs with every frame of the overlay.</summary>
     internal void Update(Time time)
     {
+        DropInvitations();
         BeginLevelChain();
         if (!isGuideOpen)
             return;
@@ -241,6 +249,15 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
         if (mCurrentEvent == PlayerGuideType.BattleHeroComplete)
             CheckChosenHero();
         FindPlace(time.Unscaled);
+    }
+
+    /// <summary>Whoever finds what a level has opened needs no word about it later. The chain that is being heard ends by itself.</summary>
+    void DropInvitations()
+    {
+        var heard = isGuideOpen && mCurrentGuideModel == PlayerGuideModel.LevelGuide ? 1 : 0;
+        for (var i = levels.Count - 1; i >= heard; i--)
+            if (Invitations.TryGetValue(FindLevelGroup(levels[i]) ?? End, out var screen) && UIManager.Instance.IsOpen(screen))
+                SkipLevelGuide(levels[i]);
     }
 
     void BeginLevelChain()
