@@ -98,12 +98,8 @@ public sealed partial class UI_BattleWin : UIBase
                 card.SetHeroExpData(growth.Share, growth.Room > 0 || card.levelUpEffect.Node.Active ? ACommonUtils.Raise(gain, AClientApis.myAvatar!.MultiExp) : 0);
             }
 
-            if (fighter.charid != best)
-                return;
-            card.border.Node.SiblingIndex = 0;
-            card.border.Node.Scale = new(1.35f);
-            card.border.Additive = false; // light is not seen on paper
-            After(BeforeButtons, () => card.SetSelectBorderState(true));
+            if (fighter.charid == best)
+                After(BeforeButtons, () => (bestLight.Node.WorldPosition, bestLight.Node.Active) = (card.heroHeadFrame.Node.WorldPosition, true));
         });
     }
 

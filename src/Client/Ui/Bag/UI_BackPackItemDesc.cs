@@ -15,5 +15,6 @@ public sealed partial class UI_BackPackItemDesc : UIBase
         sellButton.Node.Active = price.Node.Active = shown.buyBackPrice > 0;
         itemPrice.Text = GameCommon.Count(shown.buyBackPrice);
         useButton.Node.Active = shown.canUse == 1;
+        useText.Text = LanguageManager.GetValue(UI_BackPackProcessor.IsTape(shown) ? "Bag_Read" : "Bag_Use");
     }
 }

@@ -155,7 +155,7 @@ public sealed partial class UI_BackPackProcessor : UIBase
         itemsScroll.ToStart();
     }
 
-    static bool IsTape(ItemBase item) => item is { mTableType: ItemType.Material, materialType: MaterialType.Tape };
+    internal static bool IsTape(ItemBase item) => item is { mTableType: ItemType.Material, materialType: MaterialType.Tape };
 
     void ShowSources()
     {

@@ -99,6 +99,7 @@ public sealed partial class HeroStars : LayoutScript
         heroFrameCountText.Text = $"{Own + Traded}/{step.needHeroFragment}";
         fragmentMeter.Value = step.needHeroFragment > 0 ? Math.Min((float)(Own + Traded) / step.needHeroFragment, 1) : 1;
         readyDot.Node.Active = IsReady;
+        chooseText.Node.Active = !IsReady;
 
         // It still tells what is missing.
         herostarUpButton.Node.IsGrey = !IsReady;
