@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Ui.Social;
 using Game.Tests.Api;
+using Server.Commands;
 using Server.World;
 using Shared.Net.Packets;
 using Xunit;
@@ -68,6 +69,28 @@ public sealed class FriendsOnServerTests : IDisposable
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         client.Expect(UEvents.FriendListEvent, static answer => answer is object[] and [List<GCFriendInfo> { Count: 0 }, ..]);
         Assert.NotEmpty(panel.friendsSendItem.Shown);
+    }
+
+    /// <summary>Neighbours accept at once, so newcomers have filled their list on the first day.</summary>
+    [Fact]
+    public void Who_has_no_room_for_new_friends_is_told_so()
+    {
+        client.Expect(UEvents.FriendListEvent);
+        client.Server.Do(() =>
+        {
+            var world = client.Server.World;
+            var player = world.Online.Single().Player!;
+            world.Store.Save(() =>
+            {
+                foreach (var neighbour in Neighbours.Ids(world).Take(player.Avatar.vipData.friendCount).ToList())
+                    FriendCommands.Befriend(world, player.Id, neighbour);
+            });
+        });
+        panel.sendToggle.IsOn = true;
+        client.Expect(UEvents.FriendListEvent, static answer => answer is object[] and [List<GCFriendInfo> { Count: > 0 }, ..]);
+
+        Assert.Empty(panel.friendsSendItem.Shown);
+        Assert.Equal((LanguageManager.GetValue("FriendListFull"), false), (panel.searchTargetText.Text, panel.oneClickGroup.Node.Active));
     }
 
     /// <returns>How many ask; null in other answers.</returns>

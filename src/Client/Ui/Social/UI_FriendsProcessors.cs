@@ -110,8 +110,8 @@ public sealed partial class UI_FriendsProcessors : UIBase
 
     void ShowRecommended()
     {
-        searchTargetText.Text = LanguageManager.GetValue("Friend_Maybe");
-        oneClickGroup.Node.Active = true;
+        searchTargetText.Text = LanguageManager.GetValue(IsFull ? "FriendListFull" : "Friend_Maybe");
+        oneClickGroup.Node.Active = !IsFull;
         RefreshMyReceivePanel(IsFull ? [] : lPendingFriends);
     }
 
@@ -150,6 +150,12 @@ public sealed partial class UI_FriendsProcessors : UIBase
     /// <summary>As many of those shown as the player has room for.</summary>
     void AddAll()
     {
+        if (IsFull)
+        {
+            GameCommon.Refuse("FriendListFull");
+            return;
+        }
+
         var friends = (Avatar.lFriends ?? []).Select(static player => player.avatarID).ToHashSet();
         var asked = lRequestInfo.Select(static player => player.avatarID).ToHashSet();
         foreach (var player in lPendingFriends.Where(player => !friends.Contains(player.avatarID)).Take(Math.Max(Avatar.vipData.friendCount - friends.Count, 0)).Where(player => !asked.Contains(player.avatarID)))
