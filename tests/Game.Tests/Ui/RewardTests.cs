@@ -134,6 +134,19 @@ public sealed class RewardTests : IDisposable
         Assert.Equal((GameCommon.Count(before), GameCommon.Count(avatar.MaxEnergy)), (Script<UI_HeroUpgradeProcessors>().pwoer1.Text, Script<UI_HeroUpgradeProcessors>().pwoer2.Text));
     }
 
+    /// <summary>Each new level brings more oil than the lamp has room for.</summary>
+    [Fact]
+    public void Nobody_waits_for_oil_while_the_lamp_is_full()
+    {
+        LanguageManager.ChangeLanguage(LanguageManager.English);
+        var avatar = AClientApis.myAvatar!;
+        avatar.Level = 2;
+        avatar.Energy = avatar.MaxEnergy;
+        Assert.EndsWith($" {avatar.MaxEnergy}.", GameCommon.StaminaTip(), StringComparison.Ordinal);
+        avatar.Energy--;
+        Assert.Contains("00:05:4", GameCommon.StaminaTip(), StringComparison.Ordinal);
+    }
+
     [Fact]
     public void A_panel_that_was_shown_again_meanwhile_comes_back_with_what_it_was_told_first()
     {

@@ -66,9 +66,9 @@ public static partial class GameCommon
         }
     }
 
-    /// <summary>When stamina comes back, by the second.</summary>
-    public static string StaminaTip() => AClientApis.myAvatar is not { } avatar
-        ? ""
+    /// <summary>When stamina comes back, by the second. Levels and flasks bring more than there is room for, and as long as that lasts none comes back.</summary>
+    public static string StaminaTip() => AClientApis.myAvatar is not { } avatar ? ""
+        : avatar.Energy >= avatar.MaxEnergy ? Format("Resources_StaminaFull", $"{ApiDateTime.Now:HH\\:mm\\:ss}", Count(avatar.MaxEnergy))
         : string.Format(LanguageManager.GetValue("Resources_StaminaTips"), $"{ApiDateTime.Now:HH\\:mm\\:ss}",
             GetTimeFormat(avatar.LastEnergyRestoreSeconds), GetTimeFormat(avatar.EnergyRestoreFullSeconds));
 }
