@@ -138,6 +138,7 @@ public sealed partial class GameMain : Singleton<GameMain>
         (isShowPlayerPanel, LevelBefore) = (false, null);
         Modules.DataManager.Instance.CleraAllData();
         RedTipsManager.Instance.ClearAll();
+        NewPlayerGuideManager.Instance.Stop();
         CachePoolManager.Instance.ClearAll();
 
         SceneManager.Instance.initCiyMain = false;

@@ -102,6 +102,22 @@ public sealed class NewPlayerGuideTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_plays_next_is_not_led_through_the_lesson_of_somebody_else()
+    {
+        EnterCity(status: 1105, won: [ThirdStage]);
+
+        // The next line waits for the way back to the city, and the session ends before that.
+        TestGame.Windows.OpenUIWindow(UITYPE.UI_BackPack);
+        Guide.SetGuideInfo();
+        Assert.Equal(1201, Guide.GetCurrentID);
+        GameMain.Instance.LoginOut();
+        game.Until(() => GameMain.Instance.moduleList is not null && !SceneManager.Instance.isChangeScene);
+
+        EnterCity(status: 100_000);
+        Assert.False(Overlay.IsPlayerGuideing());
+    }
+
+    [Fact]
     public void Who_has_finished_it_before_still_hears_what_a_new_level_opens()
     {
         EnterCity(status: 100_000);

@@ -292,11 +292,17 @@ public sealed partial class NewPlayerGuideManager : Singleton<NewPlayerGuideMana
             CheckCanOpenGuide();
     }
 
-    void EndChain()
+    /// <summary>Waits for nothing any more. After a logout somebody else may play, whom a lesson half over does not concern.</summary>
+    internal void Stop()
     {
         foreach (var (type, handler) in Handlers)
             NotifyManager.Instance.DeleteNotify(type, handler);
         (mCurrentEvent, isGuideOpen, isFreeTime) = (PlayerGuideType.None, false, true);
+    }
+
+    void EndChain()
+    {
+        Stop();
         if (mCurrentGuideModel != PlayerGuideModel.LevelGuide)
             return;
         if (levels.Count > 0)
