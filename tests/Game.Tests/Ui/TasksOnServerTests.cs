@@ -40,6 +40,16 @@ public sealed class TasksOnServerTests
         client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Level == 20);
         var (quests, week) = (screen.Windows.Open<UI_DailyTaskProgress>()!, screen.Windows.Open<UI_SevenLoginTask>()!);
         screen.Step(2);
+
+        // News alone move nothing away from whoever is reading.
+        quests.ChangeToggleState(UI_DailyTaskProgress.TaskEnum.Achievement);
+        screen.Step(2);
+        quests.achievementScroll.Position = default;
+        client.OnServer($"deed {(int)EDailyTaskType.WinStage} 1");
+        client.Expect(UEvents.DailyTasksEvent);
+        Assert.Equal(0, quests.achievementScroll.Position.Y);
+        quests.ChangeToggleState(UI_DailyTaskProgress.TaskEnum.DailyTask);
+        screen.Step(2);
         quests.scrollView.Position = week.taskScroll.Position = default;
         foreach (var panel in new UIBase[] { quests, week })
             panel.Push();

@@ -146,8 +146,10 @@ public sealed partial class UI_DailyTaskProgress : UIBase
 
             // Whoever went elsewhere to do it comes back to a list that begins with it.
             if (row.taskState == TaskState.Clam && !Node.ActiveInTree)
+            {
                 scrollView.ToStart();
                 achievementScroll.ToStart();
+            }
         }
     }
 
