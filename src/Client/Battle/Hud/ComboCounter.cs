@@ -45,7 +45,7 @@ public sealed partial class ComboCounter : LayoutScript
         comboMaxHurtValue.Text = Number(hurt);
     }
 
-    static string Number(float value) => MathF.Round(value).ToString("N0", CultureInfo.InvariantCulture);
+    static string Number(float value) => value.ToString("0", CultureInfo.InvariantCulture);
 
     static void Pop(Node node, float size)
     {
