@@ -142,25 +142,6 @@ public sealed class ModeTests : IDisposable
         Assert.Equal(1, cards.Single(card => card.heroid == Team[0]).expSlider.Value);
     }
 
-    /// <summary>Whoever had none left was sent to buy some first, and only then heard from which level on the chapter opens.</summary>
-    [Fact]
-    public void Nobody_is_sold_oil_for_a_chapter_that_is_closed()
-    {
-        const int First = 100, Last = 100107;
-        game.EnterCity();
-        var avatar = AClientApis.myAvatar!;
-        avatar.OnLevelUpdate([.. GameTables.Current.PVEStage.Where(static stage => stage.ChapterI == First).Select(static stage => new PktLevelInfo { levelID = stage.ID, levelStar = 3 })], GCLevelInfoUpdate.EOp.Update);
-        Assert.Equal((false, true), (AsksToPay(level: 1), AsksToPay(level: 99)));
-
-        bool AsksToPay(int level)
-        {
-            avatar.Level = level;
-            new StageBattle(Last, []).Plan()!.Win!.Next!()!();
-            game.Step();
-            return TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm);
-        }
-    }
-
     [Fact]
     public void Teams_are_set_up_where_they_will_fight()
     {

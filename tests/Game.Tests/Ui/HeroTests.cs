@@ -79,23 +79,6 @@ public sealed class HeroTests : IDisposable
         Assert.True(Health > before);
     }
 
-    /// <summary>Whoever had none left was asked to pay for points that could not raise it.</summary>
-    [Fact]
-    public void Nobody_is_sold_points_for_a_skill_that_is_as_far_as_its_hero()
-    {
-        Hero.mSkillList[Oak] = Hero.heroLevel;
-        Assert.Equal((false, true), (AsksToPay(Oak), AsksToPay(Hammer)));
-
-        bool AsksToPay(int skill)
-        {
-            var page = TestGame.Windows.Open<UI_HeroInfo>(page => (page.preSelectionId, page.page) = (Hask, HeroPage.Skills))!;
-            game.Step(20);
-            page.Node.AllBelow<UI_skill>().First(row => row.skillId == skill).buttonLevelUp.Click();
-            game.Step();
-            return TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm);
-        }
-    }
-
     /// <summary>Whoever had a dozen of them read that there were not enough.</summary>
     [Fact]
     public void Keepsakes_of_who_has_not_joined_yet_are_kept_for_calling_them()

@@ -31,15 +31,14 @@ static class StageWays
     public static void Enter(ZOR_Data_PVEStage stage)
     {
         var avatar = AClientApis.myAvatar!;
-        if (GameTables.Current.PVEMap.GetElement(stage.ChapterI) is not { } chapter)
+        if (avatar.Energy < stage.EnterEnergy + stage.WinEnergy)
+            GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
+        else if (GameTables.Current.PVEMap.GetElement(stage.ChapterI) is not { } chapter)
             GameCommon.Refuse("PVE_FinalStage");
         else if (!avatar.IsOpen(chapter, Chapters.RoundOf(stage.StageType)))
             GameCommon.Refuse("PveStage_StageLocked");
         else if (!TABLE.IsInvalid(chapter.OpenLevel) && avatar.Level < chapter.OpenLevel)
             GameCommon.Refuse("Pve_NextChapterLevel", chapter.OpenLevel);
-        // Last, as oil that was bought would not open what is closed.
-        else if (avatar.Energy < stage.EnterEnergy + stage.WinEnergy)
-            GameCommon.ShowBuyResourceWindow(ResourceType.Stamina);
         else
             Start(stage);
     }

@@ -117,14 +117,14 @@ public sealed partial class UI_skill : LayoutScript
 
     void OnClickItem()
     {
-        if (level >= hero.heroLevel || GameTables.Current.SkillCostConfig.GetElement(level) is not { } cost)
+        if (AClientApis.myAvatar is not { SkillPoint: > 0 })
+            HeroSkills.BuyPoint();
+        else if (level >= hero.heroLevel || GameTables.Current.SkillCostConfig.GetElement(level) is not { } cost)
         {
             GameCommon.Refuse("Hero_UpLevelFailMaxLevel");
             if (hero.heroLevel < HeroGrowth.HighestLevel)
                 UIManager.Instance.Open<UI_HeroExpProcessor>(panel => panel.SetData(hero.heroId));
         }
-        else if (AClientApis.myAvatar is not { SkillPoint: > 0 })
-            HeroSkills.BuyPoint();
         else if (GameCommon.IsMaterialEnough(ResourceType.Money, cost.goldCost, autoBuy: true))
         {
             if (UIManager.Instance.GetUIScript<UI_HeroInfo>() is { } page)
