@@ -1,3 +1,4 @@
+using System.Globalization;
 using Client.Api;
 using Client.Ui.Shop;
 using Engine.Ui;
@@ -35,6 +36,25 @@ public sealed class ShopOnServerTests : IDisposable
             ApiDateTime.SetTime((int)time);
             screen.Step(90);
         }
+    }
+
+    [Fact]
+    public void Gold_never_seems_free_once_the_days_exchanges_are_used_up()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Changer");
+        client.OnServer("give 1002 1000");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Money >= 1000);
+        var changer = screen.Windows.Open<UI_ExchangeMoneyProgress>()!;
+        screen.Step(2);
+        Assert.Equal((true, Look.Normal), (int.Parse(changer.allPriceText.Text, CultureInfo.InvariantCulture) > 0, LookOf(changer.allButton)));
+
+        changer.BuyAll();
+        client.Expect(UEvents.ExchangeGoldEvent);
+        screen.Step(2);
+        Assert.Equal(("-", Look.Grey, Look.Grey), (changer.allPriceText.Text, LookOf(changer.allButton), LookOf(changer.oneButton)));
+
+        static Look LookOf(Button button) => button.Node.Get<Group>()!.Look;
     }
 
     [Fact]

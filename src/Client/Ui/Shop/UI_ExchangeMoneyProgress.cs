@@ -42,7 +42,10 @@ public sealed partial class UI_ExchangeMoneyProgress : UIBase
             goldText.Text = GameCommon.Count(gold);
         }
 
-        allPriceText.Text = GameCommon.Count(Avatar.GetExchangesLeft(ExchangeKind.Gold).Sum(static offer => offer.Price));
+        // With nothing left for today the rest would seem to be free. Both buttons then tell how to get more.
+        var rest = Avatar.GetExchangesLeft(ExchangeKind.Gold);
+        allPriceText.Text = rest.Count > 0 ? GameCommon.Count(rest.Sum(static offer => offer.Price)) : "-";
+        allButton.Node.IsGrey = oneButton.Node.IsGrey = rest.Count == 0;
         dailyCountText.Text = Exchange.CountText(ExchangeKind.Gold);
     }
 
