@@ -170,9 +170,7 @@ public sealed class GuildTests : IDisposable
     [Fact]
     public void A_leader_who_was_away_for_long_still_leads_if_nobody_has_looked_for_another()
     {
-        Found("Night Owls");
-        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
-        Decide(game.Session, other);
+        FoundTogether();
         var leader = game.Player.Id;
         game.World.Disconnected(game.Session);
         game.SetTime(TestWorld.Start.AddDays(13));
@@ -187,9 +185,7 @@ public sealed class GuildTests : IDisposable
     [Fact]
     public void Whoever_is_away_reads_what_has_become_of_them_in_their_guild()
     {
-        Found("Night Owls");
-        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
-        Decide(game.Session, other);
+        FoundTogether();
         var founder = game.Player.Id;
         game.World.Disconnected(game.Session);
         game.SetTime(TestWorld.Start.AddDays(15));
@@ -227,9 +223,7 @@ public sealed class GuildTests : IDisposable
     public void Two_who_fight_on_the_voyage_at_the_same_moment_both_leave_wounds()
     {
         var jobs = new Queue<Func<Action>>();
-        Found("Night Owls");
-        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
-        Decide(game.Session, other);
+        FoundTogether();
         game.World.Workers = jobs.Enqueue;
         foreach (var session in new[] { game.Session, other })
             session.Ask(new CGEnterGuildLevelRequest { heroes = [.. session.Player!.Heroes.Keys] });
@@ -245,9 +239,7 @@ public sealed class GuildTests : IDisposable
     [Fact]
     public void Everybody_sees_at_once_what_a_stop_of_the_voyage_has_brought()
     {
-        Found("Night Owls");
-        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
-        Decide(game.Session, other);
+        FoundTogether();
         game.World.Change(game.Session, static player =>
         {
             foreach (var hero in player.Heroes.Values)
@@ -410,6 +402,14 @@ public sealed class GuildTests : IDisposable
 
     void Found(string name) => Assert.Equal(GCCreateGuildResult.EResult.Success,
         Ask<GCCreateGuildResult>(game.Session, new CGCreateGuildRequest { guildName = name, signID = 1, minLevel = 10, joinStyle = (int)EGuildJoinStyle.Request }).eResult);
+
+    /// <summary>A guild of two, led by the player.</summary>
+    void FoundTogether()
+    {
+        Found("Night Owls");
+        Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = game.Avatar.CurGuildID });
+        Decide(game.Session, other);
+    }
 
     static GCJoinListOperationResult.EResult Decide(TestSession officer, TestSession applicant) =>
         Ask<GCJoinListOperationResult>(officer, new CGJoinListOperationRequest { eOperation = EOperation.Accept, targetAvatarID = applicant.Player!.Id }).eResult;

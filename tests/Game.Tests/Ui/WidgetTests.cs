@@ -275,6 +275,12 @@ public class WidgetTests
         Assert.Equal(home, screen["Hero"].WorldPosition);
     }
 
+    const string LongRows = """
+        <Scroll name="List" class="Board" size="200,300"><LongList name="Rows" top="0" left="0" right="0" rowHeight="40" spacing="10">
+          <Label name="Row" template="true"/>
+        </LongList></Scroll>
+        """;
+
     public sealed class Board : LayoutScript
     {
         public Template<Label> Row { get; private set; } = null!;
@@ -292,11 +298,7 @@ public class WidgetTests
     [Fact]
     public void Long_lists_build_only_what_is_in_view()
     {
-        var screen = new TestScreen("""
-            <Scroll name="List" class="Board" size="200,300"><LongList name="Rows" top="0" left="0" right="0" rowHeight="40" spacing="10">
-              <Label name="Row" template="true"/>
-            </LongList></Scroll>
-            """);
+        var screen = new TestScreen(LongRows);
         int[] items = [.. Enumerable.Range(0, 1000)];
         screen.Get<LongList>("Rows").Fill(screen.Get<Board>("List").Row, items, (row, item) => row.Text = $"{item}");
         string Visible() => string.Join(' ', screen["Rows"].Children.Where(c => c.Active).OrderByDescending(c => c.Position.Y).Select(c => c.Get<Label>()!.Text));
@@ -311,11 +313,7 @@ public class WidgetTests
     [Fact]
     public void A_press_in_a_long_list_is_for_the_row_below_the_finger_though_the_list_was_filled_anew_meanwhile()
     {
-        var screen = new TestScreen("""
-            <Scroll name="List" class="Board" size="200,300"><LongList name="Rows" top="0" left="0" right="0" rowHeight="40" spacing="10">
-              <Label name="Row" template="true"/>
-            </LongList></Scroll>
-            """);
+        var screen = new TestScreen(LongRows);
         var clicked = -1;
         void Fill() => screen.Get<LongList>("Rows").Fill(screen.Get<Board>("List").Row, [.. Enumerable.Range(0, 100)], (row, item) =>
         {
