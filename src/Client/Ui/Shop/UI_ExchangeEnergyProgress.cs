@@ -39,6 +39,8 @@ public sealed partial class UI_ExchangeEnergyProgress : UIBase
             energyText.Text = GameCommon.Count(energy);
         }
 
+        // The button then tells how to get more.
+        diamondButton.Node.IsGrey = Avatar.GetExchangesLeft(ExchangeKind.Energy).Count == 0;
         dailyCountText.Text = GameCommon.Format("Oil_Today", Exchange.CountText(ExchangeKind.Energy));
         potionEnergyText.Text = GameCommon.Count(GameTables.Current.ItemMaterial.GetElement(ItemId)?.paramValue ?? 0);
         potionTipText.Text = GameCommon.Format("ExchangeEnergy_SurplusCount", GameCommon.GetItemNum(ItemId));
