@@ -75,6 +75,8 @@ static class EquipmentCommands
         }
 
         player.Grant(returned);
+        foreach (var same in returned.GroupBy(static material => material.contentID))
+            player.Announce(same.Key, same.Sum(static material => material.num));
         player.Raise(hero, classes: 1, stars: 0);
         return GCHeroUpgradeResult.EResult.Success;
     }

@@ -5,6 +5,7 @@ using Client.Modules.Hero;
 using Client.Ui.Hero;
 using Engine.Ui;
 using Game.Tests.Api;
+using Shared.Model;
 using Shared.Net.Packets;
 using Xunit;
 
@@ -80,6 +81,37 @@ public sealed class HeroesOnServerTests
         page.buttonRight.Click();
         Assert.False(page.EquipContent.upgradStartEffect.Node.Active);
         Assert.Empty(client.Faults);
+    }
+
+    [Fact]
+    public void What_the_forge_gives_back_is_told_before_a_promotion_and_after_it()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Smith", new HeroModule(), new BackPackModule());
+        var heroes = DataManager.Instance.heroTeamData.havaHeroList;
+        LanguageManager.ChangeLanguage(LanguageManager.English);
+        client.OnServer("give 1001 100000");
+        client.Server.Do(() => client.Server.World.Change(client.Server.World.Online.Single(), static player =>
+        {
+            var hero = player.Heroes[Bram];
+            player.SetLevel(20);
+            hero.OnSetLevel(20);
+            foreach (var (slot, piece) in GameCommon.GetHeroClassItems(Bram, hero.HeroQuality).Index())
+            {
+                hero.SetParamValue($"{ParamNameDefs.WeaponPre}{slot}", piece, false);
+                hero.SetParamValue($"{ParamNameDefs.EquipMultiPointPre}{slot}", 12 * slot, false);
+            }
+        }));
+        while (!heroes.TryGetValue(Bram, out var hero) || hero.equipEnhances.Count(static points => points > 0) < 5)
+            client.Expect(UEvents.HeroInfoUpdateEvent);
+
+        var question = screen.Windows.Open<UI_HeroUpgradeProcessors>(static panel => panel.ShowPanel(UpgradeOccasion.AskForRank, Bram))!;
+        screen.Step(2);
+        var promise = question.forgedText.Text;
+        question.confirmButton.Click();
+        var given = (IEnumerable<ItemInfo>)client.Expect(UEvents.ItemNotifyEvent)!;
+        Assert.EndsWith(string.Join(LanguageManager.GetValue("Common_Comma"), given.Select(static item => $"{LanguageManager.GetValue(new ItemBase(item.contentID).itemName)} ×{item.num}")), promise, StringComparison.Ordinal);
+        Assert.All(given, static item => Assert.Equal(item.num, GameCommon.GetItemNum(item.contentID)));
     }
 
     [Fact]

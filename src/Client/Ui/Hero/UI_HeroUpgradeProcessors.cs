@@ -8,6 +8,7 @@ using Engine.Scene;
 using Shared.Battle;
 using Shared.Model;
 using Shared.Tables;
+using Shared.Util;
 
 namespace Client.Ui.Hero;
 
@@ -166,7 +167,15 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             cell.itemNameText.Node.Active = true;
             cell.itemNameText.Text = LanguageManager.GetValue(new ItemBase(piece).itemName);
         }
+
+        var materials = GameCommon.Sum(GameCommon.RewardsOf(info.mheroEequipList.Zip(info.equipEnhances).Where(static worn => worn.First > 0).SelectMany(static worn => MaterialsIn(new(worn.First), worn.Second))));
+        forgedText.Node.Active = materials.Count > 0;
+        forgedText.Text = GameCommon.Format("HeroInfo_FromForge", string.Join(LanguageManager.GetValue("Common_Comma"),
+            materials.Select(static item => $"{LanguageManager.GetValue(new ItemBase(item.contentID).itemName)} ×{GameCommon.Count(item.num)}")));
     }
+
+    /// <summary>What comes back of a forged piece when it becomes part of its hero.</summary>
+    static IEnumerable<Int2> MaterialsIn(ItemBase piece, int points) => piece.returnMaterialList.Select(material => new Int2(material.field1, material.field2 * piece.GetForgingLevel(points)));
 
     static int CostOf(HeroInfoData info) => GameTables.Current.HeroUpgrade.GetElement(info.heroId * 100 + info.heroClassLevel) is { } step
         ? (int)new AHeroUpgradeDataManager(GameTables.Current).GetClassUpCost(step)
