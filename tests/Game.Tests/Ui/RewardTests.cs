@@ -65,6 +65,18 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void A_chest_of_the_map_promises_keepsakes_of_a_hero_who_is_here_already()
+    {
+        const int hero = 10101;
+        DataManager.Instance.heroTeamData.AddHero(hero);
+        var row = GameTables.Current.HeroBase.GetElement(hero)!;
+        screen.Windows.OpenUIWindow(UITYPE.UI_RewardPreview);
+        Script<UI_RewardPreview>().SetData([new Int2(hero, 1)], null, 1);
+        var cell = Assert.Single(Script<UI_RewardPreview>().Node.AllBelow<ItemCommon>(inactiveToo: false));
+        Assert.Equal((row.HeroFragmentId, GameCommon.Count(row.HeroFragmentCount)), (cell.tableId, cell.itemNumText.Text));
+    }
+
+    [Fact]
     public void A_counter_goes_once_the_player_turns_to_something_else()
     {
         var steps = new List<int>();

@@ -40,7 +40,7 @@ public sealed partial class UI_RewardPreview : UIBase
     {
         (rewardItme, rewardDataId) = (box, rewardId);
         titleText.Text = LanguageManager.GetValue(title);
-        cell.Fill(rewards, static (cell, reward) => cell.SetItemInfo(reward.field1, reward.field2));
+        cell.Fill([.. rewards.Select(GameCommon.Given)], static (cell, reward) => cell.SetItemInfo(reward.field1, reward.field2));
     }
 
     void Confirm()
