@@ -171,8 +171,14 @@ static class PresentCommands
 
     static List<int> Rare(Player player) => [.. player.Tables.HeroBase.Where(static row => row.Enable == 1 && row.InitHero_star_lv == RareStars).Select(static row => row.Id)];
 
-    /// <summary>The rare hero after this one.</summary>
-    static int Another(Player player, int hero) => Rare(player) is { Count: > 0 } rare ? rare[(rare.IndexOf(hero) + 1) % rare.Count] : 0;
+    /// <summary>The rare hero after this one whom the player does not have; where there is nobody else, simply the one after it.</summary>
+    static int Another(Player player, int hero)
+    {
+        var rare = Rare(player);
+        var place = rare.IndexOf(hero) + 1;
+        List<int> others = [.. rare.Skip(place), .. rare.Take(Math.Max(place - 1, 0))];
+        return others.Find(id => !player.Heroes.ContainsKey(id)) is > 0 and var unknown ? unknown : others.FirstOrDefault(hero);
+    }
 
     /// <summary>A rare hero whom the player does not have; whoever has them all keeps the present one.</summary>
     static int Unknown(Player player, int present) => Rare(player).Find(id => !player.Heroes.ContainsKey(id)) is > 0 and var unknown ? unknown

@@ -77,6 +77,12 @@ public sealed class PresentTests : IDisposable
         Assert.Equal(game.Avatar.SevenDayHero, game.Avatar.DoubleTaskHero);
         game.World.Change(game.Session, static player => player.Grant(player.Avatar.SevenDayHero, 1));
         Assert.All([game.Avatar.SevenDayHero, game.Avatar.DoubleTaskHero], hero => Assert.DoesNotContain(hero, game.Player.Heroes.Keys));
+
+        // Nor does anybody who is there come when the player asks for somebody else, and everybody else does.
+        var asked = new HashSet<int>();
+        while (asked.Add(game.Avatar.SevenDayHero))
+            game.Session.Ask(new CGRefreshSevenDayHeroRequest());
+        Assert.Equal(game.Tables.HeroBase.Where(hero => hero is { Enable: 1, InitHero_star_lv: 3 } && !game.Player.Heroes.ContainsKey(hero.Id)).Select(static hero => hero.Id), asked.Order());
     }
 
     [Fact]
