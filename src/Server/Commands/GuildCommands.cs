@@ -55,6 +55,7 @@ static class GuildCommands
         });
         answer.guildID = guild.Id;
         Neighbours.Apply(world, world.Guilds, guild);
+        world.Guilds.TellOffice(guild);
     }
 
     static void JoinGuild(GameWorld world, Player player, CGJoinGuildRequest request, GCJoinGuildResult answer)

@@ -51,6 +51,13 @@ public sealed class BagOnServerTests
         Arrive(story.receivingTime + 1);
         Assert.True(IsNews());
 
+        // All pages of the bag show it, and offer to read it.
+        bag.allTab.IsOn = true;
+        bag.preSelectionid = Story;
+        bag.Refresh();
+        bag.descPanel.useButton.Click();
+        Assert.False(IsNews());
+
         static bool IsNews() => RedTipsManager.Instance.RefreshTipsState("10000");
         static void Arrive(long time) => DataManager.Instance.bagData.InitNormlItemList([new() { itemID = $"{Story}", itemCount = 1, receivingTime = time }]);
     }

@@ -1,6 +1,9 @@
 using Client.Api;
 using Client.Modules;
 using Client.Modules.DailyTask;
+using Client.Modules.TradeUnion;
+using Game.Tests.Api;
+using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -153,6 +156,26 @@ public sealed class RedTipsTests
             AClientApis.myAvatar = null;
             GameTables.Publish(before);
         }
+    }
+
+    /// <summary>Neighbours come to each new guild. Founders looked for company elsewhere while those stood at the door.</summary>
+    [Fact]
+    public void Whoever_founds_a_guild_sees_that_somebody_knocks()
+    {
+        using var client = new ApiClient();
+        client.Server.Do(() => Neighbours.Settle(client.Server.World));
+        using var screen = PanelScreen.Play(client, "Founder", new TradeUnionModule());
+        client.OnServer("level 10");
+        client.OnServer($"give {InitValueDefs.ID_MONEY} {InitValueDefs.CreateGuildCostMoney}");
+        AClientApis.OnCreateGuild("Lamplight", 1, 1, EGuildJoinStyle.Request, "", "");
+        client.Expect(UEvents.ViewJoinListEvent);
+        Assert.True(IsLit());
+        AClientApis.OnJoinListOperation(CGJoinListOperationRequest.EOperation.RefuseAll, "");
+        client.Expect(UEvents.JoinListOperationEvent);
+        AClientApis.OnViewJoinList();
+        client.Expect(UEvents.ViewJoinListEvent, _ => !IsLit());
+
+        static bool IsLit() => RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.GuildDoor));
     }
 
     [Fact]

@@ -183,7 +183,12 @@ public sealed partial class UI_BackPackProcessor : UIBase
         else if (id == OilFlask)
             GameCommon.CommonOpenExchangeEnergy();
         else if (IsTape(item))
+        {
             UIManager.Instance.Open<UI_StoryTelling>(panel => panel.SetStoryData(id));
+
+            // All of them stand together, on whichever page.
+            DataManager.Instance.bagData.SeeTapes();
+        }
         else if (item.materialType != MaterialType.SynthesisItem)
             AClientApis.OnUseProp(1, id, 1);
         else if (item.size >= item.useNumber)

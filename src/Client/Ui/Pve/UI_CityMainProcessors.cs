@@ -177,6 +177,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
         today = Today;
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         AClientApis.OnFriendRequestList();
+        AClientApis.OnViewJoinList();
         AClientApis.SelectMailList();
         AClientApis.OnMonthHero();
     }
