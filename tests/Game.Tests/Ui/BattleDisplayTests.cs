@@ -1,3 +1,4 @@
+using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Hud;
 using Client.Battle.Modes;
@@ -27,9 +28,10 @@ public sealed class BattleDisplayTests : IDisposable
     void Until(Func<bool> condition) => game.Until(condition);
 
     /// <summary>Six heroes with all the energy that they could wish for, under the player's orders.</summary>
-    void Begin(int energy = 1200, int lesson = 0, bool isLive = false)
+    void Begin(int energy = 1200, int lesson = 0, bool isLive = false, int level = 1)
     {
         game.EnterCity();
+        AClientApis.myAvatar!.Level = level;
         var units = new BattleUnits(GameTables.Current);
         var request = new CGPVPBattleRequest { mpA = energy, levelA = 90, levelB = 1, superSkillA = 300301, superSkillALevel = 1, teamAHeroList = [.. new[] { 10106, 10003, 10026, 10139, 10104, 10119 }.Select((id, slot) => units.Hero(id, slot, 10, 5, 10))] };
         var waves = units.Waves(GameTables.Current.PVEStage.GetElement(Stage)!);
@@ -266,6 +268,27 @@ public sealed class BattleDisplayTests : IDisposable
 
         // Whoever closes the game before that gets the lesson again.
         bool IsKnown() => PlayerPrefsManager.HasAvatarKey($"ActStageKey{lesson}");
+    }
+
+    /// <summary>The captain's skill is taught below level 6, automatic fights at it.</summary>
+    [Theory]
+    [InlineData(5)]
+    [InlineData(6)]
+    public void No_lesson_stops_a_fight_for_what_the_player_has_found(int level)
+    {
+        TestGame.LogIn("7");
+        PlayerPrefsManager.SetAvatarInt("ActAwakenSkillKey", 1);
+        Begin(energy: 0);
+        Until(static () => Display.teamRightSkillItem.IsReady);
+        Display.teamRightSkillItem.skillButton.Click();
+        Display.autoButton.Click();
+        Display.autoButton.Click();
+
+        PlayerPrefsManager.SetAvatarInt("ActComboSkillKey", 1);
+        Begin(level: level);
+        Until(static () => Display.teamRightSkillItem.IsReady);
+        game.Step(30);
+        Assert.False(Display.mGuide.isDoing);
     }
 
     [Fact]

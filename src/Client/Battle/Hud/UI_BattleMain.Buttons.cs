@@ -119,6 +119,7 @@ public sealed partial class UI_BattleMain
             _ => 1,
         };
         SetGameBattleSpeed();
+        Discover(AutoKey);
         mGuide.TriggerM(UI_BattleGuide.TriggerType.BATTLEAUTOCLOSE, battle!, AutoStory, autoButton.Node);
     }
 

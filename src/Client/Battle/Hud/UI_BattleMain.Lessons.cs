@@ -126,6 +126,13 @@ public sealed partial class UI_BattleMain
         _ => true,
     };
 
+    /// <summary>Whoever has found by themselves what a lesson is about needs no telling, and least of all in the middle of a fight.</summary>
+    void Discover(string key)
+    {
+        PlayerPrefsManager.SetAvatarInt(key, 1);
+        lessons.RemoveAll(lesson => lesson.Key == key);
+    }
+
     void GiveUp()
     {
         given = null;

@@ -55,6 +55,7 @@ public sealed partial class UI_BattleMain : UIBase
         skillRightPanel.Ended = skillLeftPanel.Ended = OnCutInEnded;
         ground.Node.Add(new PointerListener { Clicked = TouchField });
         teamRightSkillItem.Guide = teamLeftSkillItem.Guide = mGuide;
+        teamRightSkillItem.Called = () => Discover(CaptainKey);
     }
 
     public override void OnShow()

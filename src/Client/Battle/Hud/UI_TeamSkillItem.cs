@@ -48,6 +48,9 @@ public sealed partial class UI_TeamSkillItem : LayoutScript
     /// <summary>May stop the fight until the skill is cast.</summary>
     public UI_BattleGuide Guide { get; set; } = null!;
 
+    /// <summary>Told whenever the player casts it.</summary>
+    public Action? Called { get; set; }
+
     BEXScript_SkillData? Skill => battle.Fight.CaptainOf(side)?.mData.mSuperSkill;
 
     void Cast()
@@ -59,6 +62,7 @@ public sealed partial class UI_TeamSkillItem : LayoutScript
         }
 
         SoundManager.StaticPlaySE("Game/Sound/SE/ultimate");
+        Called?.Invoke();
         Guide.TriggerM(UI_BattleGuide.TriggerType.TEAMSKILLCLOSE, battle, -1, null);
     }
 }
