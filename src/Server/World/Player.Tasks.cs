@@ -96,7 +96,21 @@ public sealed partial class Player
             DailyTasks.Put(new() { dailyTaskID = task.ID });
         foreach (var row in Tables.Assignment.Where(row => Assignments[row.ID] is null))
             Assignments.Put(new() { assignmentID = row.ID });
+        FillHouse();
         EarnFrames();
+    }
+
+    /// <summary>Most heroes come by boat. Once all are here nobody is left to call with keepsakes, and the feats that ask for it are done.</summary>
+    void FillHouse()
+    {
+        if (!Tables.HeroBase.All(hero => hero.Enable != 1 || Heroes.ContainsKey(hero.Id)))
+            return;
+        foreach (var row in rules.Items.OnGetTypedAssignment((int)(EDailyTaskType.CallHero + (int)EDailyTaskType.Weekly)))
+            if (Assignments[row.ID] is { receivedRewards: false } feat && feat.arg1 < row.argumentCount)
+            {
+                feat.arg1 = row.argumentCount;
+                Assignments.Put(feat);
+            }
     }
 
     /// <summary>Some feats bring a frame for the portrait as well.</summary>

@@ -1,6 +1,8 @@
+using Server.Commands;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using Xunit;
 using Reward = Shared.Net.Packets.GCDailyTaskRewardResult.EDTRewardResult;
 
@@ -105,6 +107,30 @@ public sealed class TaskTests : IDisposable
         Assert.Contains(row.strValues[0], game.Avatar.lUnlockedBorders);
         game.GoTo(TestWorld.Start.AddDays(1));
         Assert.Equal(row.strValues, row.strValues.Intersect(game.Avatar.lUnlockedBorders));
+    }
+
+    /// <summary>Nobody is left whom keepsakes could call.</summary>
+    [Fact]
+    public void Whoever_has_all_heroes_can_finish_the_feats_of_calling_them()
+    {
+        var feats = game.Tables.Assignment.Where(static row => row.AssignmentType == (int)(EDailyTaskType.Weekly + (int)EDailyTaskType.CallHero)).ToList();
+        var heroes = game.Tables.HeroBase.Where(static hero => hero.Enable == 1).ToList();
+        Welcome(heroes.SkipLast(1));
+        Assert.DoesNotContain(true, feats.Select(Claim));
+        Welcome(heroes.TakeLast(1));
+        Assert.DoesNotContain(false, feats.Select(Claim));
+
+        void Welcome(IEnumerable<ZOR_Data_HeroBase> guests)
+        {
+            game.World.Change(game.Session, player => player.Grant(guests.Select(static hero => new Int2(hero.Id, 1))));
+            game.GoTo(game.World.Rules.Clock.Now.AddDays(1));
+        }
+
+        bool Claim(ZOR_Data_Assignment feat)
+        {
+            game.Session.Ask(new CGAssignmentReceiveRewardsRequest { assignmentID = feat.ID });
+            return game.Session.Last<GCAssignmentReceiveRewardsResult>().bSuccess;
+        }
     }
 
     [Fact]
