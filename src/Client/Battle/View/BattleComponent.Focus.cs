@@ -160,7 +160,7 @@ public sealed partial class BattleComponent
     internal BattleExCharacter? OpponentOf(BattleExCharacter caster, EffectRow effect)
     {
         if (caster.Simulated is { mBuffController.HasCharm: false } unit && effect.Sort is SKILL_TARGET_SORT_TYPE.FOCUSHERO or SKILL_TARGET_SORT_TYPE.LASTATTACK
-            && TargetOf(unit, effect.Sort) is { } target && GetCharacter(target.mcharId) is { IsDead: false } known)
+            && TargetOf(unit, effect) is { } target && GetCharacter(target.mcharId) is { IsDead: false } known)
             return known;
         var side = TargetsOf(caster);
         if (caster.Opponent is { IsDead: false } last && SideOf(last) == side)
@@ -173,21 +173,15 @@ public sealed partial class BattleComponent
         return null;
     }
 
-    static BEXScriptBaseCharacter? TargetOf(BEXScriptCharacter unit, SKILL_TARGET_SORT_TYPE order)
+    static BEXScriptBaseCharacter? TargetOf(BEXScriptCharacter unit, EffectRow effect)
     {
-        if (order == SKILL_TARGET_SORT_TYPE.LASTATTACK)
+        if (effect.Sort == SKILL_TARGET_SORT_TYPE.LASTATTACK)
             return unit.lastAttartCharacter;
-        BEXScriptCharacter? first = null;
-        foreach (var other in unit.mMaker.mCharacterHeroList)
-        {
-            if (other.IsDead || other.mData.originSide == unit.mData.originSide)
-                continue;
-            if (unit.mMaker.GetTeam(other.mData.originSide)?.IsFocus(other.mData.loc) == true)
-                return other;
-            first ??= other;
-        }
 
-        return first;
+        // Whoever stands in the row that the skill seeks goes before the one whom everybody aims at.
+        var row = effect.Scope switch { SKILLSCOPE_TYPE.FRONT => StationType.Front, SKILLSCOPE_TYPE.BACK => StationType.Back, _ => StationType.None };
+        return unit.mMaker.mCharacterHeroList.Where(other => !other.IsDead && other.mData.originSide != unit.mData.originSide)
+            .MaxBy(other => (other.mData.currentStationType == row, unit.mMaker.GetTeam(other.mData.originSide)?.IsFocus(other.mData.loc) == true));
     }
 
     /// <summary>A free place around the victim, so that all who strike it can be seen. Fights drift to where the field is wide.</summary>
