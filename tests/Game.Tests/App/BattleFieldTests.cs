@@ -3,9 +3,11 @@ using Client.Battle.View;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
+using Shared.Battle.Script;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
+using Shared.Util;
 using Xunit;
 
 namespace Game.Tests.App;
@@ -91,6 +93,31 @@ public sealed class BattleFieldTests : IDisposable
         Await(field.WalkIn());
         Assert.All(field.Characters.Values.Select(static c => c.Node.WorldPosition), static place =>
             Assert.InRange((GameCommon.WorldToUICameraPositionBattle(place) - place).Length(), 0, 0.01f));
+    }
+
+    [Fact]
+    public void Whoever_finds_no_way_past_the_others_waits_for_them()
+    {
+        var fight = Fight(101102, 1, 10106);
+        Await(field.Load(fight, []));
+        Await(field.WalkIn());
+        var enemy = Living(BATTLE_SIDE.B).First();
+        var here = fight.UnitOf(enemy.charId)!.mData.selfCenterGrid;
+        var beside = here - new Int2(0, 1);
+        Walk(here, beside);
+        var place = enemy.Goal;
+        for (var i = 0; i < 3; i++)
+        {
+            Walk(beside, here);
+            Assert.Equal(place, enemy.Goal);
+            Walk(here, beside);
+            Assert.Equal(place, enemy.Goal);
+        }
+
+        Walk(beside, beside - new Int2(1, 0));
+        Assert.True(enemy.Goal.X < place.X);
+
+        void Walk(Int2 from, Int2 to) => field.Show(new BEXScript_ActionMove { mCode = { i = enemy.charId, s = from, e = to, t = 0.2f } });
     }
 
     [Fact]

@@ -27,6 +27,7 @@ public sealed partial class BattleExCharacter
     enum Gait { None, Walk, Dash, Leap, Thrown, Slide }
 
     Int2 cell;
+    (Int2 From, Int2 To) lastMove;
     Vector2 place, aside;
     float height, turn, spin;
     bool isLookingRight, isTravelling;
@@ -88,9 +89,20 @@ public sealed partial class BattleExCharacter
     {
         if (IsDead)
             return;
-        if (grid.field1 != cell.field1)
+
+        // Who finds no way past the others changes between two cells until they make room. He is seen to wait for that.
+        var waits = lastMove == (grid, cell);
+        if (waits)
+            isLookingRight = Field.SideOf(this) == BATTLE_SIDE.A;
+        else if (grid.field1 != cell.field1)
             isLookingRight = grid.field1 > cell.field1;
-        (cell, Opponent, untilReturn) = (grid, null, -1);
+        (lastMove, cell, Opponent, untilReturn) = ((cell, grid), grid, null, -1);
+        if (waits)
+        {
+            aside = Goal - Ground.At(grid);
+            return;
+        }
+
         FindRoom();
         Go(Gait.Walk, Home, seconds);
     }
