@@ -121,6 +121,30 @@ public sealed class BattleFieldTests : IDisposable
     }
 
     [Fact]
+    public void Fighters_look_at_whom_they_shoot()
+    {
+        // Many meet at close quarters there, and change sides.
+        var fight = Fight(201106, 3, 10106, 10003, 10101, 10112, 10026, 10119);
+        Await(field.Load(fight, []));
+        Await(field.WalkIn());
+        var (shots, backwards) = (new List<(BattleExCharacter By, BattleExCharacter At)>(), 0);
+        for (var seen = 0; !fight.Advance(Frame, Show); seen = shots.Count)
+        {
+            game.Stage.Step(Frame);
+            backwards += shots.Skip(seen).Count(static shot => shot.By.Body.Scale.X < 0 != shot.At.Node.Position.X > shot.By.Node.Position.X);
+        }
+
+        Assert.InRange((float)backwards / shots.Count, 0, 0.02f);
+
+        void Show(BEXScript_ActionBase record)
+        {
+            field.Show(record);
+            if (record is BEXScript_ActionFlyItem { mCode: var shot })
+                shots.Add((field.Characters[shot.a], field.Characters[shot.b]));
+        }
+    }
+
+    [Fact]
     public void Faces_stay_in_view_in_close_combat()
     {
         // In a single fight one knot of people in a corner would decide.

@@ -24,6 +24,9 @@ public sealed partial class BattleExCharacter
     /// <summary>Whom he strikes in close combat, and stays with.</summary>
     public BattleExCharacter? Opponent { get; internal set; }
 
+    /// <summary>Whom he has shot at last.</summary>
+    internal BattleExCharacter? Aim { get; set; }
+
     /// <summary>What shows the strongest blow of this moment on him.</summary>
     internal Node? Impact { get; set; }
 

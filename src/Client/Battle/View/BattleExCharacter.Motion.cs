@@ -21,6 +21,8 @@ public sealed partial class BattleExCharacter
     /// <summary>Whoever is knocked out slides back to his cell in this time, since his feet don't carry him.</summary>
     const float SlideTime = 0.2f;
 
+    const float FewSteps = 120;
+
     /// <summary>An ultimate strikes down so hard that one sees it happen.</summary>
     const float SlowDeath = 0.5f;
 
@@ -79,7 +81,7 @@ public sealed partial class BattleExCharacter
     {
         if (IsDead)
             return;
-        (cell, aside, Opponent, untilReturn) = (grid, Vector2.Zero, null, -1);
+        (cell, aside, Opponent, Aim, untilReturn) = (grid, Vector2.Zero, null, null, -1);
         if ((Home - Goal).Length() > 4)
             Go(Gait.Dash, Home, Math.Clamp((Home - place).Length() / 600, 0.1f, 1));
     }
@@ -335,7 +337,9 @@ public sealed partial class BattleExCharacter
         if (how == Gait.Dash)
         {
             Field.Effect("dust", place);
-            if (Math.Abs(where.X - place.X) > 4)
+
+            // A few steps to a better place don't make him turn away from his opponent.
+            if (Math.Abs(where.X - place.X) > (Opponent is { IsDead: false } ? FewSteps : 4))
                 isLookingRight = where.X > place.X;
         }
 
@@ -416,6 +420,14 @@ public sealed partial class BattleExCharacter
             FindRoom();
             Go(Gait.Leap, Home, 0.26f, 40);
         }
+    }
+
+    /// <summary>Looks at whom he fights, on whichever side of him the other has come to stand.</summary>
+    void Face()
+    {
+        const float Beside = 20;
+        if (gait == Gait.None && !IsDead && (Opponent ?? Aim) is { IsDead: false } other && Math.Abs(other.place.X - place.X) > Beside)
+            isLookingRight = other.place.X > place.X;
     }
 
     void Arrive()

@@ -153,6 +153,7 @@ public sealed partial class BattleExCharacter : Component
     protected override void Update(Time time)
     {
         Move(IsFrozen ? 0 : time.Delta);
+        Face();
         Endure(time.Delta);
         Settle(time.Delta);
         Pose();

@@ -130,6 +130,8 @@ sealed class BattleExSkillEffectManager : Component
             return;
         var shooter = Field.GetCharacter(code.a);
         var target = Field.GetCharacter(code.b);
+        if (shooter is not null && target is not null && Field.SideOf(target) == Field.TargetsOf(shooter))
+            shooter.Aim = target;
         var from = shooter?.OnField(shooter.Tip) ?? Ground.At(code.s) + new Vector2(0, 80);
         var to = target?.Chest ?? Ground.At(code.e) + new Vector2(0, 60);
         var seconds = row.FlightTime(code.s, code.e);
