@@ -34,6 +34,9 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
         Listen<UpdateItemEvent>(_ => RefreshHeroList());
         Listen<UpdateHeroEvent>(_ => Redraw());
         Listen<HeroListEvent>(_ => RefreshHeroList());
+
+        // It would lie over the first heroes of whoever left with it open.
+        filterMenu.IsOn = false;
         RefreshHeroList();
     }
 
