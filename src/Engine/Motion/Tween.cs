@@ -13,7 +13,9 @@ public sealed class Tween
     int loops = 1;
     Repeat repeat;
     Action? ended;
-    float elapsed;
+
+    /// <summary>Single precision would swallow the frames of something that moves for days.</summary>
+    double elapsed;
 
     internal Tween(object target, float duration, Action<float> apply) => (Target, this.duration, this.apply) = (target, duration, apply);
 
@@ -88,17 +90,17 @@ public sealed class Tween
         }
 
         elapsed += delta;
-        var rounds = duration <= 0 ? Math.Max(loops, 1) : elapsed / duration;
+        var rounds = duration > 0 ? elapsed / duration : Math.Max(loops, 1);
         if (loops >= 0 && rounds >= loops)
             Complete();
         else
             apply(Progress(rounds));
     }
 
-    float Progress(float rounds)
+    float Progress(double rounds)
     {
-        var round = MathF.Floor(rounds);
-        var part = rounds - round;
+        var round = Math.Floor(rounds);
+        var part = (float)(rounds - round);
         if (part == 0 && round > 0)
         {
             round--;
@@ -108,7 +110,7 @@ public sealed class Tween
         return repeat switch
         {
             Repeat.BackAndForth when round % 2 == 1 => ease.At(1 - part, strength),
-            Repeat.Further => round + ease.At(part, strength),
+            Repeat.Further => (float)round + ease.At(part, strength),
             _ => ease.At(part, strength),
         };
     }
