@@ -113,6 +113,7 @@ public sealed partial class UI_PvpMain : UIBase
         GameCommon.SetSprite(bracketImage, GameCommon.GetPvpBrackeIamge(Avatar.Bracket));
         bracketNameText.Text = IsTrio ? LanguageManager.GetValue("Arena_Three") : GameCommon.GetPvpBrackeName(Avatar.Bracket);
         breakTipsText.Node.Active = !IsTrio;
+        breakTipsText.Text = LanguageManager.GetValue(Avatar is { Bracket: EBracket.SaWW10000, BracketRank: 1 } ? "Arena_First" : "Arena_Rise");
         topVideosToggle.Node.Active = !IsTrio;
         bracketTopTenToggle.Node.Active = IsTrio || !IsAmongBest;
         RefreshCount();
@@ -230,7 +231,7 @@ public sealed partial class UI_PvpMain : UIBase
         if (myRank == Rank)
             return;
         myRankItem?.SetMyData(curBattleType);
-        RequestData();
+        Refresh();
     }
 
     /// <summary>What is left for today, and how long the team still rests.</summary>
