@@ -70,8 +70,10 @@ public static class Neighbours
             {
                 var player = AvatarCommands.New(world, $"neighbour{i.ToString(CultureInfo.InvariantCulture)}", AvatarCommands.RandomName(world), 1);
                 player.Avatar.Level = 1 + i * 3 / 2;
-                player.Avatar.TotalStar = i + random.Next(8);
-                player.Avatar.TowerFloor = player.Avatar.TowerFloorScore = i / 2;
+
+                // About as far as players of their level, so that there is somebody to overtake for weeks.
+                player.Avatar.TotalStar = 16 * i + random.Next(8);
+                player.Avatar.TowerFloor = player.Avatar.TowerFloorScore = i;
                 player.Avatar.SetParamValue(ParamNameDefs.HeadImage, heroes[i % heroes.Count].HeadResource, false);
                 player.Avatar.SetParamValue(ParamNameDefs.HeadImageBorder, Frames[i * Frames.Length / Count], false);
                 foreach (var hero in heroes.OrderBy(_ => random.Next()).Take(3 + i / 8))
