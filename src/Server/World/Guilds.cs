@@ -354,15 +354,4 @@ sealed class Guilds
 
         return guild;
     }
-
-    /// <summary>Neighbours like to answer when nobody else of the guild is there.</summary>
-    public PktChat? Reply(Player speaker)
-    {
-        if (Of(speaker) is not { } guild || Members(guild).Where(member => member != speaker.Id).ToList() is not { Count: > 0 } others
-            || others.Exists(other => world.FindOnline(other) is not null) || others.Find(other => Neighbours.Contains(world, other)) is not { } id)
-            return null;
-        var reply = Neighbours.Say(world, world.Find(id), PktChat.EChannel.EGuild, Neighbours.Chatter(world));
-        world.Store.AddChat(reply.DoWrite(), guild.Id);
-        return reply;
-    }
 }

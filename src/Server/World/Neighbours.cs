@@ -122,6 +122,26 @@ public static class Neighbours
             world.Store.SaveLink(id, Link.Request, newcomer.Id, world.Rules.Now);
     }
 
+    /// <summary>One of them likes to answer when nobody else is there.</summary>
+    public static PktChat? Reply(GameWorld world, Player speaker, PktChat.EChannel channel)
+    {
+        var near = channel == PktChat.EChannel.EGuild && world.Guilds.Of(speaker) is { } guild ? Ids(world).Intersect(world.Guilds.Members(guild)) : Ids(world);
+        var willing = near.Except(world.Store.FindLinks(speaker.Id, Link.Blocked)).ToList();
+        return willing.Count > 0 ? Say(world, world.Find(willing[world.Random.Next(willing.Count)]), channel, Chatter(world)) : null;
+    }
+
+    /// <summary>Where nobody has said anything for hours, some of them have talked meanwhile, about what was not heard for longest.</summary>
+    public static void BreakSilence(GameWorld world)
+    {
+        const int silence = 6 * 3600, lines = 3;
+        var chat = world.Store.LoadChat();
+        if (chat.Count > 0 && world.Rules.Now - PktChat.Decode(chat[^1]).sendTime < silence)
+            return;
+        var said = chat.ConvertAll(static message => PktChat.Decode(message).content);
+        foreach (var (i, (id, line)) in Ids(world).OrderBy(_ => world.Random.Next()).Zip(Words(world, "Chat").OrderBy(said.LastIndexOf)).Take(lines).ToList().Index())
+            world.Store.AddChat(Say(world, world.Find(id), PktChat.EChannel.EWorld, line, minutesAgo: lines - i).DoWrite());
+    }
+
     /// <summary>Something that a neighbour would say.</summary>
     public static string Chatter(GameWorld world)
     {

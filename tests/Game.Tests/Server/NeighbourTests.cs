@@ -46,6 +46,27 @@ public sealed class NeighbourTests : IDisposable
         Assert.All(Neighbours.All(new(game.World.Rules, game.World.Store, game.World.Log)), static player => Assert.NotEmpty(player.Avatar.CurGuildID));
 
     [Fact]
+    public void They_talk_while_the_player_is_away_and_answer_whoever_is_alone()
+    {
+        var before = Read();
+        game.GoTo(TestWorld.Start.AddDays(1));
+        var after = Read();
+        Assert.True(after[^1].sendTime > before[^1].sendTime);
+        Assert.DoesNotContain(after[^1].content, before.TakeLast(2).Select(static message => message.content));
+        Assert.Equal(after.Count, Read().Count);
+
+        game.Session.Ask(new PktChat { channelID = PktChat.EChannel.EWorld, content = "Ahoy" });
+        Assert.Equal(["Ahoy", game.Session.Last<PktChat>().content], Read().TakeLast(2).Select(static message => message.content));
+        Assert.NotEqual(game.Player.Id, game.Session.Last<PktChat>().senderAvartarID);
+
+        List<PktChat> Read()
+        {
+            game.Session.Ask(new CGChatHistoryRequest { channelID = PktChat.EChannel.EWorld });
+            return game.Session.Last<GCChatHistoryResult>().lChat;
+        }
+    }
+
+    [Fact]
     public void Friends_answer_and_take_a_challenge()
     {
         game.Session.Ask(new CGFriendListRequest());
