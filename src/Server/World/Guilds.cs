@@ -337,12 +337,20 @@ sealed class Guilds
                     MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }
 
+            // Neighbours call for no duels and spend nothing from the chest. Whoever has helped at their fire leads it from now on.
+            if (Neighbours.Contains(world, state.leader) && state.helpers.Find(helper => GuildOffice.IsMate(world, guild, helper)) is { } host)
+                SetPost(guild, host, GuildPost.Leader);
+
             state.counts.Clear();
             state.helpers.Clear();
             (state.week, info.thisWeekDiffculty) = (world.Rules.Now, info.nextWeekDiffculty);
 
             // Its fighters have grown, and their teams are others by now.
             Measure(guild);
+
+            // Without this, nobody would ever knock again after the founding.
+            if (!Neighbours.Contains(world, state.leader) && info.joinStyle != (int)EGuildJoinStyle.Closed && Applicants(guild).Count == 0)
+                Neighbours.Apply(world, this, guild);
         }
 
         if (world.FindOnline(state.leader) is null && world.Rules.Now - world.Look(state.leader).lastLogin > LongAway && !Neighbours.Contains(world, state.leader)

@@ -183,14 +183,16 @@ public static class Neighbours
         }
     }
 
-    /// <summary>Some hear of a new fire and would like to sit there, also of those who were sent away from theirs.</summary>
+    /// <summary>Some hear of a fire and would like to sit there, also of those who were sent away from theirs. Nobody leaves another player's.</summary>
     internal static void Apply(GameWorld world, Guilds guilds, Guild guild)
     {
         const int curious = 3;
-        foreach (var neighbour in All(world).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel
-                     && (guilds.Of(neighbour)?.PostOf(neighbour.Id) == GuildPost.Ordinary || world.Store.FindLinks(neighbour.Id, Link.Member).Count == 0))
-                     .OrderBy(_ => world.Random.Next()).Take(curious).ToList())
+        foreach (var neighbour in Ids(world).OrderBy(_ => world.Random.Next()).Select(world.Find).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel && IsFree(neighbour)).Take(curious).ToList())
             world.Store.SaveLink(neighbour.Id, Link.Applicant, guild.Id, world.Rules.Now);
+
+        bool IsFree(Player neighbour) => guilds.Of(neighbour) is { } home
+            ? home.PostOf(neighbour.Id) == GuildPost.Ordinary && Contains(world, home.State.leader)
+            : world.Store.FindLinks(neighbour.Id, Link.Member).Count == 0;
     }
 
     internal static PktChat Say(GameWorld world, Player player, PktChat.EChannel channel, string text, int minutesAgo = 0) => new()

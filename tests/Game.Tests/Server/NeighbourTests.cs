@@ -66,6 +66,23 @@ public sealed class NeighbourTests : IDisposable
         }
     }
 
+    /// <summary>Without a player on that post there would be no duels, and without new mates a guild would stay as it was founded.</summary>
+    [Fact]
+    public void Their_guild_is_led_by_whoever_helps_there_and_draws_others()
+    {
+        game.World.Change(game.Session, static player => player.SetLevel(30));
+        game.Session.Ask(new CGGuildListRequest());
+        game.Session.Ask(new CGJoinGuildRequest { guildID = game.Session.Last<GCGuildListResult>().lGuildInfo[0].guildID });
+        game.GoTo(TestWorld.Start.AddDays(7));
+        Assert.Equal((int)GuildPost.Ordinary, game.Avatar.CurGuildPriority);
+
+        game.World.Change(game.Session, static player => player.Count(EDailyTaskType.WinStage));
+        game.GoTo(TestWorld.Start.AddDays(14));
+        Assert.Equal((int)GuildPost.Leader, game.Avatar.CurGuildPriority);
+        game.Session.Ask(new CGViewJoinListRequest());
+        Assert.NotEmpty(game.Session.Last<GCViewJoinListResult>().lMateInfo);
+    }
+
     [Fact]
     public void Friends_answer_and_take_a_challenge()
     {
