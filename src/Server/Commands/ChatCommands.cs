@@ -46,16 +46,20 @@ static class ChatCommands
         world.Store.AddChat(message.DoWrite(), Room(player, message.channelID));
         player.Count(EDailyTaskType.Chat);
         var deaf = world.Store.FindLinksTo(player.Id, Link.Blocked).ToHashSet();
-        foreach (var other in world.Online.Where(other => other != session && other.HasRoom && !deaf.Contains(other.Player!.Id)))
-            if (!isGuild || other.Player!.Avatar.CurGuildID == player.Avatar.CurGuildID)
-                other.Push(message);
-        if (isGuild && world.Guilds.Reply(player) is { } reply)
-            session.Push(reply);
+        var others = world.Online.Where(other => other != session && (!isGuild || other.Player!.Avatar.CurGuildID == player.Avatar.CurGuildID)).ToList();
+        foreach (var other in others.Where(other => other.HasRoom && !deaf.Contains(other.Player!.Id)))
+            other.Push(message);
+        if (others.Count > 0 || Neighbours.Reply(world, player, message.channelID) is not { } reply)
+            return;
+        world.Store.AddChat(reply.DoWrite(), Room(player, message.channelID));
+        session.Push(reply);
     }
 
     static void ChatHistory(GameWorld world, Player player, CGChatHistoryRequest request, GCChatHistoryResult answer)
     {
         answer.channelID = request.channelID;
+        if (request.channelID == PktChat.EChannel.EWorld)
+            Neighbours.BreakSilence(world);
         var blocked = world.Store.FindLinks(player.Id, Link.Blocked);
         answer.lChat = [.. world.Store.LoadChat(Room(player, request.channelID)).Select(PktChat.Decode).Where(m => m.channelID == request.channelID && !blocked.Contains(m.senderAvartarID)).TakeLast(HistoryLength)];
         var faces = Faces(world, answer.lChat.Select(static message => message.senderAvartarID));

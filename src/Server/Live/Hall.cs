@@ -20,7 +20,7 @@ public sealed class Hall(GameWorld world)
 {
     const int StepMilliseconds = 100;
 
-    // Whoever does not insist on a player gets a neighbour after this.
+    // Whoever does not insist on a player gets a neighbour after this, and so does whoever is alone in the world: nobody else would ever come.
     const int RobotAfterMilliseconds = InitValueDefs.RealtimeRobotSeconds * 1000;
 
     // Others of the same bracket come first.
@@ -174,7 +174,7 @@ public sealed class Hall(GameWorld world)
             var guest = queue[i];
             var other = queue.Skip(i + 1).Where(other => other.Info.bracket == guest.Info.bracket || now - guest.Since > PatienceMilliseconds)
                 .MinBy(other => Math.Abs(other.Info.bracket - guest.Info.bracket));
-            if (other is null && (guest.WantsPlayer || now - guest.Since < RobotAfterMilliseconds))
+            if (other is null && (now - guest.Since < RobotAfterMilliseconds || guest.WantsPlayer && world.Online.Any(player => player.Player!.Id != guest.Id)))
                 continue;
             queue.Remove(guest);
             if (other is not null)

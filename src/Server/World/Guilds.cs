@@ -337,12 +337,20 @@ sealed class Guilds
                     MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }
 
+            // Neighbours call for no duels and spend nothing from the chest. Whoever has helped at their fire leads it from now on.
+            if (Neighbours.Contains(world, state.leader) && state.helpers.Find(helper => GuildOffice.IsMate(world, guild, helper)) is { } host)
+                SetPost(guild, host, GuildPost.Leader);
+
             state.counts.Clear();
             state.helpers.Clear();
             (state.week, info.thisWeekDiffculty) = (world.Rules.Now, info.nextWeekDiffculty);
 
             // Its fighters have grown, and their teams are others by now.
             Measure(guild);
+
+            // Without this, nobody would ever knock again after the founding.
+            if (!Neighbours.Contains(world, state.leader) && info.joinStyle != (int)EGuildJoinStyle.Closed && Applicants(guild).Count == 0)
+                Neighbours.Apply(world, this, guild);
         }
 
         if (world.FindOnline(state.leader) is null && world.Rules.Now - world.Look(state.leader).lastLogin > LongAway && !Neighbours.Contains(world, state.leader)
@@ -353,16 +361,5 @@ sealed class Guilds
         }
 
         return guild;
-    }
-
-    /// <summary>Neighbours like to answer when nobody else of the guild is there.</summary>
-    public PktChat? Reply(Player speaker)
-    {
-        if (Of(speaker) is not { } guild || Members(guild).Where(member => member != speaker.Id).ToList() is not { Count: > 0 } others
-            || others.Exists(other => world.FindOnline(other) is not null) || others.Find(other => Neighbours.Contains(world, other)) is not { } id)
-            return null;
-        var reply = Neighbours.Say(world, world.Find(id), PktChat.EChannel.EGuild, Neighbours.Chatter(world));
-        world.Store.AddChat(reply.DoWrite(), guild.Id);
-        return reply;
     }
 }

@@ -50,15 +50,15 @@ sealed class Ladder
     /// <summary>Those that a day ends on.</summary>
     public IEnumerable<Standings> Boards => [.. brackets, Trio, Duels];
 
-    /// <summary>Who gathers in a contested cell of the explore grid. Three neighbours were there before everybody else.</summary>
+    /// <summary>Who gathers in a contested cell of the explore grid. Three neighbours were there before everybody else, about as strong as whoever comes so far.</summary>
     public Standings Cell(int id)
     {
-        const int first = 3;
+        const int first = 3, neighboursOfLevel = 3;
         if (!cells.TryGetValue(id, out var cell))
         {
             cells.Add(id, cell = new(world.Store, FirstCellBoard + id));
             if (cell.Members.Count == 0)
-                foreach (var neighbour in Neighbours.Ids(world).Skip(id % 10).Take(first).Reverse())
+                foreach (var neighbour in Neighbours.Ids(world).Skip((world.Rules.Tables.ExploreData.GetElement(id)?.resourceLevel ?? 0) * neighboursOfLevel + id % 5).Take(first).Reverse())
                     cell.Append(neighbour);
         }
 

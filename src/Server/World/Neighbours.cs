@@ -70,8 +70,10 @@ public static class Neighbours
             {
                 var player = AvatarCommands.New(world, $"neighbour{i.ToString(CultureInfo.InvariantCulture)}", AvatarCommands.RandomName(world), 1);
                 player.Avatar.Level = 1 + i * 3 / 2;
-                player.Avatar.TotalStar = i + random.Next(8);
-                player.Avatar.TowerFloor = player.Avatar.TowerFloorScore = i / 2;
+
+                // About as far as players of their level, so that there is somebody to overtake for weeks.
+                player.Avatar.TotalStar = 16 * i + random.Next(8);
+                player.Avatar.TowerFloor = player.Avatar.TowerFloorScore = i;
                 player.Avatar.SetParamValue(ParamNameDefs.HeadImage, heroes[i % heroes.Count].HeadResource, false);
                 player.Avatar.SetParamValue(ParamNameDefs.HeadImageBorder, Frames[i * Frames.Length / Count], false);
                 foreach (var hero in heroes.OrderBy(_ => random.Next()).Take(3 + i / 8))
@@ -120,6 +122,26 @@ public static class Neighbours
             world.Store.SaveLink(id, Link.Request, newcomer.Id, world.Rules.Now);
     }
 
+    /// <summary>One of them likes to answer when nobody else is there.</summary>
+    public static PktChat? Reply(GameWorld world, Player speaker, PktChat.EChannel channel)
+    {
+        var near = channel == PktChat.EChannel.EGuild && world.Guilds.Of(speaker) is { } guild ? Ids(world).Intersect(world.Guilds.Members(guild)) : Ids(world);
+        var willing = near.Except(world.Store.FindLinks(speaker.Id, Link.Blocked)).ToList();
+        return willing.Count > 0 ? Say(world, world.Find(willing[world.Random.Next(willing.Count)]), channel, Chatter(world)) : null;
+    }
+
+    /// <summary>Where nobody has said anything for hours, some of them have talked meanwhile, about what was not heard for longest.</summary>
+    public static void BreakSilence(GameWorld world)
+    {
+        const int silence = 6 * 3600, lines = 3;
+        var chat = world.Store.LoadChat();
+        if (chat.Count > 0 && world.Rules.Now - PktChat.Decode(chat[^1]).sendTime < silence)
+            return;
+        var said = chat.ConvertAll(static message => PktChat.Decode(message).content);
+        foreach (var (i, (id, line)) in Ids(world).OrderBy(_ => world.Random.Next()).Zip(Words(world, "Chat").OrderBy(said.LastIndexOf)).Take(lines).ToList().Index())
+            world.Store.AddChat(Say(world, world.Find(id), PktChat.EChannel.EWorld, line, minutesAgo: lines - i).DoWrite());
+    }
+
     /// <summary>Something that a neighbour would say.</summary>
     public static string Chatter(GameWorld world)
     {
@@ -161,14 +183,16 @@ public static class Neighbours
         }
     }
 
-    /// <summary>Some hear of a new fire and would like to sit there, also of those who were sent away from theirs.</summary>
+    /// <summary>Some hear of a fire and would like to sit there, also of those who were sent away from theirs. Nobody leaves another player's.</summary>
     internal static void Apply(GameWorld world, Guilds guilds, Guild guild)
     {
         const int curious = 3;
-        foreach (var neighbour in All(world).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel
-                     && (guilds.Of(neighbour)?.PostOf(neighbour.Id) == GuildPost.Ordinary || world.Store.FindLinks(neighbour.Id, Link.Member).Count == 0))
-                     .OrderBy(_ => world.Random.Next()).Take(curious).ToList())
+        foreach (var neighbour in Ids(world).OrderBy(_ => world.Random.Next()).Select(world.Find).Where(neighbour => neighbour.Avatar.Level >= guild.Info.minLevel && IsFree(neighbour)).Take(curious).ToList())
             world.Store.SaveLink(neighbour.Id, Link.Applicant, guild.Id, world.Rules.Now);
+
+        bool IsFree(Player neighbour) => guilds.Of(neighbour) is { } home
+            ? home.PostOf(neighbour.Id) == GuildPost.Ordinary && Contains(world, home.State.leader)
+            : world.Store.FindLinks(neighbour.Id, Link.Member).Count == 0;
     }
 
     internal static PktChat Say(GameWorld world, Player player, PktChat.EChannel channel, string text, int minutesAgo = 0) => new()

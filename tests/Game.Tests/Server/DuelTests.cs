@@ -76,6 +76,25 @@ public sealed class DuelTests : IDisposable
         Assert.Contains(log.battleResult.heroAInit.Concat(log.battleResult.heroBInit), hero => hero.skinID == skin.Id);
     }
 
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Whoever_asks_for_a_player_waits_for_one_only_where_there_are_others(bool isSomebodyHere, int matches)
+    {
+        if (isSomebodyHere)
+        {
+            var other = new TestSession(game.World);
+            other.SignIn("4712", "other");
+            other.MakeAvatar();
+        }
+
+        game.GoTo(new(2026, 7, 15, 12, 30, 0));
+        Enter(game.Session, onlyPlayers: true);
+        for (var second = 0; second < 2 * InitValueDefs.RealtimeRobotSeconds; second++)
+            game.World.Hall.Advance(1000);
+        Assert.Equal(matches, game.World.Hall.Matches);
+    }
+
     [Fact]
     public void Two_players_fight_each_other_and_whoever_stays_away_has_lost()
     {

@@ -46,6 +46,44 @@ public sealed class NeighbourTests : IDisposable
         Assert.All(Neighbours.All(new(game.World.Rules, game.World.Store, game.World.Log)), static player => Assert.NotEmpty(player.Avatar.CurGuildID));
 
     [Fact]
+    public void They_talk_while_the_player_is_away_and_answer_whoever_is_alone()
+    {
+        var before = Read();
+        game.GoTo(TestWorld.Start.AddDays(1));
+        var after = Read();
+        Assert.True(after[^1].sendTime > before[^1].sendTime);
+        Assert.DoesNotContain(after[^1].content, before.TakeLast(2).Select(static message => message.content));
+        Assert.Equal(after.Count, Read().Count);
+
+        game.Session.Ask(new PktChat { channelID = PktChat.EChannel.EWorld, content = "Ahoy" });
+        Assert.Equal(["Ahoy", game.Session.Last<PktChat>().content], Read().TakeLast(2).Select(static message => message.content));
+        Assert.NotEqual(game.Player.Id, game.Session.Last<PktChat>().senderAvartarID);
+
+        List<PktChat> Read()
+        {
+            game.Session.Ask(new CGChatHistoryRequest { channelID = PktChat.EChannel.EWorld });
+            return game.Session.Last<GCChatHistoryResult>().lChat;
+        }
+    }
+
+    /// <summary>Without a player on that post there would be no duels, and without new mates a guild would stay as it was founded.</summary>
+    [Fact]
+    public void Their_guild_is_led_by_whoever_helps_there_and_draws_others()
+    {
+        game.World.Change(game.Session, static player => player.SetLevel(30));
+        game.Session.Ask(new CGGuildListRequest());
+        game.Session.Ask(new CGJoinGuildRequest { guildID = game.Session.Last<GCGuildListResult>().lGuildInfo[0].guildID });
+        game.GoTo(TestWorld.Start.AddDays(7));
+        Assert.Equal((int)GuildPost.Ordinary, game.Avatar.CurGuildPriority);
+
+        game.World.Change(game.Session, static player => player.Count(EDailyTaskType.WinStage));
+        game.GoTo(TestWorld.Start.AddDays(14));
+        Assert.Equal((int)GuildPost.Leader, game.Avatar.CurGuildPriority);
+        game.Session.Ask(new CGViewJoinListRequest());
+        Assert.NotEmpty(game.Session.Last<GCViewJoinListResult>().lMateInfo);
+    }
+
+    [Fact]
     public void Friends_answer_and_take_a_challenge()
     {
         game.Session.Ask(new CGFriendListRequest());
