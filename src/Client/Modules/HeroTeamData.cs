@@ -5,7 +5,7 @@ using Shared.Tables;
 namespace Client.Modules;
 
 /// <summary>How a lost battle advises to become stronger.</summary>
-public enum GrowUpType { None, Extract, Upgrade, RisingStar, SkillUp, Advanced, Compose, Join }
+public enum GrowUpType { None, Extract, Upgrade, RisingStar, SkillUp, Advanced, Compose, Join, Dress }
 
 /// <summary>The heroes of the player.</summary>
 public sealed class HeroTeamData

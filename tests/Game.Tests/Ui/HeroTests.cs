@@ -1,5 +1,6 @@
 using System.Globalization;
 using Client.Api;
+using Client.Battle.Results;
 using Client.Modules;
 using Client.Ui.Hero;
 using Engine.Drawing.Lettering;
@@ -15,7 +16,7 @@ namespace Game.Tests.Ui;
 
 public sealed class HeroTests : IDisposable
 {
-    const int Hask = 10003, Hammer = 100031, Oak = 100034, Bow = 100036, Blade = 200101;
+    const int Hask = 10003, Hammer = 100031, Oak = 100034, Bow = 100036, Blade = 200101, Piece = 200401, Tale = 100001;
 
     readonly TestGame game = new TestGame().Start();
 
@@ -164,6 +165,17 @@ public sealed class HeroTests : IDisposable
         Tell(UEvents.EquipMultiPlusEvent, new object[] { GCEquipMultiPlusResult.EResult.Success, 0, 0, Hask });
         Assert.Equal("5", food.itemNumText.Text);
         Assert.False(forge.forg.Interactable);
+    }
+
+    /// <summary>A hero far behind the captain, who has lost here before.</summary>
+    [Theory]
+    [InlineData(Tale, GrowUpType.Upgrade)]
+    [InlineData(Piece, GrowUpType.Dress)]
+    public void What_helps_most_is_what_the_bag_holds(int item, GrowUpType expected)
+    {
+        AClientApis.myAvatar!.Level = 40;
+        DataManager.Instance.bagData.normalItemList[item] = new(item) { size = 100 };
+        Assert.Equal((Hask, expected), GrowUp.Hints([new() { contentID = Hask }], null, isStubborn: true)[0]);
     }
 
     [Fact]

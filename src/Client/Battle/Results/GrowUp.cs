@@ -9,9 +9,12 @@ using Shared.Tables;
 namespace Client.Battle.Results;
 
 /// <summary>What would help the player in the next battle.</summary>
-static class GrowUp
+public static class GrowUp
 {
     static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
+
+    /// <summary>What all potions in the bag teach.</summary>
+    static long Experience => DataManager.Instance.bagData.GetMaterialItemList(MaterialType.ExpBottle).Sum(static potion => (long)PotionGiver.ValueOf(potion.mTableId) * potion.size);
 
     /// <summary>A free place in the team, one piece of advice for each hero who fought, then those who wait to be called; the tower where there is nothing else.</summary>
     /// <param name="purpose">What the team is set up for; null where nobody is led to that.</param>
@@ -22,10 +25,10 @@ static class GrowUp
         List<(int Hero, GrowUpType Type)> hints =
         [
             .. purpose is null ? [] : Reserves(FormationStore.Load(purpose)).Take(1).Select(static hero => (hero, GrowUpType.Join)),
-            .. isStubborn
-                ? fighters.SelectMany(static hero => Ways(hero).OrderByDescending(static way => way.Gain).Take(1).Select(way => (Hero: hero.contentID, way.Type, way.Gain)))
-                    .OrderByDescending(static way => way.Gain).Select(static way => (way.Hero, way.Type))
-                : fighters.Select(static hero => (hero.contentID, TypeOf(hero))).Where(static hint => hint.Item2 != GrowUpType.None),
+            .. (isStubborn
+                ? fighters.Select(static hero => (Hero: hero.contentID, Best: Ways(hero).Append((Type: TypeOf(hero), Gain: 0)).MaxBy(static way => way.Gain)))
+                    .OrderByDescending(static hint => hint.Best.Gain).Select(static hint => (hint.Hero, hint.Best.Type))
+                : fighters.Select(static hero => (hero.contentID, TypeOf(hero)))).Where(static hint => hint.Item2 != GrowUpType.None),
             .. GameTables.Current.HeroBase.Where(static row => row.Enable != 0 && !Owned.ContainsKey(row.Id) && Holds(row, row.Er_FragmentCount)).Select(static row => (row.Id, GrowUpType.Compose)),
         ];
         return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
@@ -70,7 +73,8 @@ static class GrowUp
             (GrowUpType.SkillUp, build with { Skills = trained }),
             (GrowUpType.RisingStar, HeroStars.HasDot(hero, row) ? build with { Star = build.Star + 1 } : build),
             (GrowUpType.Advanced, isDressed && hero.heroLevel >= HeroGear.LevelOfNextRank(hero) ? build with { ClassLevel = build.ClassLevel + 1, Equipment = [] } : build),
-            (GrowUpType.Upgrade, build with { Level = Math.Max(build.Level, Math.Min(avatar.Level, HeroGrowth.HighestLevel)) }),
+            (GrowUpType.Dress, build with { Equipment = HeroGear.Within(hero) }),
+            (GrowUpType.Upgrade, build with { Level = HeroGrowth.Of(hero).Add(Experience).Level }),
         }.Select(way => (way.Type, hero.StrengthOf(way.Build) - hero.heroBattleValue)).Where(static way => way.Item2 > 0);
     }
 

@@ -18,6 +18,7 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
         [GrowUpType.Advanced] = "GotoAdvanced",
         [GrowUpType.Compose] = "GotoComposeHero",
         [GrowUpType.Join] = "GotoTeam",
+        [GrowUpType.Dress] = "GotoGear",
     };
 
     GrowUpType growUpType;

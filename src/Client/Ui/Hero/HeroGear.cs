@@ -39,6 +39,10 @@ public sealed partial class HeroGear : LayoutScript
             && hero.heroLevel >= LevelOfNextRank(hero);
     }
 
+    /// <summary>What the hero wears once all is put on that lies in the bag or can be made; 0 for a slot that stays empty.</summary>
+    public static List<int> Within(HeroInfoData hero) =>
+        [.. GameCommon.GetHeroClassItems(hero.heroId, hero.heroClassLevel).Select((piece, slot) => UI_EquiSlot.StateOf(hero, slot, new(piece)) == EquipState.None ? 0 : piece)];
+
     protected override void Created()
     {
         onekeyEquipButton.Clicked = () => WearAll(hero);
