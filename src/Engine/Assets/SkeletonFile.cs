@@ -57,7 +57,7 @@ public sealed record KeyRecord
     /// <summary>By bone: rotation, x, y, scale x, scale y, added to or multiplied with the resting state. Trailing values may be missing.</summary>
     public Dictionary<string, float[]> Bones { get; init; } = [];
 
-    /// <summary>By slot: the sprite shown from this key on, such as a face with another mood.</summary>
+    /// <summary>By slot: the sprite shown from this key to the next, such as a face with another mood.</summary>
     public Dictionary<string, string> Sprites { get; init; } = [];
 
     /// <summary>All slots from back to front where the order differs from the resting one.</summary>

@@ -74,6 +74,30 @@ public class FigureTests
     }
 
     [Fact]
+    public void A_blink_is_over_with_the_next_key()
+    {
+        static SpriteRecord Face(string name, int width) => new() { Name = name, Width = width, Height = 4, Scale = 1 };
+        var faces = new Atlas(new() { Pages = [""], Sprites = [Face("open", 1), Face("closed", 4)] }, [Picture.White]);
+        var file = new SkeletonFile
+        {
+            Atlas = "",
+            Bones = [new() { Name = "head" }],
+            Slots = [new() { Name = "face", Bone = "head", Sprite = "open" }],
+            Clips = [new() { Name = "idle", Loop = true, Keys = [new(), new() { Time = 0.45f, Sprites = new() { ["face"] = "closed" } }, new() { Time = 0.65f }, new() { Time = 1 }] }],
+        };
+        figure.Data = new(file, faces);
+        figure.Play("idle");
+        var closed = 0;
+        for (var i = 0; i < 10; i++)
+        {
+            Step(0.1f);
+            closed += figure.SpanBelow(100).Right > 2 ? 1 : 0;
+        }
+
+        Assert.Equal(2, closed);
+    }
+
+    [Fact]
     public void Effects_finish_and_start_again_when_shown()
     {
         var file = new EffectFile { Atlas = "", Emitters = [new() { Sprite = "spark", Delay = 0.2f, Duration = 0.3f, Rate = 30, Burst = 5, Life = [0.4f, 0.4f] }] };

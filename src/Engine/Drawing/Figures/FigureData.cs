@@ -77,7 +77,6 @@ public sealed class FigureData
         if (clip.Keys.Length == 0)
             throw new InvalidDataException($"clip {clip.Name} has no keys");
         var keys = new Key[clip.Keys.Length];
-        var sprites = Slots.Select(s => s.Sprite).ToArray();
         for (var i = 0; i < keys.Length; i++)
         {
             var record = clip.Keys[i];
@@ -87,7 +86,7 @@ public sealed class FigureData
             Array.Fill(bones, BonePose.Rest);
             foreach (var (name, v) in record.Bones)
                 bones[Index(boneNames, name, "bone")] = new() { Rotation = At(v, 0, 0), X = At(v, 1, 0), Y = At(v, 2, 0), ScaleX = At(v, 3, 1), ScaleY = At(v, 4, 1) };
-            sprites = [.. sprites];
+            var sprites = Slots.Select(s => s.Sprite).ToArray();
             foreach (var (slot, sprite) in record.Sprites)
                 sprites[Index(slotNames, slot, "slot")] = Find(sprite);
             var order = record.Order is { } names ? names.Select(n => Index(slotNames, n, "slot")).ToArray() : Order;
