@@ -4,7 +4,7 @@ using Shared.Tables;
 
 namespace Client.Ui.Cells;
 
-public enum HeroTrait { Faction, Role, School, Damage, Station, Sex }
+public enum HeroTrait { Faction, Role, School, Damage, Station, Sex, Rarity }
 
 /// <summary>Makes a picture show one trait of a hero, which a tap explains.</summary>
 public sealed class HeroBadge : Behaviour
@@ -43,11 +43,12 @@ public sealed class HeroBadge : Behaviour
 
     string Explain(ZOR_Data_HeroBase hero) => Trait switch
     {
-        HeroTrait.Faction => GameCommon.GetCountryDes(hero.Type),
+        HeroTrait.Faction => GameCommon.Format("Hero_Faction", GameCommon.GetCountryDes(hero.Type)),
         HeroTrait.Role => GameCommon.GetHeroOrientationDes(hero.HeroOrientation),
         HeroTrait.School => GameCommon.GetHeroTypeDes(hero.RoleType),
         HeroTrait.Damage => GameCommon.GetHeroDamageTypeDes(hero.DamageType),
         HeroTrait.Station => GameCommon.GetHeroStationTypeDes(hero.StationType),
+        HeroTrait.Rarity => LanguageManager.GetValue("Hero_Rarity"),
         _ => GameCommon.GetHeroSexTitle(hero.Sex),
     };
 }

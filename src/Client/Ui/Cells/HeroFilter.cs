@@ -21,8 +21,8 @@ public static class HeroFilter
         ("Collection_Row", [("Heroinfo_StationTypeF", HeroDisplaySort.Front), ("Heroinfo_StationTypeB", HeroDisplaySort.Back)]),
         ("Collection_School",
         [
-            ("Heroinfo_NATURALMAGIC", HeroDisplaySort.Naturalmagic), ("Heroinfo_TECHNOLOGYENERGY", HeroDisplaySort.Technologyenergy), ("Heroinfo_ANCIENTMAGIC", HeroDisplaySort.Ancientmagic),
-            ("Heroinfo_NOSTALGIA", HeroDisplaySort.Nostalgia), ("Heroinfo_NEWSCHOOL", HeroDisplaySort.NewSchool), ("Heroinfo_NEUTRAL", HeroDisplaySort.Neutral),
+            ("Collection_Nature", HeroDisplaySort.Naturalmagic), ("Collection_Steam", HeroDisplaySort.Technologyenergy), ("Collection_Runes", HeroDisplaySort.Ancientmagic),
+            ("Collection_OldSchool", HeroDisplaySort.Nostalgia), ("Collection_NewSchool", HeroDisplaySort.NewSchool), ("Heroinfo_NEUTRAL", HeroDisplaySort.Neutral),
         ]),
         ("Collection_Role",
         [
