@@ -58,6 +58,24 @@ public sealed class ShopOnServerTests : IDisposable
     }
 
     [Fact]
+    public void The_coins_of_a_shop_say_what_they_are()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Numismatist");
+        client.OnServer("level 20");
+        client.OnServer("give 1002 1000");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Money >= 1000);
+        foreach (var (shop, coin) in new[] { (ERandomShopType.ArenaShop, "Common_PvpScore"), (ERandomShopType.FriendShop, "Common_Fgift") })
+        {
+            var market = screen.Windows.Open<UI_GeneralShopProcessors>(panel => panel.SetData(shop))!;
+            screen.Step(2);
+            market.currencyButton.Click();
+            screen.Step(2);
+            Assert.Equal(LanguageManager.GetValue(coin), screen.Windows.GetShown<UI_CommonTip>()?.labelTitle.Text);
+        }
+    }
+
+    [Fact]
     public void An_outfit_waits_while_chalk_is_bought_for_it_in_the_same_market()
     {
         using var client = new ApiClient();

@@ -30,6 +30,7 @@ public sealed partial class UI_ExpeditionProcessor : UIBase
         forwardButton.Clicked = roulettePanel.onceAgainforwardButton.Clicked = GoOn;
         restartButton.Clicked = selectDiffcultyButton.Clicked = StartAnew;
         storeButton.Clicked = expeditionShopPanel.Open;
+        coinButton.Clicked = () => GameCommon.PushItemTips((int)ResourceType.ExpeditionaryCoin, coinButton.Node);
         autoBattleButton.Clicked = AutoBattle;
         cancelAutoBattleButton.Clicked = () => (ending, cancelAutoBattleButton.Interactable) = (ending ?? "Chart_EndHelm", false);
         functionIntroduce.Clicked = static () => GameCommon.OpenIntroduction("ExpeditionHelp", 3);

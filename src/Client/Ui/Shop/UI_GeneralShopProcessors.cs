@@ -143,6 +143,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
         var coin = new ItemBase(coins[0]);
         GameCommon.SetSprite(currencyIcon, coin.atlasPath, coin.iconName);
         currencyText.Text = GameCommon.Count(DataManager.Instance.resourceData.GetResourceNum(coins[0]));
+        currencyButton.Clicked = () => GameCommon.PushItemTips(coins[0], currencyIcon.Node);
     }
 
     /// <summary>New goods come by themselves. The normal shop asks for them once they are due, so that nobody waits for the next sign of life.</summary>
