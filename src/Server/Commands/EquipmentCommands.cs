@@ -56,7 +56,7 @@ static class EquipmentCommands
         return GCHeroEquipResult.EResult.Success;
     }
 
-    /// <summary>The equipment becomes part of the hero; what was forged into it comes back as material.</summary>
+    /// <summary>The equipment becomes part of the hero; some of what was forged into it comes back.</summary>
     static GCHeroUpgradeResult.EResult RaiseClass(Player player, int heroID, List<ItemInfo> returned)
     {
         var classes = new AHeroUpgradeDataManager(player.Tables);
