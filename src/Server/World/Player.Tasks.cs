@@ -96,12 +96,12 @@ public sealed partial class Player
             DailyTasks.Put(new() { dailyTaskID = task.ID });
         foreach (var row in Tables.Assignment.Where(row => Assignments[row.ID] is null))
             Assignments.Put(new() { assignmentID = row.ID });
-        FillHouse();
+        FinishCalls();
         EarnFrames();
     }
 
     /// <summary>Most heroes come by boat. Once all are here nobody is left to call with keepsakes, and the feats that ask for it are done.</summary>
-    void FillHouse()
+    void FinishCalls()
     {
         if (!Tables.HeroBase.All(hero => hero.Enable != 1 || Heroes.ContainsKey(hero.Id)))
             return;
