@@ -20,8 +20,11 @@ public sealed class Hall(GameWorld world)
 {
     const int StepMilliseconds = 100;
 
-    // Whoever does not insist on a player gets a neighbour after this, and so does whoever is alone in the world: nobody else would ever come.
+    // Whoever does not insist on a player gets a neighbour after this.
     const int RobotAfterMilliseconds = InitValueDefs.RealtimeRobotSeconds * 1000;
+
+    // Whoever does may be waiting for a friend. But where they are alone in the world for so long, nobody else would ever come.
+    const int AloneMilliseconds = 30_000;
 
     // Others of the same bracket come first.
     const int PatienceMilliseconds = 5000;
@@ -174,7 +177,7 @@ public sealed class Hall(GameWorld world)
             var guest = queue[i];
             var other = queue.Skip(i + 1).Where(other => other.Info.bracket == guest.Info.bracket || now - guest.Since > PatienceMilliseconds)
                 .MinBy(other => Math.Abs(other.Info.bracket - guest.Info.bracket));
-            if (other is null && (now - guest.Since < RobotAfterMilliseconds || guest.WantsPlayer && world.Online.Any(player => player.Player!.Id != guest.Id)))
+            if (other is null && (guest.WantsPlayer ? now - guest.Since < AloneMilliseconds || world.Online.Any(player => player.Player!.Id != guest.Id) : now - guest.Since < RobotAfterMilliseconds))
                 continue;
             queue.Remove(guest);
             if (other is not null)

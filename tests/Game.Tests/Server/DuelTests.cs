@@ -90,7 +90,7 @@ public sealed class DuelTests : IDisposable
 
         game.GoTo(new(2026, 7, 15, 12, 30, 0));
         Enter(game.Session, onlyPlayers: true);
-        for (var second = 0; second < 2 * InitValueDefs.RealtimeRobotSeconds; second++)
+        for (var second = 0; second < 35; second++)
             game.World.Hall.Advance(1000);
         Assert.Equal(matches, game.World.Hall.Matches);
     }
