@@ -131,6 +131,9 @@ public sealed partial class LuckyDrawItem : LayoutScript
         try
         {
             Prepare();
+
+            // Its light falls behind all other cards, not across those on one side only.
+            Node.SiblingIndex = 0;
             landmarkAnima.Play("shake", loops: true);
             promises[Tier].Active = true;
             var fanfare = After(suspense - Fanfare.Lead, PlayFanfare);
