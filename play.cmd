@@ -19,9 +19,11 @@ copy content\package-lock.json content\node_modules\.halyard-lock >nul
 :build
 echo Preparing the game, which takes a few minutes the first time
 set problem=The game could not be built; the lines above say why.
-dotnet msbuild src/Tools -restore -nologo -v:q -p:Configuration=Release || goto failed
+rem Whoever plays can do nothing about weaknesses of packages.
+dotnet msbuild src/Tools -restore -nologo -v:q -noWarn:NU1901,NU1902,NU1903,NU1904 -p:Configuration=Release || goto failed
 dotnet src/Tools/bin/Release/net10.0/Tools.dll build || goto failed
 
+echo The game is starting. It ends when this window is closed.
 set problem=The game has failed; the lines above say why.
 dotnet src/Tools/bin/Release/net10.0/Tools.dll play && exit /b
 
