@@ -56,6 +56,43 @@ public sealed class ItemSourceTests : IDisposable
         Add("RandomShop", "ID=99999", $"itemID={Ticket}", "sellCount=1", "shopType=1");
         Add("RandomShop", "ID=99997", $"itemID={Ticket}", "sellCount=1", "sellVipLevel=4", "shopType=3");
         Add("RandomShop", "ID=99998", $"itemID={Ticket}", "sellCount=1", "sellLevel=50", "shopType=5");
+        LookUp();
+        const string Closed = " (Not open yet)";
+        Assert.Equal(["Farm", "Quay shop", "Quests", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Heart shop{Closed}", $"Supply shop{Closed}", $"Arena{Closed}"], Shown());
+
+        // The harder stages open with all stars of the chapter.
+        var chapter = GameTables.Current.PVEStage.Where(static stage => stage.ChapterI == 100 && stage.StageType == 1).Select(static stage => stage.ID).ToArray();
+        Win(chapter[1..]);
+        Assert.Equal("Farm", Shown()[0]);
+        Win(chapter);
+        Assert.Equal(["Adventure 1-2, hard", "Farm", "Quay shop"], Shown()[..3]);
+
+        // What was bought is on no shelf any more.
+        AClientApis.myAvatar!.randomShopComponent.OnSave(ERandomShopType.NormalShop, [new(99999, 1, true)]);
+        Panel.Refresh();
+        Assert.Equal(["Adventure 1-2, hard", "Farm", "Quests", "Quay shop"], Shown()[..4]);
+    }
+
+    [Fact]
+    public void Forgets_a_patch_that_has_grown_other_goods()
+    {
+        var today = $"validTimes={ApiDateTime.NowDayOfWeek}";
+        Add("PVEStageFarm", "ID=1", "farmType=2", "difficulty=1", today, $"reward={Ticket}");
+        Add("PVEStageFarm", "ID=2", "farmType=2", "difficulty=2", today, "ParentStageID=1", "reward=100001");
+        Add("PVEStageFarm", "ID=3", "farmType=2", "difficulty=3", today, "ParentStageID=2", "reward=100001");
+        LookUp();
+        Win(1);
+        Assert.Contains("Farm", Shown());
+
+        // It shows the level to win next, and only the one before.
+        Win(2);
+        Assert.DoesNotContain("Farm", Shown());
+    }
+
+    UI_CommonItemDetails Panel => screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
+
+    void LookUp()
+    {
         GameTables.Publish(TableContent.Load(content));
         LanguageManager.ChangeLanguage(LanguageManager.English);
         AClientApis.SetOffLineAvatarDate();
@@ -63,30 +100,15 @@ public sealed class ItemSourceTests : IDisposable
         AClientApis.myAvatar.randomShopComponent.OnSave(ERandomShopType.NormalShop, [new(99999, 1, false)]);
         GameCommon.OpenItemDetails(Ticket);
         screen.Step(2);
-        var panel = screen.Windows.GetUIScript<UI_CommonItemDetails>()!;
-        const string Closed = " (Not open yet)";
-        Assert.Equal(["Farm", "Quay shop", "Quests", $"Adventure 1-2, hard{Closed}", "Farm (Not open today)", $"Farm{Closed}", $"Heart shop{Closed}", $"Supply shop{Closed}", $"Arena{Closed}"], Shown());
-
-        // The harder stages open with all stars of the chapter.
-        var chapter = GameTables.Current.PVEStage.Where(stage => stage.ChapterI == 100 && stage.StageType == 1).ToList();
-        Win(chapter[1..]);
-        Assert.Equal("Farm", Shown()[0]);
-        Win(chapter);
-        Assert.Equal(["Adventure 1-2, hard", "Farm", "Quay shop"], Shown()[..3]);
-
-        // What was bought is on no shelf any more.
-        AClientApis.myAvatar.randomShopComponent.OnSave(ERandomShopType.NormalShop, [new(99999, 1, true)]);
-        panel.Refresh();
-        Assert.Equal(["Adventure 1-2, hard", "Farm", "Quests", "Quay shop"], Shown()[..4]);
-
-        void Win(List<ZOR_Data_PVEStage> stages)
-        {
-            AClientApis.myAvatar!.OnLevelUpdate(stages.Select(stage => new PktLevelInfo { levelID = stage.ID, levelStar = 3 }), GCLevelInfoUpdate.EOp.Update);
-            panel.Refresh();
-        }
-
-        string[] Shown() => [.. panel.Node.AllBelow<UI_ItemGetPath>(inactiveToo: false).Select(way => way.tiptext.Text + (way.notopenTip.Node.Active ? $" ({way.notopenTipText.Text})" : ""))];
     }
+
+    void Win(params int[] levels)
+    {
+        AClientApis.myAvatar!.OnLevelUpdate(levels.Select(static level => new PktLevelInfo { levelID = level, levelStar = 3 }), GCLevelInfoUpdate.EOp.Update);
+        Panel.Refresh();
+    }
+
+    string[] Shown() => [.. Panel.Node.AllBelow<UI_ItemGetPath>(inactiveToo: false).Select(static way => way.tiptext.Text + (way.notopenTip.Node.Active ? $" ({way.notopenTipText.Text})" : ""))];
 
     public void Dispose()
     {

@@ -2,6 +2,7 @@ using Client.Battle.Flow;
 using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
+using Client.Ui.Pve.Farm;
 using Shared.Tables;
 
 namespace Client.Ui.Bag;
@@ -62,7 +63,7 @@ public sealed partial class UI_CommonItemDetails : UIBase
             yield return ItemWay.Workbench with { Go = () => OnClickWorkbench(item) };
         foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != OrdinaryStage && s.DropItem.Any(drop => drop.field1 == id)))
             yield return ItemWay.Stage(stage) with { Go = () => OnClickStageInfo(stage) };
-        foreach (var farms in tables.PVEStageFarm.Concat<IFarmRow>(tables.PVEStageFarmEndless).Where(Rewards).GroupBy(static farm => farm.farmType))
+        foreach (var farms in tables.PVEStageFarm.Concat<IFarmRow>(tables.PVEStageFarmEndless).Where(farm => Rewards(farm) && !Farms.IsOver(farm)).GroupBy(static farm => farm.farmType))
             yield return ItemWay.Farm(farms.Key, [.. farms]) with { Go = OnClickStageFarmInfo };
         for (var shop = ERandomShopType.NormalShop; shop < ERandomShopType.Num; shop++)
         {

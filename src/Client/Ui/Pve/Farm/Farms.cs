@@ -22,6 +22,18 @@ static class Farms
     public static IReadOnlyList<ZOR_Data_PVEStageFarm> OfDay(int day) =>
         [.. GameTables.Current.PVEStageFarm.Where(row => row.farmType == (int)FarmType.RestraintRelationship && row.validTimes is [var first, ..] && first == day)];
 
+    /// <summary>What a weekday's bed shows: the level to win next, and the one before it.</summary>
+    /// <param name="levels">All of that day.</param>
+    public static ZOR_Data_PVEStageFarm[] Ripe(IReadOnlyList<ZOR_Data_PVEStageFarm> levels)
+    {
+        var current = levels.FirstOrDefault(static level => StarsOf(level.ID) is null && IsReached(level)) ?? levels.LastOrDefault();
+        return [.. new[] { current, levels.FirstOrDefault(level => level.ID == current?.ParentStageID) }.OfType<ZOR_Data_PVEStageFarm>()];
+    }
+
+    /// <summary>The player has won so much more that the bed shows this level no longer.</summary>
+    public static bool IsOver(IFarmRow level) => StarsOf(level.id) is not null
+        && level is ZOR_Data_PVEStageFarm { farmType: (int)FarmType.RestraintRelationship, validTimes: [var day, ..] } && !Ripe(OfDay(day)).Contains(level);
+
     public static ZOR_Data_PVEStageFarmEndless? Ground(TrainingGroundType type) =>
         GameTables.Current.PVEStageFarmEndless.FirstOrDefault(row => row.farmType == (int)FarmType.GoldCoin && row.allowTeamCount == (int)type);
 
