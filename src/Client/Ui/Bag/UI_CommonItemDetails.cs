@@ -59,7 +59,9 @@ public sealed partial class UI_CommonItemDetails : UIBase
     IEnumerable<ItemWay> WaysTo(ItemBase item)
     {
         var (id, tables) = (item.mTableId, GameTables.Current);
-        if (DataManager.Instance.bagData.GetItemCompositeFunction(id) > 0)
+
+        // Whoever has a wish comes from the workbench.
+        if (Wish is null && DataManager.Instance.bagData.GetItemCompositeFunction(id) > 0)
             yield return ItemWay.Workbench with { Go = () => OnClickWorkbench(item) };
         foreach (var stage in tables.PVEStage.Where(s => s.StageGroup != OrdinaryStage && s.DropItem.Any(drop => drop.field1 == id)))
             yield return ItemWay.Stage(stage) with { Go = () => OnClickStageInfo(stage) };

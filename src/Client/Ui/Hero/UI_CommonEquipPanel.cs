@@ -39,6 +39,7 @@ public sealed partial class UI_CommonEquipPanel : UIBase
     {
         buttonClose.Clicked = CloseUI;
         buttonEquip.Clicked = Make;
+        sourcesButton.Clicked = () => Find(path[^1], path.SkipLast(1));
         universalDebrisToggle.Changed = _ => Refresh();
     }
 
@@ -107,6 +108,9 @@ public sealed partial class UI_CommonEquipPanel : UIBase
 
         needGoldText.Text = GameCommon.Count(recipe.Price);
         needLevel.Text = new ItemBase(made) is { mTableType: ItemType.Equipment, useLevel: > 0 and var level } ? GameCommon.Format("CommonUseLevel", level) : "";
+
+        // Stages that have a whole piece ask for far less than the bench does.
+        sourcesButton.Node.Active = GameTables.Current.ItemEquipment.Contains(made) && GameTables.Current.PVEStage.Any(stage => stage.DropItem.Any(drop => drop.field1 == made));
         buttonEquip.Interactable = recipe.needItems.All(need => GameCommon.GetItemNum(need.field1) + universal >= need.field2);
     }
 
@@ -134,18 +138,27 @@ public sealed partial class UI_CommonEquipPanel : UIBase
             return;
         if (Bag.GetItemCompositeFunction(material) <= 0)
         {
-            // Who came from the bag has no place for it on a hero.
-            GameCommon.OpenItemDetails(material, new()
-            {
-                returnPath = equipSlot < 0 ? ReturntTargetType.BackPack : ReturntTargetType.HeroInfo,
-                heroid = heroID, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. path],
-            });
+            Find(material, path);
             return;
         }
 
         path.Add(material);
         universalDebrisToggle.IsOn = false;
         Refresh();
+    }
+
+    /// <param name="way">What is still to be made when it is there.</param>
+    void Find(int item, IEnumerable<int> way)
+    {
+        if (isMaking)
+            return;
+
+        // Who came from the bag has no place for it on a hero.
+        GameCommon.OpenItemDetails(item, new()
+        {
+            returnPath = equipSlot < 0 ? ReturntTargetType.BackPack : ReturntTargetType.HeroInfo,
+            heroid = heroID, slot = equipSlot, getItemId = piece!.mTableId, syntheticPath = [.. way],
+        });
     }
 
     void GoBackTo(int place)
