@@ -75,6 +75,17 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Not enough gold.", false)]
+    [InlineData("Heroes have come as far as your level takes them. Raise your own first.", true)]
+    [InlineData("已达当前等级上限，请先提升船长等级。", true)]
+    public void A_message_stays_until_it_has_been_read(string text, bool isLong)
+    {
+        Windows.PushFunctionTip(text, TipsType.Error);
+        screen.Step(150); // 2.5 seconds
+        Assert.Equal(isLong, Windows.GetUIScript<UI_FunctionTip>()!.Node.Search("redImage", isVisible: true) is not null);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void What_was_pushed_comes_back_when_nothing_stands_in_front_of_it(bool isPopped)

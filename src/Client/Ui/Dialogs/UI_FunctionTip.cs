@@ -9,15 +9,19 @@ namespace Client.Ui.Dialogs;
 public sealed partial class UI_FunctionTip : UIBase
 {
     const float spacetime = 0.65f;
-    const float RestSeconds = 1.6f;
+    const float LeastRest = 1.6f;
     const float FadeSeconds = 0.2f;
     const float RiseSeconds = 0.18f;
     const float Rise = 24;
 
+    /// <summary>Until a message is noticed, and how much of it is read in a second from then on. A Chinese character says as much as three letters.</summary>
+    const float NoticeSeconds = 0.5f, LettersPerSecond = 18;
+    const int LettersOfCharacter = 3;
+
     readonly Queue<TipsData> showTipList = [];
     TipsData? curShowData;
     Vector3 home;
-    float shownFor;
+    float shownFor, restSeconds;
 
     sealed record TipsData(string Content, TipsType Type);
 
@@ -71,6 +75,7 @@ public sealed partial class UI_FunctionTip : UIBase
     {
         curShowData = tip;
         shownFor = 0;
+        restSeconds = Math.Max(LeastRest, NoticeSeconds + tip.Content.Sum(static letter => char.IsAscii(letter) ? 1 : LettersOfCharacter) / LettersPerSecond);
         redImage.Node.Active = tip.Type == TipsType.Error;
         blueImage.Node.Active = tip.Type == TipsType.Reward;
         contentText.Text = tip.Content;
@@ -92,7 +97,7 @@ public sealed partial class UI_FunctionTip : UIBase
 
     void Linger()
     {
-        fade.Alpha = Math.Clamp((RestSeconds + FadeSeconds - shownFor) / FadeSeconds, 0, 1);
+        fade.Alpha = Math.Clamp((restSeconds + FadeSeconds - shownFor) / FadeSeconds, 0, 1);
         if (fade.Alpha > 0)
             return;
         tipspanel.Node.Active = false;
