@@ -51,6 +51,36 @@ public sealed class ListWidgetTests
     }
 
     [Fact]
+    public void A_map_follows_every_turn_of_the_wheel_until_a_hand_takes_it()
+    {
+        var screen = new TestScreen("""<Node name="Map" size="400,300"><HitArea/><Image name="Picture" size="1400,300" takesHits="false"/><UI_PveDragMap target="Picture"/></Node>""");
+        var picture = screen["Picture"];
+        screen.Stage.Pointer.Move(screen.MiddleOf("Map"));
+        Turn(0, -1, 3);
+        Assert.Equal(-360, picture.Position.X, 1f);
+
+        // To the left it shows what lies there, as lists do.
+        Turn(-0.25f, 0, 4);
+        Assert.Equal(-240, picture.Position.X, 1f);
+
+        screen.Stage.Pointer.Wheel(new(0, 2));
+        screen.Press("Map");
+        screen.MoveBy(-40, 0, frames: 4);
+        Assert.Equal(-280, picture.Position.X, 1f);
+
+        void Turn(float x, float y, int times)
+        {
+            for (; times > 0; times--)
+            {
+                screen.Stage.Pointer.Wheel(new(x, y));
+                screen.Step();
+            }
+
+            screen.Step(60);
+        }
+    }
+
+    [Fact]
     public void Widgets_at_work_leave_no_garbage()
     {
         var rows = string.Concat(Enumerable.Repeat("""<Node size="200,50"><UIWrapItem/><Image/></Node>""", 20));

@@ -10,12 +10,14 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
 {
     const float GlideSeconds = 0.45f;
     const float WheelStep = 120;
+    const float WheelSeconds = 0.06f;
 
     /// <summary>The share of its speed that is left a second after it was let go.</summary>
     const float Roll = 0.02f;
 
     Tween? glide;
     Vector2 velocity;
+    float? turnedTo;
     bool isHeld;
 
     /// <summary>The picture.</summary>
@@ -77,7 +79,7 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
         switch (what)
         {
             case PointerEvents.Grab:
-                velocity = Vector2.Zero;
+                (velocity, turnedTo) = (Vector2.Zero, null);
                 break;
             case PointerEvents.BeginDrag:
                 isHeld = true;
@@ -88,8 +90,10 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
             case PointerEvents.EndDrag:
                 isHeld = false;
                 break;
-            case PointerEvents.Wheel when !animationMove:
-                GlideTo(ClampPosition(Target.Position + new Vector3((pointer.WheelDelta.X + pointer.WheelDelta.Y) * WheelStep, 0, 0), true), 0.2f);
+            case PointerEvents.Wheel when !animationMove && !isHeld:
+                velocity = Vector2.Zero;
+                var (place, turns) = (Target.Position, pointer.WheelDelta);
+                turnedTo = ClampPosition(place with { X = (turnedTo ?? place.X) + (turns.Y - turns.X) * WheelStep }, true).X;
                 break;
         }
     }
@@ -102,6 +106,15 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
         {
             // Smoothed, so that the last moment before letting go does not decide alone.
             velocity = Vector2.Lerp(velocity, Stage.Pointer.Delta / time.Unscaled, MathF.Min(time.Unscaled * 12, 1));
+            return;
+        }
+
+        if (turnedTo is { } end)
+        {
+            var left = end - Target.Position.X;
+            if (MathF.Abs(left) < 0.5f)
+                turnedTo = null;
+            Shift(new(left * (1 - MathF.Exp(-time.Unscaled / WheelSeconds)), 0));
             return;
         }
 
@@ -122,7 +135,7 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
     void Stop()
     {
         glide?.Kill();
-        velocity = Vector2.Zero;
+        (velocity, turnedTo) = (Vector2.Zero, null);
     }
 
     void Shift(Vector2 way) => Target.Position = ClampPosition(Target.Position + new Vector3(way, 0), true);
@@ -135,10 +148,10 @@ public sealed class UI_PveDragMap : Behaviour, IPointerHandler
         return isclampX && hidden > 0 ? end - new Vector3(hidden, 0, 0) : end;
     }
 
-    void GlideTo(Vector3 end, float seconds = GlideSeconds)
+    void GlideTo(Vector3 end)
     {
         Stop();
-        glide = Target.MoveTo(end, seconds).Eased(Ease.OutCubic)
+        glide = Target.MoveTo(end, GlideSeconds).Eased(Ease.OutCubic)
             .Then(static () => NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnTrigerNerPlayerEvent, PlayerGuideType.PveMapSlide));
     }
 }
