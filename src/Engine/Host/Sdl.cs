@@ -33,13 +33,15 @@ static unsafe partial class Sdl
         [FieldOffset(12)] public byte WindowEvent;
         [FieldOffset(12)] TextBytes text;
         [FieldOffset(16)] public byte Button;
-        [FieldOffset(16)] public int WheelX;
         [FieldOffset(16)] public int KeyPlace;
         [FieldOffset(16)] nint longText;
-        [FieldOffset(20)] public int WheelY;
         [FieldOffset(20)] public int X;
         [FieldOffset(20)] public int KeyCode;
         [FieldOffset(24)] public int Y;
+
+        // With the parts of a turn that touchpads tell.
+        [FieldOffset(28)] public float WheelX;
+        [FieldOffset(32)] public float WheelY;
 
         public readonly string Text
         {

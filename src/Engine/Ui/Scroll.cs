@@ -90,7 +90,8 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
         }
     }
 
-    public PointerEvents Handles => PointerEvents.Grab | PointerEvents.AnyDrag | PointerEvents.Wheel;
+    // What fits leaves the wheel to the lists in it and around it.
+    public PointerEvents Handles => PointerEvents.Grab | PointerEvents.AnyDrag | (HasMore(Axis.Horizontal) || HasMore(Axis.Vertical) ? PointerEvents.Wheel : PointerEvents.None);
 
     public void Stop()
     {
@@ -140,15 +141,17 @@ public sealed class Scroll : Component, IPointerHandler, IMeasured
                 content.AnchoredPosition = Ends == ScrollEnds.Open ? wanted : Yield(wanted, view.Size);
                 break;
             case PointerEvents.EndDrag:
-                dragging = false;
+                (dragging, goal) = (false, null);
                 if (!Inertia)
                     velocity = Vector2.Zero;
                 break;
             case PointerEvents.Wheel:
+                // Nobody moves quite straight on a touchpad.
                 var turns = pointer.WheelDelta;
-                if (!HasMore(turns.X == 0 ? Axis.Vertical : Axis.Horizontal) && pointer.Send(Node.Parent, PointerEvents.Wheel) is not null)
+                var main = MathF.Abs(turns.X) > MathF.Abs(turns.Y) ? Axis.Horizontal : Axis.Vertical;
+                if (!HasMore(main) && pointer.Send(Node.Parent, PointerEvents.Wheel) is not null)
                     return;
-                if (!Vertical && turns.X == 0)
+                if (!Vertical && main == Axis.Vertical)
                     turns = new(-turns.Y, 0);
                 velocity = Vector2.Zero;
                 goal = Clamp((goal ?? content.AnchoredPosition) - Allowed(turns) * WheelStep);

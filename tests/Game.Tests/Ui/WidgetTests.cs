@@ -190,6 +190,22 @@ public class WidgetTests
     }
 
     [Fact]
+    public void The_wheel_turns_a_row_where_the_list_around_it_is_short()
+    {
+        var screen = new TestScreen("""
+            <Scroll size="400,300"><Column top="0" left="0" right="0" height="200">
+              <Scroll name="Presents" size="100,100" horizontal="true" vertical="false"><Image left="0" size="200,100"/></Scroll>
+            </Column></Scroll>
+            """);
+        screen.Stage.Pointer.Move(screen.MiddleOf("Presents"));
+
+        // On a touchpad, by part of a turn and not quite straight.
+        screen.Stage.Pointer.Wheel(new(-0.1f, -0.5f));
+        screen.Step(60);
+        Assert.Equal(0.45f, screen.Get<Scroll>("Presents").Position.X, 0.001f);
+    }
+
+    [Fact]
     public void A_back_key_that_stays_pressed_goes_back_once()
     {
         var screen = new TestScreen("<Node />");

@@ -14,6 +14,7 @@ public class CenterOnChild : Behaviour, IPointerHandler
     const float Near = 0.01f;
 
     bool isCentering;
+    float turned;
 
     public CenterMode centerMode { get; set; }
 
@@ -42,8 +43,12 @@ public class CenterOnChild : Behaviour, IPointerHandler
             Restore();
         else if ((centeredObject.Exists() ? centeredObject : Nearest(Vector2.Zero)) is { } child)
         {
-            // A turn of the wheel leads to the neighbour, however large it is.
-            var turn = MathF.Sign(pointer.WheelDelta.Y - pointer.WheelDelta.X);
+            // A whole turn of the wheel leads to the neighbour, however large it is.
+            turned += pointer.WheelDelta.Y - pointer.WheelDelta.X;
+            var turn = (int)Math.Clamp(turned, -1, 1);
+            if (turn == 0)
+                return;
+            turned = 0;
             Restore(WayTo(child) + child.Rect!.Size * (Scroll.Vertical ? new Vector2(0, turn) : new(-turn, 0)));
         }
     }
