@@ -51,6 +51,9 @@ public sealed class Pointer(Stage stage)
     public bool WentDown { get; private set; }
     public bool WentUp { get; private set; }
 
+    /// <summary>Its wheel was turned in this frame.</summary>
+    public bool WasTurned { get; private set; }
+
     /// <summary>2 when it went down twice at one place in quick succession, and so on.</summary>
     public int PressCount { get; private set; }
 
@@ -104,7 +107,7 @@ public sealed class Pointer(Stage stage)
 
     internal void Update(Time time)
     {
-        WentDown = WentUp = false;
+        WentDown = WentUp = WasTurned = false;
         var before = Position;
 
         // A release waits for the next frame, so that code which only asks IsDown sees even the shortest tap. So does a press after
@@ -146,7 +149,7 @@ public sealed class Pointer(Stage stage)
                 GoUp(reaches: false);
                 break;
             case Step.Wheel:
-                WheelDelta = value;
+                (WheelDelta, WasTurned) = (value, true);
                 Send(Over, PointerEvents.Wheel);
                 break;
         }

@@ -4,7 +4,7 @@ using Microsoft.Xna.Framework;
 
 namespace Client.Ui.Dialogs;
 
-/// <summary>A bubble beside what it explains; the next press anywhere ends it. Opened through <see cref="GameCommon.PushTips"/>.</summary>
+/// <summary>A bubble beside what it explains; the next press anywhere ends it, and so does the wheel, which moves things away below it. Opened through <see cref="GameCommon.PushTips"/>.</summary>
 [Panel(UITYPE.UI_CommonTips, "Game/UI/SystemPrompt/UI_CommonTip", Layer = UI_PRIORITY.SYSTEMPROMPT)]
 public sealed partial class UI_CommonTip : UIBase
 {
@@ -43,7 +43,7 @@ public sealed partial class UI_CommonTip : UIBase
 
     protected override void Update(Time time)
     {
-        if (Stage.Pointer.WentDown)
+        if (Stage.Pointer is { WentDown: true } or { WasTurned: true })
             Node.Active = false;
 
         // The bubble's height follows from its texts.
