@@ -40,6 +40,14 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
         RefreshHeroList();
     }
 
+    public override bool GoBack()
+    {
+        if (!filterMenu.IsOn)
+            return base.GoBack();
+        filterMenu.IsOn = false;
+        return true;
+    }
+
     public override void Refresh() => Redraw();
 
     void Redraw()
