@@ -37,7 +37,6 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
     {
         var button = Node.Get<Button>()!;
         (button.Clicked, button.Sound) = (Cast, ""); // a call is heard by itself
-        Node.GetOrAdd<PointerListener>().DragEnded = pointer => Awaken(pointer.Position.X - pointer.PressPosition.X);
     }
 
     public void Show(BattleExCharacter hero, SceneAI_BattleAuto controller)
@@ -54,7 +53,11 @@ public sealed partial class UI_BattleHeroItem : LayoutScript
         superSkillIcon.Node.Active = ultimate is not null;
         if (ultimate is not null)
             GameCommon.SetSprite(superSkillIcon, ultimate.Data._Iconway, ultimate.Data.SkillIcon);
-        awakeSkillLock.Node.Active = !hero.mCharaData.HasSkill(SKILL_TYPE.AWAKEN);
+        var canAwaken = hero.mCharaData.HasSkill(SKILL_TYPE.AWAKEN);
+        awakeSkillLock.Node.Active = !canAwaken;
+
+        // Without an awakening to drag for, a hasty click that slips still counts.
+        Node.GetOrAdd<PointerListener>().DragEnded = canAwaken ? pointer => Awaken(pointer.Position.X - pointer.PressPosition.X) : null;
         Refresh();
     }
 
