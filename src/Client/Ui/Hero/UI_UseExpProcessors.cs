@@ -122,7 +122,7 @@ public sealed partial class UI_UseExpProcessors : UIBase
     void ShowCount(int left)
     {
         potion.itemNumText.Text = GameCommon.Count(left);
-        potioncount.Text = $"{LanguageManager.GetValue(new ItemBase(itemID).itemName)}: {GameCommon.Count(left)}";
+        potioncount.Text = $"{LanguageManager.GetValue(new ItemBase(itemID).itemName)}{LanguageManager.GetValue("Common_Colon")}{GameCommon.Count(left)}";
     }
 
     void OnChoicePotion()

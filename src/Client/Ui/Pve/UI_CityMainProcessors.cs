@@ -251,7 +251,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     void ShowChat()
     {
         var said = ChatSystemProcessor.worldChatInfo.Concat(ChatSystemProcessor.tradeChatInfo).OrderBy(static message => message.sendTime).TakeLast(chatText.Length).Select(static message =>
-            $"[{LanguageManager.GetValue(message.channelID == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat")}] {message.senderName}: {message.content.ReplaceLineEndings(" ")}")
+            $"[{LanguageManager.GetValue(message.channelID == PktChat.EChannel.EGuild ? "CommonGroupChat" : "CommonWordChat")}] {message.senderName}{LanguageManager.GetValue("Common_Colon")}{message.content.ReplaceLineEndings(" ")}")
             .DefaultIfEmpty(LanguageManager.GetValue("City_ChatHint")).ToList();
         foreach (var (place, line) in chatText.Index())
             (line.Node.Active, line.Text) = (place < said.Count, said.ElementAtOrDefault(place) ?? "");

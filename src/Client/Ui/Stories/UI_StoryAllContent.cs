@@ -71,7 +71,7 @@ public sealed partial class UI_StoryAllContent : UIBase
         {
             if (number == 0)
                 text.Append($"<color=#6f5782>{LanguageManager.GetValue(title)}</color>\n");
-            text.Append($"<color={names}><b>{LanguageManager.GetValue(NameOf(row))}:</b></color> {LanguageManager.GetValue(row.TextKey)}\n");
+            text.Append($"<color={names}><b>{LanguageManager.GetValue(NameOf(row))}{LanguageManager.GetValue("Common_Colon")}</b></color>{LanguageManager.GetValue(row.TextKey)}\n");
         }
     }
 
