@@ -203,6 +203,7 @@ public sealed class Match(GameTables tables, Duellist a, Duellist b, Random rand
         var session = Session(ESession.End);
         (session.avatarID, session.loserID, session.rewards, session.bracket, session.bracketRank) = (side.Id, loser.Id, rewards, bracket, rank);
         session.finalData = [.. bouts.Select(bout => bout.State)];
+        session.targetOffline = side != loser && (loser == givenUp || loser.IsAbsent);
         return session;
     }
 

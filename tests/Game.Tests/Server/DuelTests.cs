@@ -135,6 +135,7 @@ public sealed class DuelTests : IDisposable
         Play(() => State(game.Session).eSession == ESession.End, game.Session);
         Assert.Equal((id, 1, 0), (State(game.Session).loserID, game.Avatar.realtimeScore, game.World.Find(id).Avatar.realtimeScore));
         Assert.NotEmpty(State(game.Session).rewards);
+        Assert.True(State(game.Session).targetOffline);
     }
 
     [Fact]

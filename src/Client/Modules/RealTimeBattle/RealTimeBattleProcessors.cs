@@ -62,6 +62,10 @@ public sealed class RealTimeBattleProcessors(Module module) : BaseProcessor(modu
     {
         Duel.Finish(news);
         GameCommon.Withdraw(LanguageManager.GetValue("RealTimeBattle_Quit"));
+
+        // Without this, a victory may follow right on a defeat, and nobody would know why.
+        if (news.targetOffline && Duel.Opponent is { } opponent)
+            GameCommon.Tell("RealTimeBattle_OpponentLeft", TipsType.Reward, GameCommon.Plain(opponent.avatarName));
         if (Scenes.mSceneAI is not { Plan.IsLive: true, HasTold: true } battle || !battle.Exists())
             return;
         UIManager.Instance.CloseUI(UITYPE.UI_RealTimeBattleWaiting);
