@@ -7,7 +7,7 @@ public enum RealTimePatternType { RealUsers = 1, QuickMatching = 2 }
 /// <summary>What is known of the player beside the avatar's parameters.</summary>
 public sealed class PlayerData
 {
-    /// <summary>The hero that everyone may try this month; -1 until the server has told.</summary>
+    /// <summary>The guest of these two weeks, whom everybody may try; -1 until the server has told.</summary>
     public int monthHeroid { get; set; } = -1;
 
     /// <summary>Against whom the player wants to fight at once.</summary>

@@ -37,7 +37,7 @@ public sealed class AHeroRankManager(AItemDataManager items)
             }
         }
 
-        // Nobody can be better than a hero whom players cannot meet.
+        // Heroes whom players cannot meet come last, however strong they are.
         return [.. points.OrderByDescending(entry => entry.IsOpen).ThenByDescending(entry => entry.Points).Select(entry => entry.Hero)];
     }
 

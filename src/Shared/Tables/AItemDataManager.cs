@@ -18,7 +18,7 @@ public sealed partial class AItemDataManager(GameTables tables, GameClock? clock
 
     public GameTables Tables => tables;
 
-    /// <summary>The trial hero of the month, which the server tells; 0 until then.</summary>
+    /// <summary>The guest of these two weeks, whom the server tells; 0 until then.</summary>
     public int TrailHero3 { get; set; }
 
     GameClock Clock => clock ?? ApiDateTime.Clock;

@@ -17,7 +17,7 @@ public static partial class CommonUtil
     public static int[] StringToArray(string sContent, char cSeparator) =>
         [.. sContent.Split(cSeparator).Select(part => typeParser.intParse(part))];
 
-    /// <summary>The length that limits on names count: bytes in UTF-8.</summary>
+    /// <summary>The length that limits on the texts of guilds count: bytes in UTF-8.</summary>
     public static int GetStringLength(string sStr) => Encoding.UTF8.GetByteCount(sStr);
 
     public static uint BitCountInUint32(uint iParam) => (uint)BitOperations.PopCount(iParam);

@@ -44,7 +44,7 @@ public sealed partial class RedTipsManager
     /// <summary>A held cell has nothing left to gather.</summary>
     public void RefreshExploreGrid() => Set(RedTipsType.ExploreGrid, Harvest.Running.Exists(static cell => Harvest.Of(cell).IsFull));
 
-    /// <summary>A hero of the month who was not looked at yet.</summary>
+    /// <summary>A guest of two weeks who was not looked at yet.</summary>
     public void RefreshMonthHero()
     {
         LightUnseen("10001");

@@ -104,7 +104,7 @@ public sealed partial class UI_RealTimeBattle : UIBase
     {
         team = FormationStore.Load(FormationRequest.Duel(ForMationType.RealTimeBattle));
 
-        // The server has to know before the next fight who has come over from the adventure, and that who was on loan last month has left.
+        // The server has to know before the next fight who has come over from the adventure, and that whoever is on loan no longer has left.
         if (!(Avatar.OnGetHeroQueue(InitValueDefs.RealtimeBattleHeroQueueType) ?? []).Where(static hero => hero > 0).SequenceEqual(team.Team.Heroes.Where(static hero => hero > 0)))
             FormationStore.Save(team);
         var heroes = team.Team.Heroes.Where(static hero => hero > 0).ToList();
