@@ -1,4 +1,5 @@
 using Client.Api;
+using Client.Battle.Results;
 using Client.Modules;
 using Client.Ui.Formation;
 using Game.Tests.App;
@@ -51,6 +52,18 @@ public sealed class FormationTests : IDisposable
         Assert.Equal([Wren, 0, Hask, Odile, Ysme, 0], formation.Team.Heroes);
         Assert.Equal(1, formation.Place(Bram));
         Assert.True(formation.IsFull);
+    }
+
+    /// <summary>The farm's team is full, and as old as its first visit there.</summary>
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(25, true)]
+    public void A_lost_team_hears_of_who_has_outgrown_it(int level, bool isMissed)
+    {
+        var farm = new FormationRequest(ForMationType.PveFarm, 910101);
+        FormationStore.Save(Open(farm, Hask, Oro, Wren, Odile, Ysme));
+        DataManager.Instance.heroTeamData.AddHero(new HeroInfoData(Bram, level, 1, 1));
+        Assert.Equal(isMissed, GrowUp.Hints([new() { contentID = Hask }], farm, isStubborn: false).Contains((Bram, GrowUpType.Join)));
     }
 
     [Fact]

@@ -34,7 +34,7 @@ public sealed record BattlePlan
     /// <summary>Lets the player try once more after a defeat; null where that takes more than a click.</summary>
     public Action? Again { get; init; }
 
-    /// <summary>For what the team panel opens when a lost team had a free place; null where nobody is led there.</summary>
+    /// <summary>For what the team panel opens when somebody was missed in a lost team; null where nobody is led there.</summary>
     public FormationRequest? Team { get; init; }
 
     /// <summary>Whether the player hears of a victory, which a lost battle can be as well.</summary>

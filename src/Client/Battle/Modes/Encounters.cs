@@ -90,6 +90,7 @@ public sealed record ExploreBattle(int Cell) : BattleRequest
             Answer = UEvents.ExploreEndBattleEvent,
             Report = outcome => new CGExploreEndBattleRequest { exploreID = row.ID, bThrough = outcome.IsWon },
             Mention = outcome => FaceBookAnalyticsaManager.LogGridStage_AttemptEvent(row.ID, outcome.Report),
+            Team = new(ForMationType.ExploreGridBattle, row.ID),
             Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
             LeaveHint = "Battle_LeaveIsle",
             Win = new() { Gold = null, Exp = null, HeroExp = row.SuccHeroExp, Remark = () => PageProgress(row) },

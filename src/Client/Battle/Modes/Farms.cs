@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Formation;
 using Client.Ui.Pve;
 using Shared.Battle;
 using Shared.Model;
@@ -46,6 +47,7 @@ public sealed record FarmBattle(int Farm, ChosenTeam Team) : FarmRequest
             Answer = UEvents.EndFarmEvent,
             Report = outcome => new CGEndFarmRequest { farmID = row.id, star = OwnTeam.BestGrade(row.id, outcome), heroes = [.. Team.Heroes] },
             Mention = OwnTeam.MentionCombos,
+            Team = new(ForMationType.PveFarm, row.id),
             Rewards = [.. Finds, .. HasExtraRewards ? row.extraRewards.Select(static extra => new ItemInfo { contentID = extra.field1, num = extra.field2 }) : []],
             Win = new() { Exp = row.SucExp, HeroExp = row.SucHeroExp, ShowsStars = true },
             Return = () => Return(row),
@@ -91,7 +93,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
                 return new CGEndFarmRequest { farmID = row.id, star = OwnTeam.BestGrade(row.id, outcome), monsterKilledInLastScene = fallen, monsterKilledGroup = cleared, heroes = heroes };
             },
             Mention = OwnTeam.MentionCombos,
-
+            Team = new(ForMationType.PveTrainingGround, row.id),
             PaysWaves = true,
             Earnings = outcome =>
             {

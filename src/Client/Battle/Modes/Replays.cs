@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules.Pvp;
 using Client.Ui.Expedition;
+using Client.Ui.Formation;
 using Client.Ui.Pve;
 using Client.Ui.Pvp;
 using Client.Ui.Social;
@@ -50,7 +51,9 @@ public sealed record ArenaReplay(IReadOnlyList<GCPVPBattleResult> Fights, PvpAut
         var plan = Plan("Arena_Title", Watched with { CanPause = !isNew, Header = Header, ShowsDrops = !ofThree }, ReturnToArena);
 
         // A fight of the past brings nothing, whoever has won it.
-        return isNew ? plan with { Win = OnlyRewards with { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention() } : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
+        return isNew
+            ? plan with { Win = OnlyRewards with { Rank = () => PvpProcessors.Change(ofThree) }, Mention = _ => Mention(), Team = new(ofThree ? ForMationType.Pvp3V3 : ForMationType.Pvp) }
+            : plan with { Closing = static _ => UITYPE.UI_BattleCpmplete };
     }
 
     MatchHeader? Header

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Modules;
+using Client.Ui.Formation;
 using Client.Ui.Hero;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -42,6 +43,7 @@ public sealed record TowerBattle(List<int> Monsters, int Burden) : BattleRequest
             Answer = UEvents.CmdEndTower,
             Report = static outcome => new CGEndTowersRequest { star = outcome.Stars >= ThreeStars ? outcome.Stars : -1, costTime = (int)outcome.Seconds, maxComboDamage = outcome.Casts.BestCombo },
             Mention = OwnTeam.MentionCombos,
+            Team = new(ForMationType.ReplicaStage, Burden) { Entry = floor.ID, Monsters = Monsters },
             Rewards = [.. floor.rewards.Select(static reward => new ItemInfo { contentID = reward.field1, num = reward.field2 })],
 
             // With the same burden, if it is offered for this floor as well; the server chooses otherwise.
@@ -74,6 +76,7 @@ public sealed record MineBattle(int Mine, ChosenTeam Team) : BattleRequest
             Answer = UEvents.CmdEndSoulMineLevel,
             Report = outcome => new CGEndSoulMineLevelRequest { id = row.ID, star = OwnTeam.BestGrade(row.ID, outcome) },
             Mention = OwnTeam.MentionCombos,
+            Team = FormationRequest.Memory(row),
             Rewards = [.. row.dropItem.Select(static drop => new ItemInfo { contentID = drop.field1, num = drop.field2 })],
             Win = new() { Exp = row.SuccExp, HeroExp = row.SuccHeroExp, ShowsStars = true },
             Return = () => Return(row.HeroID),

@@ -1,5 +1,6 @@
 using Client.Api;
 using Client.Battle.Flow;
+using Client.Ui.Formation;
 using Client.Ui.Pve;
 using Shared.Battle;
 using Shared.Net.Packets;
@@ -43,6 +44,7 @@ public sealed record VoyageBattle(int Voyage, int Leg) : BattleRequest
             Answer = UEvents.CmdEndDungeon,
             Report = outcome => new CGEndDungeonRequest { dungeonID = voyage.ID, stage = Leg, star = outcome.Grade },
             Mention = OwnTeam.MentionCombos,
+            Team = new(ForMationType.ReplicaStage, Leg) { Entry = voyage.ID, Monsters = Monsters },
             Rewards = Rewards,
             Win = new() { Exp = voyage.SucExp, HeroExp = voyage.SucExp, ShowsStars = true, Next = () => NextLeg(voyage, Leg + 1) },
             Return = () => UIManager.Instance.Open<UI_PveMainMap>(map => map.ReturnToVoyage(voyage)),

@@ -11,12 +11,15 @@ namespace Client.Battle.Results;
 /// <summary>What would help the player in the next battle.</summary>
 public static class GrowUp
 {
+    /// <summary>By so much a hero has to surpass another before a change helps whoever they are: a healer is worth more than her strength tells.</summary>
+    const float MuchStronger = 1.5f;
+
     static Dictionary<int, HeroInfoData> Owned => DataManager.Instance.heroTeamData.havaHeroList;
 
     /// <summary>What all potions in the bag teach.</summary>
     static long Experience => DataManager.Instance.bagData.GetMaterialItemList(MaterialType.ExpBottle).Sum(static potion => (long)PotionGiver.ValueOf(potion.mTableId) * potion.size);
 
-    /// <summary>A free place in the team, one piece of advice for each hero who fought, then those who wait to be called; the tower where there is nothing else.</summary>
+    /// <summary>Who was missed in the team, one piece of advice for each hero who fought, then those who wait to be called; the tower where there is nothing else.</summary>
     /// <param name="purpose">What the team is set up for; null where nobody is led to that.</param>
     /// <param name="isStubborn">The player has lost here before: what lies nearest was not enough.</param>
     public static List<(int Hero, GrowUpType Type)> Hints(IEnumerable<HeroInfo> team, FormationRequest? purpose, bool isStubborn)
@@ -34,9 +37,12 @@ public static class GrowUp
         return hints.Count > 0 ? hints : [(0, GrowUpType.Extract)];
     }
 
-    /// <summary>Whoever could take a free place, the strongest first.</summary>
-    static IEnumerable<int> Reserves(Formation team) =>
-        team.Heroes.Values.Where(hero => team.FreePlaceFor(hero.heroId) >= 0).OrderByDescending(static hero => hero.heroBattleValue).Select(static hero => hero.heroId);
+    /// <summary>Whoever could take a free place or that of somebody much weaker, the strongest first. Most fights keep a team of their own, which may be weeks old.</summary>
+    static IEnumerable<int> Reserves(Formation team) => team.Heroes.Values.Where(hero => team.FreePlaceFor(hero.heroId) >= 0 || Surpasses(team, hero))
+        .OrderByDescending(static hero => hero.heroBattleValue).Select(static hero => hero.heroId);
+
+    static bool Surpasses(Formation team, HeroInfoData hero) => team.MayFight(hero.heroId) && !team.IsPlaced(hero.heroId) && team.Team.Heroes.Any(other =>
+        team.Heroes.TryGetValue(other, out var fighter) && Formation.RowOf(other) == Formation.RowOf(hero.heroId) && hero.heroBattleValue > fighter.heroBattleValue * MuchStronger);
 
     /// <summary>The nearest way to become stronger.</summary>
     public static GrowUpType TypeOf(HeroInfo fighter)

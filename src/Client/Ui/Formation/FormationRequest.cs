@@ -1,3 +1,4 @@
+using Client.Modules;
 using Shared.Net.Packets;
 using Shared.Tables;
 
@@ -19,6 +20,12 @@ public sealed record FormationRequest(ForMationType Mode, int Stage = -1)
     {
         TryOut = [.. Pvp.HeroLoan.OfNow().Select(static loan => loan.Hero)],
         AreMasters = true,
+    };
+
+    /// <summary>Into a hero's memory only those may go who were there.</summary>
+    public static FormationRequest Memory(ZOR_Data_SoulMine memory) => new(ForMationType.SoulMine, memory.ID)
+    {
+        Excluded = memory.AllowedHeroes.Length == 0 ? [] : [.. DataManager.Instance.heroTeamData.havaHeroList.Keys.Where(hero => !memory.AllowedHeroes.Contains(hero))],
     };
 
     /// <summary>Floor of the tower, or the voyage that a leg belongs to.</summary>

@@ -56,15 +56,11 @@ public sealed partial class UI_MemorySpaceItem : LayoutScript
             rocking = boxImage.Node.RotateTo(new Microsoft.Xna.Framework.Vector3(0, 0, RockAngle), RockSeconds).Eased(Ease.InOutSine).Repeated(-1, Repeat.BackAndForth);
     }
 
-    /// <summary>Only those who were there may go.</summary>
     void Fight()
     {
         if (soulMineData is not { } row || Node.GetAbove<UI_HeroInfo>() is not { } panel || !GameCommon.IsMaterialEnough(ResourceType.Stamina, row.EnterEnergy + row.WinEnergy, autoBuy: true))
             return;
         panel.page = HeroPage.MemorySpace;
-        GameCommon.SetOut(panel, new(ForMationType.SoulMine, row.ID)
-        {
-            Excluded = row.AllowedHeroes.Length == 0 ? [] : [.. DataManager.Instance.heroTeamData.havaHeroList.Keys.Where(hero => !row.AllowedHeroes.Contains(hero))],
-        });
+        GameCommon.SetOut(panel, FormationRequest.Memory(row));
     }
 }
