@@ -116,7 +116,7 @@ sealed class BattleOmens(BattleComponent field, BattleVoices voices)
             piece.Image ??= piece.Node.Add(new Image { TakesHits = false });
             piece.Aims ??= new(8);
             piece.Aims.AddRange(aims);
-            (piece.Node.Parent, piece.Node.Active) = (call.Omen.Way == Way.Rises ? field.Back : field.Sky, true);
+            (piece.Node.Parent, piece.Node.Active) = (call.Omen.Way is Way.Hangs or Way.Rises ? field.Back : field.Sky, true);
             (piece.Image.Sprite, piece.Image.Color) = (picture, Color.Transparent);
             (piece.IsOn, piece.Call, piece.To, piece.Beside, piece.Breaks, piece.Shot) = (true, call, Vector2.Zero, beside, breaks, shot);
             piece.Age = -Math.Max(blow, 0.01f);

@@ -14,7 +14,7 @@ enum Way
     /// <summary>Out of the caster's hand, as his shot.</summary>
     Flies,
 
-    /// <summary>Over their heads.</summary>
+    /// <summary>Over their heads, and behind them where there is no room for it.</summary>
     Hangs,
 
     /// <summary>Out of the ground, behind the caster's own team.</summary>
