@@ -256,7 +256,7 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
                 yield return Pause(0.25f);
             }
 
-        // What has opened is seen large before it goes onto its ticket, unless it would only flash up.
+        // What has opened is seen large where its ticket then comes, unless it would only flash up.
         var tickets = new List<LevelOpening>();
         opening.Fill(steps.Where(static step => !string.IsNullOrEmpty(step.AtlasName)).TakeLast(MostTickets).ToList(), (ticket, step) =>
         {
@@ -264,11 +264,15 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
             ticket.Node.Scale = default;
             tickets.Add(ticket);
         });
+
+        // Their row finds its places at the end of the frame.
+        yield return Wait.NextFrame;
         foreach (var ticket in tickets)
         {
             if (!isHurried)
             {
                 GameCommon.SetSprite(newFunctonImage, ticket.Row!.AtlasName);
+                newFunctonImage.Node.WorldPosition = newFunctionEffect.Node.WorldPosition = ticket.Node.WorldPosition;
                 Grow(newFunctonImage.Node, 0.3f);
                 newFunctionEffect.Node.Active = true;
                 yield return Pause(0.75f);

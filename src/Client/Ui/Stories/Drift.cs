@@ -9,7 +9,7 @@ namespace Client.Ui.Stories;
 /// </summary>
 public sealed class Drift : Behaviour
 {
-    Vector3? home;
+    Vector3? home, angle;
     Vector3 size;
     Tween? tween;
 
@@ -37,7 +37,7 @@ public sealed class Drift : Behaviour
         home ??= Node.Position;
         if (size == default)
             size = Node.Scale;
-        var angle = Node.Rotation;
+        angle ??= Node.Rotation;
         var group = Fade == Vector2.One ? null : Node.GetOrAdd<Group>();
         Show(0);
         tween = Node.Animate(Seconds, Show).Eased(Ease).Delayed(Delay).Repeated(Ways, Repeat.BackAndForth);
@@ -49,7 +49,7 @@ public sealed class Drift : Behaviour
             if (Grow != 1)
                 Node.Scale = size * (1 + (Grow - 1) * progress);
             if (Turn != 0)
-                Node.Rotation = angle + new Vector3(0, 0, Turn * progress);
+                Node.Rotation = angle.Value + new Vector3(0, 0, Turn * progress);
             if (group is not null)
                 group.Alpha = MathHelper.Lerp(Fade.X, Fade.Y, progress);
         }
