@@ -188,6 +188,9 @@ public sealed record HudLook
     /// <summary>The player may change between orders and the automatic mode.</summary>
     public bool CanChooseAuto { get; init; }
 
+    /// <summary>Speed and automatic mode are to be seen, in grey, where they cannot be chosen: whoever gives orders in vain learns why.</summary>
+    public bool ShowsPace { get; init; }
+
     public bool CanPause { get; init; } = true;
     public bool CanSkip { get; init; }
 

@@ -25,8 +25,8 @@ public sealed partial class UI_BattleMain
     /// <summary>What this kind of battle offers.</summary>
     void ShowLook()
     {
-        gameSpeedButton.Node.Active = Offer.CanChooseSpeed;
-        autoButton.Node.Active = Offer.CanChooseAuto;
+        gameSpeedButton.Node.Active = Offer.CanChooseSpeed || Offer.ShowsPace;
+        autoButton.Node.Active = Offer.CanChooseAuto || Offer.ShowsPace;
         settingButton.Node.Active = Offer.CanPause && !Offer.IsTraining;
         giveUpButton.Node.Active = battle!.Plan.IsLive;
         trainSettingButton.Node.Active = Offer.CanPause && Offer.IsTraining;
@@ -82,7 +82,12 @@ public sealed partial class UI_BattleMain
     /// <summary>A live fight goes on while the player thinks about it.</summary>
     void AskToGiveUp() => GameCommon.Confirm(LanguageManager.GetValue("RealTimeBattle_Quit"), () => battle?.Leave());
 
-    void SetButtons(bool areOn) => giveUpButton.Interactable = gameSpeedButton.Interactable = autoButton.Interactable = spikButton.Interactable = areOn;
+    void SetButtons(bool areOn)
+    {
+        giveUpButton.Interactable = spikButton.Interactable = areOn;
+        gameSpeedButton.Interactable = areOn && Offer.CanChooseSpeed;
+        autoButton.Interactable = areOn && Offer.CanChooseAuto;
+    }
 
     void GameSpeedSetting()
     {

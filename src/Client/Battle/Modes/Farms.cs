@@ -83,7 +83,7 @@ public sealed record TrainingGroundBattle(int Ground, IReadOnlyList<ChosenTeam> 
             Title = LanguageManager.GetValue("Farm_3"),
             Bouts = [() => Enemies.Fight(request, [.. waves.Select(static wave => new Enemies.Wave(wave.Bosses, wave.Enemies))], setup => setup with { Reserves = reserves })],
             Places = row.sceneIDs,
-            Hud = new() { Speed = 4, IsAutomatic = true, ShowsDrops = true },
+            Hud = new() { Speed = 4, IsAutomatic = true, ShowsPace = true, ShowsDrops = true },
             Bounties = [.. waves.Select(wave => ACommonUtils.Raise(HasExtraRewards ? wave.Coins * Math.Max(row.DailyBoostMultipler, 1) : wave.Coins, bonus))],
             IsVictory = static outcome => outcome.IsWon || outcome.Wave > 0,
             Answer = UEvents.EndFarmEvent,
