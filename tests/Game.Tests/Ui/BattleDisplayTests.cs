@@ -192,6 +192,13 @@ public sealed class BattleDisplayTests : IDisposable
                 Until(static () => Display.GetSideComboLevelCount(BATTLE_SIDE.A) == 3);
         }
 
+        // Nothing ends behind a pause.
+        Until(static () => !Display.IsSkillEffectAct);
+        UIManager.Instance.OpenUIWindow(UITYPE.UI_BattleSetting);
+        game.Step(180);
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_BattleSetting));
+        UIManager.Instance.CloseUI(UITYPE.UI_BattleSetting);
+
         Until(static () => SceneManager.Instance is { sceneType: SceneType.CityMain, isChangeScene: false });
         Assert.Empty(game.Errors);
     }

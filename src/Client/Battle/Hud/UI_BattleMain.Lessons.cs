@@ -200,8 +200,6 @@ public sealed partial class UI_BattleMain
         lastCombo = 0;
         foreach (var wait in LeadToCombo(TrainingLesson, TrainingEnergy, 3))
             yield return wait;
-        yield return Wait.Seconds(AfterCombo);
-        yield return Wait.Until(() => !battle.Clock.IsHeld); // a pause is not talked over
         if (phase != BattlePhase.Battle)
             yield break;
         UIManager.Instance.Open<UI_Story>(static panel => panel.SetStoryData(TrainingStory));
@@ -211,15 +209,14 @@ public sealed partial class UI_BattleMain
         battle.Clock.Release(this);
 
         lastCombo = 0;
-        for (var left = OwnTry; left > 0 && lastCombo < 2; left -= Stage.Time.Unscaled)
+        for (var left = OwnTry; left > 0 && lastCombo < 2; left -= battle.Clock.IsHeld ? 0 : Stage.Time.Unscaled)
             yield return Wait.NextFrame;
         foreach (var wait in LeadToCombo(SecondLesson, ComboEnergy, 2))
             yield return wait;
-        yield return Wait.Seconds(AfterCombo);
         battle.SkipBattle();
     }
 
-    /// <summary>Leads anew whoever left the way, until a combo was made or nobody is left for one.</summary>
+    /// <summary>Leads anew whoever left the way, until a combo was made, and has faded, or nobody is left for one.</summary>
     IEnumerable<Wait> LeadToCombo(int lesson, float energy, int heroes)
     {
         yield return Wait.Until(() => phase == BattlePhase.Battle);
@@ -235,6 +232,9 @@ public sealed partial class UI_BattleMain
 
             yield return Wait.NextFrame;
         }
+
+        yield return Wait.Seconds(AfterCombo);
+        yield return Wait.Until(() => !battle!.Clock.IsHeld); // what follows does not break into a pause
     }
 
     bool IsReadyFor(float energy, int heroes) =>
