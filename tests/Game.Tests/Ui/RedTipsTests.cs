@@ -77,6 +77,14 @@ public sealed class RedTipsTests
             avatar.AddLoginTaskRewardReceived(ReachMore);
             Assert.Equal((false, false, false), Tell());
 
+            // The first brass boat is free until it has left.
+            Assert.Equal([true, false], new[] { 0, 1 }.Select(boats =>
+            {
+                avatar.AddToParamDictionary(ParamNameDefs.LRecurithCount, DrawKind.Brass, boats);
+                Tell();
+                return RedTipsManager.Instance.RefreshTipsState(nameof(RedTipsType.FreeBoat));
+            }));
+
             // The festival's guest leaves with it, whether anybody came to see him or not.
             Assert.Equal([true, false], new[] { 10026, 0 }.Select(guest =>
             {

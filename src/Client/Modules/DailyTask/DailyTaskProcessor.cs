@@ -23,6 +23,7 @@ public sealed class DailyTaskProcessor(Module module) : BaseProcessor(module)
         dots.RefreshSevenLogin();
         dots.RefreshQualifications();
         dots.RefreshAcvitity();
+        dots.RefreshFreeBoat();
         dots.RefreshTasks();
         dots.RefreshChat();
     }

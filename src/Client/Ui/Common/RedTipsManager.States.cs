@@ -20,6 +20,7 @@ public sealed partial class RedTipsManager
         RefreshTasks();
         RefreshHeroToCall();
         RefreshStarBoxes();
+        RefreshFreeBoat();
     }
 
     /// <summary>A task or an achievement waits to be claimed.</summary>
@@ -30,6 +31,9 @@ public sealed partial class RedTipsManager
 
     /// <summary>The player has the stars for a chapter's box that is still closed. Some of them hold heroes.</summary>
     public void RefreshStarBoxes() => Set(RedTipsType.StarBoxes, AClientApis.myAvatar?.HasFullBox() == true);
+
+    /// <summary>The first brass boat costs nothing and brings a hero. Whoever skips the guide hears of it nowhere else.</summary>
+    public void RefreshFreeBoat() => Set(RedTipsType.FreeBoat, AClientApis.myAvatar is { } avatar && DrawKind.Of(DrawKind.Brass)!.IsFirst(avatar));
 
     /// <summary>Friends have written, and the player's level lets them read it.</summary>
     public void RefreshChat() => Set(RedTipsType.Chat, DataManager.Instance.friendsData.isNewChatInfo && GameCommon.FunctionIsOpen(FunctionOpenType.Chat));

@@ -9,5 +9,5 @@ public enum RedTipsType
     QualificationsPvp, QualificationsPve, QualificationsRealTime, QualificationsExpedition, QualificationsSummary,
     MemorySpace, ExploreGrid, RealTime, Expedition, Tower,
     SignIn, LoginAward,
-    Tasks, HeroToCall, Chat, StarBoxes, GuildDoor,
+    Tasks, HeroToCall, Chat, StarBoxes, GuildDoor, FreeBoat,
 }

@@ -23,7 +23,7 @@ public sealed partial class UI_BuildingItem : LayoutScript
     /// <summary>The dots of what waits inside. Guests of the month and of the festival go by numbers.</summary>
     static readonly Dictionary<BuildingType, string[]> News = new()
     {
-        [BuildingType.MainCity] = ["10004", "10005"],
+        [BuildingType.MainCity] = ["10004", "10005", nameof(RedTipsType.FreeBoat)],
         [BuildingType.Airport] = [nameof(RedTipsType.ExploreGrid)],
         [BuildingType.Wharf] = [nameof(RedTipsType.Expedition)],
         [BuildingType.Call] = [nameof(RedTipsType.RealTime)],
