@@ -1,4 +1,7 @@
 using Client.Api;
+using Client.Modules;
+using Client.Modules.Hero;
+using Client.Ui.Hero;
 using Client.Ui.Shop;
 using Client.Ui.Tasks;
 using Game.Tests.Api;
@@ -57,6 +60,30 @@ public sealed class TasksOnServerTests
         client.OnServer($"deed {(int)EDailyTaskType.DrawHero} 1");
         client.Expect(UEvents.DailyTasksEvent);
         Assert.Equal((1, 1), (quests.scrollView.Position.Y, week.taskScroll.Position.Y));
+    }
+
+    [Fact]
+    public void Whoever_is_to_train_skills_is_led_to_somebody_who_can_still_learn()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Teacher", new HeroModule());
+        var heroes = DataManager.Instance.heroTeamData.havaHeroList;
+        client.OnServer("train 5 1 1");
+        while (heroes.Count < 2 || heroes.Values.Any(static hero => hero.heroLevel < 5))
+            client.Expect(UEvents.HeroInfoUpdateEvent);
+        var page = screen.Windows.Open<UI_HeroInfo>()!;
+        screen.Step(2);
+        var strongest = page.mHeroinfodata!;
+        foreach (var skill in strongest.mSkillList.Keys.ToList())
+            strongest.mSkillList[skill] = strongest.heroLevel;
+        screen.Windows.CloseUI(UITYPE.UI_HeroInfo);
+
+        var quests = screen.Windows.Open<UI_DailyTaskProgress>(static panel => panel.ChangeToggleState(UI_DailyTaskProgress.TaskEnum.Achievement))!;
+        screen.Step(2);
+        quests.achievementPrefab.Shown.Single(static row => GameTables.Current.Assignment.GetElement(row.taskId)!.AssignmentType == (int)(EDailyTaskType.TrainSkill + (int)EDailyTaskType.Weekly)).GoBn();
+        screen.Step(2);
+        Assert.True(page.skillTogle.IsOn);
+        Assert.NotEqual(strongest.heroId, page.mHeroinfodata!.heroId);
     }
 
     [Fact]

@@ -88,6 +88,10 @@ public static partial class GameCommon
                 break;
             case UI_HeroInfo hero when Enum.IsDefined((HeroPage)page):
                 hero.page = (HeroPage)page;
+
+                // The strongest have often learnt all that their level allows.
+                if (hero.page == HeroPage.Skills)
+                    hero.preSelectionId = UI_HeroInfo.Sorted().FirstOrDefault(static pupil => GameTables.Current.HeroBase.GetElement(pupil.heroId) is { } row && HeroSkills.HasDot(pupil, row))?.heroId ?? -1;
                 break;
         }
 
@@ -95,7 +99,7 @@ public static partial class GameCommon
     }
 
     /// <summary>Leads to where something is done. The screen that asks for it waits and comes back.</summary>
-    internal static void GoTo(UIBase from, UITYPE screen, HeroPage page = 0)
+    internal static void GoTo(UIBase from, UITYPE screen, int page = 0)
     {
         if (screen == UITYPE.NONE)
         {
@@ -105,7 +109,7 @@ public static partial class GameCommon
         {
             if (UIManager.Instance.HasLayout(screen))
                 from.Push();
-            OpenScreen(screen, (int)page);
+            OpenScreen(screen, page);
         }
     }
 

@@ -1,5 +1,4 @@
 using Client.Api;
-using Client.Ui.Hero;
 using Shared.Model;
 using Shared.Tables;
 
@@ -21,7 +20,7 @@ public sealed partial class DailyTaskPrefab
         var record = avatar.OnGetDailyTask(row.ID);
         Show(row.TaskType == 1 ? TaskRowKind.WeeklyTask : TaskRowKind.DailyTask, row.ID, GetTaskState(row, record),
             LanguageManager.GetValue(row.TaskName), GameCommon.Format(row.desc, row.count));
-        (uitype, uiTypeParameter, claim) = (TABLE.IsInvalid(row.UIType) ? UITYPE.NONE : (UITYPE)row.UIType, (HeroPage)row.UITypeParameter, () => AClientApis.OnDailyTaskReward(row.ID));
+        (uitype, uiTypeParameter, claim) = (TABLE.IsInvalid(row.UIType) ? UITYPE.NONE : (UITYPE)row.UIType, row.UITypeParameter, () => AClientApis.OnDailyTaskReward(row.ID));
         ShowProgress(record?.dailyTaskArg ?? 0, row.count);
         ShowRewards(GameCommon.RewardsOf(row.exp, row.coins,
             row.ID == (int)EDailyTaskType.RaidTickets ? [new(InitValueDefs.RushLevelItem, avatar.vipData.raidTickets)] : row.itemRewards));
@@ -47,7 +46,7 @@ public sealed partial class DailyTaskPrefab
         assignmentData = row;
         var record = avatar.OnGetAssignment(row.ID);
         Show(kind, row.ID, GetTaskState(row, record), LanguageManager.GetValue(row.Name), LanguageManager.GetValue(row.desc));
-        (uitype, claim) = (PlaceOf(row), () => AClientApis.OnAssignmentReceiveRewards(row.ID));
+        ((uitype, uiTypeParameter), claim) = (PlaceOf(row), () => AClientApis.OnAssignmentReceiveRewards(row.ID));
         var (done, needed) = avatar.GetProgress(row, record, HeroLevel);
         ShowProgress(done, needed, kind == TaskRowKind.PayAchievement ? FormattableString.Invariant($"{(needed > 0 ? Math.Min(100, done * 100f / needed) : 100):0.00}%") : null);
         ShowRewards(RewardsOf(row));
@@ -56,9 +55,9 @@ public sealed partial class DailyTaskPrefab
     }
 
     /// <summary>Most achievements count what the tasks of the day ask for as well; the others are about heroes.</summary>
-    static UITYPE PlaceOf(ZOR_Data_Assignment row) => row.AssignmentType == TaskRules.AccountLevelChain ? UITYPE.UI_PveMainMap
-        : GameTables.Current.DailyTask.GetElement(row.AssignmentType - (int)EDailyTaskType.Weekly) is { UIType: var place } && !TABLE.IsInvalid(place) ? (UITYPE)place
-        : UITYPE.UI_HeroTeam;
+    static (UITYPE Screen, int Page) PlaceOf(ZOR_Data_Assignment row) => row.AssignmentType == TaskRules.AccountLevelChain ? (UITYPE.UI_PveMainMap, 0)
+        : GameTables.Current.DailyTask.GetElement(row.AssignmentType - (int)EDailyTaskType.Weekly) is { UIType: var place } task && !TABLE.IsInvalid(place) ? ((UITYPE)place, task.UITypeParameter)
+        : (UITYPE.UI_HeroTeam, 0);
 
     internal static List<Shared.Net.Packets.ItemInfo> RewardsOf(ZOR_Data_Assignment row) =>
         GameCommon.RewardsOf(row.RewardExp, row.RewardCoins, [new(InitValueDefs.ID_MONEY, row.RewardMoney), .. row.RewardItem]);

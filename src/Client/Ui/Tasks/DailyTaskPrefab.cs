@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Hero;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -29,7 +28,7 @@ public sealed partial class DailyTaskPrefab : LayoutScript
 
     /// <summary>Where the task is done.</summary>
     public UITYPE uitype { get; private set; }
-    public HeroPage uiTypeParameter { get; private set; }
+    public int uiTypeParameter { get; private set; }
     public IReadOnlyList<ItemInfo> rewards { get; private set; } = [];
 
     /// <summary>The panel that the row stands on.</summary>

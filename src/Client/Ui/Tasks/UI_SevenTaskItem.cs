@@ -1,6 +1,5 @@
 using Client.Api;
 using Client.Modules;
-using Client.Ui.Hero;
 using Engine.Ui.Layouts;
 using Shared.Model;
 using Shared.Tables;
@@ -25,7 +24,7 @@ public sealed partial class UI_SevenTaskItem : LayoutScript
         if (gift.field1 > 0)
             itemCommon.SetData(new ItemBase(gift.field1) { size = gift.field2 });
         receiveButton.Clicked = () => claim(task);
-        goButton.Clicked = () => GameCommon.GoTo(home, TABLE.IsInvalid(task.UIType) ? UITYPE.NONE : (UITYPE)task.UIType, (HeroPage)task.UITypeParameter);
+        goButton.Clicked = () => GameCommon.GoTo(home, TABLE.IsInvalid(task.UIType) ? UITYPE.NONE : (UITYPE)task.UIType, task.UITypeParameter);
         ShowState(mytaskState == TaskState.Finish ? task.CompleteCount : Math.Min(avatar.GetProgress(task), task.CompleteCount), task.CompleteCount);
     }
 
