@@ -75,7 +75,7 @@ public static partial class GameCommon
     }
 
     /// <summary>Opens a screen that a table names, at the page that it names or at its first.</summary>
-    /// <param name="page">A <see cref="HeroPage"/> of a hero, a <see cref="StageMapType"/> of the map.</param>
+    /// <param name="page">A <see cref="HeroPage"/> of a hero, a <see cref="StageMapType"/> of the map, an <see cref="ERandomShopType"/> of the market.</param>
     internal static bool OpenScreen(UITYPE screen, int page = 0)
     {
         var windows = UIManager.Instance;
@@ -92,6 +92,9 @@ public static partial class GameCommon
                 // The strongest have often learnt all that their level allows.
                 if (hero.page == HeroPage.Skills)
                     hero.preSelectionId = UI_HeroInfo.Sorted().FirstOrDefault(static pupil => GameTables.Current.HeroBase.GetElement(pupil.heroId) is { } row && HeroSkills.HasDot(pupil, row))?.heroId ?? -1;
+                break;
+            case UI_GeneralShopProcessors market when Enum.IsDefined((ERandomShopType)page):
+                market.SetData((ERandomShopType)page);
                 break;
         }
 
