@@ -61,6 +61,7 @@ public static class FormationModes
         [ForMationType.ReplicaStage] = new()
         {
             Queues = static _ => [InitValueDefs.TowerHeroQueueType],
+            Energy = static r => GameTables.Current.EndlessDoungon.GetElement(r.Entry) is { } s ? s.EnterEnergy + s.WinEnergy : 0,
             Places = static r => GameTables.Current.EndlessDoungon.Contains(r.Entry) ? [GameTables.Current.PlaceOnWay(r.Stage)]
                 : GameTables.Current.Tower.GetElement(r.Entry) is { } floor ? [floor.BattleSceneId] : [],
             Start = static f =>
