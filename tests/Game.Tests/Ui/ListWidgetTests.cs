@@ -40,6 +40,9 @@ public sealed class ListWidgetTests
             screen.Step(120);
         }
 
+        // Part of a turn, as touchpads tell it, does not leave it beside its place.
+        screen.Stage.Pointer.Wheel(new(0, -0.5f));
+        screen.Step(120);
         Assert.Equal(("BbCcCcBb", place), (log, PlaceOf("B")));
         Assert.Equal((0.7f, 0.7f), (screen["A"].Scale.X, screen["C"].Scale.X));
         Assert.Equal(place == 0 ? 1 : 0.7f, screen["B"].Scale.X, 0.01f);

@@ -43,7 +43,8 @@ public class CenterOnChild : Behaviour, IPointerHandler
             Restore();
         else if ((centeredObject.Exists() ? centeredObject : Nearest(Vector2.Zero)) is { } child)
         {
-            // A whole turn of the wheel leads to the neighbour, however large it is.
+            // A whole turn of the wheel leads to the neighbour, however large it is. By parts of one the list would come to rest between two.
+            Scroll.Stop();
             turned += pointer.WheelDelta.Y - pointer.WheelDelta.X;
             var turn = (int)Math.Clamp(turned, -1, 1);
             if (turn == 0)
