@@ -118,7 +118,6 @@ sealed class Guilds
         found.Add(guild.Id);
         Join(founder, guild);
         guild.State.order.Add(founder.Id);
-        Measure(guild);
         return guild;
     }
 
@@ -219,11 +218,16 @@ sealed class Guilds
             player.Avatar.CurGuildID = guild.Id;
     }
 
-    /// <summary>Counts the members. A guild is as strong as those of them who fight for it.</summary>
+    /// <summary>
+    /// Counts the members. A guild is as strong as the best of them, whoever fights for it today: otherwise one who makes room for
+    /// another would cost the guild its league, and the places that come with it.
+    /// </summary>
     public void Measure(Guild guild)
     {
-        guild.Info.mateCount = Members(guild).Count;
-        guild.Info.guildFightPower = (int)Math.Min(Fighters(guild).Sum(fighter => fighter.DescribeTeam(fighter.LineUp(InitValueDefs.GuildMateHeroQueueType)).Sum(static hero => (long)hero.fightPower)), int.MaxValue);
+        var members = Members(guild);
+        guild.Info.mateCount = members.Count;
+        guild.Info.guildFightPower = (int)Math.Min(members.Select(member => world.Look(member).Team(InitValueDefs.GuildMateHeroQueueType).Sum(static hero => (long)hero.fightPower))
+            .OrderDescending().Take(EGuildBracket.EGolden.Fighters()).Sum(), int.MaxValue);
         Refresh(guild.Id);
     }
 
@@ -345,7 +349,7 @@ sealed class Guilds
             state.helpers.Clear();
             (state.week, info.thisWeekDiffculty) = (world.Rules.Now, info.nextWeekDiffculty);
 
-            // Its fighters have grown, and their teams are others by now.
+            // Its members have grown, and their teams are others by now.
             Measure(guild);
 
             // Without this, nobody would ever knock again after the founding.

@@ -179,7 +179,6 @@ public static class Neighbours
             }
 
             guilds.SetPost(guild, members[i + names.Count], GuildPost.Officer);
-            guilds.Measure(guild);
         }
     }
 

@@ -220,6 +220,22 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_makes_room_in_the_order_of_battle_leaves_it_to_another()
+    {
+        var strongest = Ask<GCGuildListResult>(game.Session, new CGGuildListRequest()).lGuildInfo.MinBy(static guild => guild.guildRank)!;
+        Ask<GCJoinGuildResult>(game.Session, new CGJoinGuildRequest { guildID = strongest.guildID });
+        game.World.Change(game.Session, player => game.World.Guilds.SetPost(game.World.Guilds.Of(player)!, player.Id, GuildPost.Leader));
+        var fighters = game.World.Guilds.Of(game.Player)!.State.order.ToList();
+        foreach (var tired in fighters.Take(2))
+            Assert.Equal(GCIncludeBattleResult.EResult.Success, Include(tired, isRemoved: true));
+        Assert.Equal(GCIncludeBattleResult.EResult.Success, Include(game.Player.Id));
+        Assert.Equal(GCIncludeBattleResult.EResult.Success, Include(fighters[0]));
+
+        GCIncludeBattleResult.EResult Include(string member, bool isRemoved = false) =>
+            Ask<GCIncludeBattleResult>(game.Session, new CGIncludeBattleRequest { mateID = member, bRemove = isRemoved }).eResult;
+    }
+
+    [Fact]
     public void Two_who_fight_on_the_voyage_at_the_same_moment_both_leave_wounds()
     {
         var jobs = new Queue<Func<Action>>();
