@@ -247,14 +247,18 @@ public sealed partial class UI_HeroUpgradeProcessors : UIBase
         strengthPower1.Text = $"+{GameCommon.Count(gift)}";
         var spirit = (int)(Math.Max(now.MpMaxCount - before.MpMaxCount, 0) * BattleTables.Of(GameTables.Current).Float(SpiritPerStep));
         mpPower1.Text = $"+{GameCommon.Count(spirit)}";
+
+        // Each has its place in the row from the start, so that none moves aside for the next.
+        var seen = plates.Zip([true, true, gift > 0, spirit > 0]).Where(static plate => plate.Second).Select(static plate => plate.First).ToList();
+        foreach (var plate in seen)
+            (plate.Active, plate.Scale) = (true, default);
         isHurried = false;
         yield return Pause(0.3f);
-        foreach (var (plate, isSeen) in plates.Zip([true, true, gift > 0, spirit > 0]))
-            if (isSeen)
-            {
-                Grow(plate, 0.2f);
-                yield return Pause(0.25f);
-            }
+        foreach (var plate in seen)
+        {
+            Grow(plate, 0.2f);
+            yield return Pause(0.25f);
+        }
 
         // What has opened is seen large where its ticket then comes, unless it would only flash up.
         var tickets = new List<LevelOpening>();
