@@ -152,16 +152,19 @@ public sealed partial class UI_ExploreGrid : UIBase
     static GridState StateOf(ZOR_Data_ExploreData cell) =>
         Avatar.IsExplored(cell.ID) ? GridState.HaveExplored : Avatar.CanExplore(cell) ? GridState.CanExplored : GridState.CanNotExplored;
 
-    /// <summary>Around the cell that was won last the mist goes away, one place after the other.</summary>
+    /// <summary>Around the cell that was won last the mist goes away, one place after the other. What could be seen before stays in sight.</summary>
     void Uncover()
     {
         if (!cells.TryGetValue(LastBattleGrid, out var won))
             return;
         LastBattleGrid = -1;
+        var fresh = ExploreCells.Around(won.GridId).Select(cells.GetValueOrDefault).OfType<UI_GridItem>().Where(cell => cell.gridState == GridState.CanExplored
+            && cell.exporeData.start == 0 && !ExploreCells.Around(cell.GridId).Any(id => id != won.GridId && cells.GetValueOrDefault(id)?.gridState == GridState.HaveExplored)).ToList();
+        if (fresh.Count == 0)
+            return;
         After(MistPause, () => Stage.PlaySound("mist"));
-        foreach (var (place, id) in ExploreCells.Around(won.GridId).Prepend(won.GridId).Index())
-            if (cells.TryGetValue(id, out var cell) && (cell == won || cell.gridState == GridState.CanExplored))
-                cell.Clear(MistPause + place * BetweenMists);
+        foreach (var (place, cell) in fresh.Index())
+            cell.Clear(MistPause + place * BetweenMists);
     }
 
     void Select(UI_GridItem cell)
