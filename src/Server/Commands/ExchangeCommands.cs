@@ -6,7 +6,7 @@ using EResult = Shared.Net.Packets.GCExchangeGoldResult.EResult;
 
 namespace Server.Commands;
 
-/// <summary>Energy, gold and chat points for diamonds. Each exchange of a day costs more than the one before.</summary>
+/// <summary>Energy, gold and chat points for diamonds. No exchange of a day costs less than the one before.</summary>
 static class ExchangeCommands
 {
     public static void Register(CommandTable on)

@@ -63,7 +63,7 @@ public partial class AAvatarCommon
         _ => vipData.buyChatPoints,
     };
 
-    /// <summary>The exchange after so many others today; each costs more than the one before. Null for one that does not exist.</summary>
+    /// <summary>The exchange after so many others today; none costs less than the one before. Null for one that does not exist.</summary>
     public ExchangeOffer? GetExchange(ExchangeKind kind, int after = 0) => rules.Tables.ExchangeCost.GetElement(CountExchanges(kind) + after + 1) is not { } row ? null : kind switch
     {
         ExchangeKind.Energy => new(row.MoneyCostExchangeEnery, row.Energy),
