@@ -2,6 +2,7 @@ using System.Globalization;
 using Client.Api;
 using Client.Battle.Results;
 using Client.Modules;
+using Client.Ui.Bag;
 using Client.Ui.Hero;
 using Engine.Drawing.Lettering;
 using Engine.Ui;
@@ -90,6 +91,30 @@ public sealed class HeroTests : IDisposable
         game.Step(20);
         page.Node.AllBelow<HeroStars>().Single().friend.Shown.First().keepsake.eventCall!(null!);
         game.Until(static () => TestGame.Windows.GetUIScript<UI_FunctionTip>()!.Node.AllBelow<Label>().Any(static label => label.Text == LanguageManager.GetValue("HeroStar_NotJoined")));
+    }
+
+    /// <summary>All that was chosen before they were found went with the new star.</summary>
+    [Fact]
+    public void Own_keepsakes_that_are_found_later_take_the_place_of_those_chosen_for_a_star()
+    {
+        var keepsake = GameTables.Current.HeroBase.GetElement(Hask)!.HeroFragmentId;
+        var wick = InitValueDefs.UniversalFragment(GameTables.Current.ItemFragment.GetElement(keepsake)!._Quality);
+        var needed = GameTables.Current.HeroStarUp.GetElement(Hero.heroStar)!.needHeroFragment;
+        Hold((keepsake, needed - 20), (wick, 30));
+        var page = TestGame.Windows.Open<UI_HeroInfo>(page => (page.preSelectionId, page.page) = (Hask, HeroPage.StarUp))!;
+        game.Step(20);
+        var stars = page.starUpPanel;
+        stars.friend.Shown.Last().keepsake.eventCall!(null!);
+        game.Step();
+        for (var i = 0; i < 3; i++)
+            TestGame.Windows.GetUIScript<UI_CommonSelectItem>()!.addTenButton.Click();
+        Assert.Equal(("20/30", $"{needed}/{needed}"), Shown());
+
+        Hold((keepsake, needed - 5));
+        Assert.Equal(("5/30", $"{needed}/{needed}"), Shown());
+
+        (string, string) Shown() => (stars.friend.Shown.Last().countText.Text, stars.heroFrameCountText.Text);
+        void Hold(params (int Item, int Count)[] items) => Tell(UEvents.BagUpdateEvent, items.Select(static item => new BagItemInfo { itemID = $"{item.Item}", itemCount = item.Count }).ToList());
     }
 
     [Fact]

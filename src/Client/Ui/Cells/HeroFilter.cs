@@ -41,9 +41,13 @@ public static class HeroFilter
     /// <param name="chosen">Told the filter that was tapped, also when that takes it back.</param>
     public static void Fill(UIDropDownGroup menu, Action<HeroDisplaySort> chosen)
     {
-        menu.SetData([.. Menu.Select(static group => (group.Heading, (IReadOnlyList<DropDownBTEvent>)[.. group.Choices.Select(static c => new DropDownBTEvent(c.Text, c.Filter.ToString()))]))]);
+        menu.SetData([.. Menu.Select(static group =>
+            (group.Heading, (IReadOnlyList<DropDownBTEvent>)[.. group.Choices.Where(static c => c.Filter.FindsAnybody()).Select(static c => new DropDownBTEvent(c.Text, c.Filter.ToString()))]))]);
         menu.callback = name => chosen(Enum.Parse<HeroDisplaySort>(name));
     }
+
+    /// <summary>Whether there are such heroes at all. A filter without any would only lead to an empty page.</summary>
+    public static bool FindsAnybody(this HeroDisplaySort filter) => GameTables.Current.HeroBase.Any(hero => hero.Enable == 1 && filter.Matches(hero, hero.InitHero_star_lv));
 
     /// <summary>Text key of what a filter lets through.</summary>
     public static string NameOf(HeroDisplaySort filter) => Menu.SelectMany(static group => group.Choices).First(choice => choice.Filter == filter).Text;

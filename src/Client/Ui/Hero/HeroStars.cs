@@ -50,6 +50,8 @@ public sealed partial class HeroStars : LayoutScript
             FindHelp(row);
         }
 
+        if (!TakesHeroes)
+            KeepWhatIsNeeded();
         fragments.Node.Active = step.needHeroFragment > 0;
         noFriendsText.Node.Active = friends.Count == 0;
         friendsTitle.Text = LanguageManager.GetValue(TakesHeroes ? "Hero_StarHelpingFriends" : "Hero_StarFriends");
@@ -91,6 +93,13 @@ public sealed partial class HeroStars : LayoutScript
     }
 
     static IEnumerable<ZOR_Data_HeroBase> ComradesOf(ZOR_Data_HeroBase row) => GameTables.Current.HeroBase.Where(other => other.Enable != 0 && other.Type == row.Type && other != row);
+
+    /// <summary>Own keepsakes that were found since the choice take the place of traded ones, beginning with those that cost most.</summary>
+    void KeepWhatIsNeeded()
+    {
+        foreach (var help in All.OrderByDescending(static help => help.Price))
+            help.Chosen = Math.Clamp(step.needHeroFragment - Own - Traded + help.Chosen, 0, Math.Min(help.Chosen, help.Most));
+    }
 
     void Write()
     {

@@ -25,7 +25,10 @@ public sealed partial class UI_HeroTeamProcessors : UIBase
             DisplaySort(filter == myDisplaySort ? HeroDisplaySort.All : filter);
         });
         foreach (var filter in filters)
+        {
             filter.Chosen = DisplaySort;
+            filter.Node.Active = filter.Filter.FindsAnybody();
+        }
     }
 
     public override void OnShow()
