@@ -71,6 +71,17 @@ public sealed class FriendsOnServerTests : IDisposable
         Assert.NotEmpty(panel.friendsSendItem.Shown);
     }
 
+    [Fact]
+    public void Who_accepts_at_once_is_called_a_friend()
+    {
+        var neighbour = "";
+        client.Server.Do(() => neighbour = Neighbours.Ids(client.Server.World).First());
+        AClientApis.OnAddFriendByAvatarID(neighbour);
+        client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.Add));
+        screen.Step(2);
+        Assert.Equal(LanguageManager.GetValue("Friend_Made"), screen.Windows.GetUIScript<UI_FunctionTip>()!.contentText.Text);
+    }
+
     /// <summary>Neighbours accept at once, so newcomers have filled their list on the first day.</summary>
     [Fact]
     public void Who_has_no_room_for_new_friends_is_told_so()

@@ -1,3 +1,4 @@
+using Client.Api;
 using EResult = Shared.Net.Packets.GCFriendOperationResult.EResult;
 
 namespace Client.Ui.Social;
@@ -9,6 +10,7 @@ static class FriendAnswers
     {
         var key = answer.eResult switch
         {
+            EResult.Success when AClientApis.myAvatar?.lFriends?.Any(friend => friend.avatarID == answer.avatarID) == true => "Friend_Made", // some accept at once
             EResult.Success => "FriendApplySuccess",
             EResult.ListFull => "FriendListFull",
             EResult.TargetListFull => "FriendTargetListFull",
