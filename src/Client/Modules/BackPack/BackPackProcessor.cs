@@ -25,10 +25,10 @@ public sealed class BackPackProcessor(Module module) : BaseProcessor(module)
         RedTipsManager.Instance.RefreshMonthHero();
     }
 
-    /// <summary>Battles and draws show their rewards themselves.</summary>
+    /// <summary>Battles, draws and gift codes show their rewards themselves.</summary>
     static void OnItemNotifyEvent(ItemNotifyEvent received)
     {
-        if (SceneManager.Instance.IsBattleScene() || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw))
+        if (SceneManager.Instance.IsBattleScene() || UIManager.Instance.IsOpen(UITYPE.UI_LuckyDraw) || UIManager.Instance.IsOpen(UITYPE.UI_ExchangeBagCode))
             return;
         foreach (var gift in received.items.Select(static info => GameCommon.Given(new(info.contentID, info.num))))
         {
