@@ -297,7 +297,16 @@ public static partial class AClientApis
         if (myAvatar is not { } avatar)
             return;
         Apply(message.lParamList, avatar);
+        BeginDay(avatar.ZeroRefreshTime);
         Tell(message);
+    }
+
+    /// <summary>The client hears whole seconds and may be a little late. A day that begins while it is still yesterday here would look like yesterday.</summary>
+    static void BeginDay(long start)
+    {
+        const int longestDelay = 5;
+        if (start - ApiDateTime.SecondsFromBegin() is > 0 and <= longestDelay)
+            ApiDateTime.SetTime((int)start);
     }
 
     static void Apply(IEnumerable<ParamUpdate> parameters, AAvatarClient avatar)

@@ -1,6 +1,7 @@
 using Client.Api;
 using Client.Modules.Chat;
 using global::Server.Net;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Util;
 using Xunit;
@@ -137,6 +138,19 @@ public sealed class StateTests : IDisposable
         Assert.True(Agree());
 
         bool Agree() => (here.Now - there.Now).Duration() < TimeSpan.FromSeconds(5);
+    }
+
+    /// <summary>All screens are shown anew with the day. One that finds yesterday would keep it.</summary>
+    [Fact]
+    public async Task A_day_that_has_begun_on_the_server_has_begun_here()
+    {
+        await client.SignIn();
+        client.MakeAvatar("Reader");
+        var midnight = (ApiDateTime.DaysFromBegin() + 1) * GameClock.DaySeconds;
+        ApiDateTime.SetTime((int)midnight - 3);
+        client.Server.Push(new GCParamUpdateList { lParamList = [new() { paramHash = ParamNameDefs.GetIndex(ParamNameDefs.ZeroRefreshTime), paramValue = $"{midnight}" }] });
+        client.Expect(UEvents.ResourcesUpdateEvent, news => news is List<ParamUpdate> { Count: 1 } updates && updates[0].paramValue == $"{midnight}");
+        Assert.True(ApiDateTime.SecondsFromBegin() >= midnight);
     }
 
     [Fact]
