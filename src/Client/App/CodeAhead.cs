@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Shared.Battle;
+using Shared.Net.Packets;
 
 namespace Client.App;
 
@@ -27,6 +28,14 @@ static class CodeAhead
             .Where(static type => !type.ContainsGenericParameters && !type.IsSubclassOf(typeof(Delegate)) && Array.Exists(Needed, place => type.Namespace?.StartsWith(place, StringComparison.Ordinal) == true));
         foreach (var method in types.SelectMany(static type => type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own))))
             if (!method.IsAbstract && !method.ContainsGenericParameters && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl))
+            {
+                // What is only called through an interface, such as the steps of every routine, is passed over until it has an address.
+                if (method is { IsVirtual: true, IsFinal: true })
+                    method.MethodHandle.GetFunctionPointer();
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);
+            }
+
+        // The report of the first victory looks its packet up among all there are.
+        RuntimeHelpers.RunClassConstructor(typeof(PacketCatalog).TypeHandle);
     }
 }

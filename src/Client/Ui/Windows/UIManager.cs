@@ -16,9 +16,9 @@ public sealed partial class UIManager : Singleton<UIManager>
     const string MissingPanel = "Game/UI/SystemPrompt/UI_Missing";
     const float ScreenSeconds = 0.18f;
 
-    /// <summary>Built and read ahead, so that opening them never holds up a frame.</summary>
+    /// <summary>Built and read ahead, so that opening them never holds up a frame, and neither does the music on the way there and back.</summary>
     static readonly UITYPE[] OpenedMost = [UITYPE.UI_PveMainMap, UITYPE.UI_HeroTeam, UITYPE.UI_HeroInfo];
-    static readonly string[] ShownMost = ["faces", "Game/UIAtlas/SkillIcon", "Game/Scene/Battle"];
+    static readonly string[] NeededMost = ["faces", "Game/UIAtlas/SkillIcon", "Game/Scene/Battle", "Game/Sound/BGS/newpvemusic", "Game/Sound/BGS/CityMain", "Game/Sound/BGS/CityNight"];
 
     /// <summary>Panels that stand above the others and take nothing from them.</summary>
     static readonly HashSet<UITYPE> Overlays = [UITYPE.UI_TouchEffect, UITYPE.UI_FunctionTip, UITYPE.UI_CommonResource, UITYPE.UI_BlackBackGround, UITYPE.UI_GlobalAnnouncement];
@@ -184,7 +184,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>In the quiet of the city: what these screens show is read before anybody opens them.</summary>
     public IEnumerator<Wait> ReadAhead()
     {
-        yield return Wait.For(Assets.Load(ShownMost).Task);
+        yield return Wait.For(Assets.Load(NeededMost).Task);
         foreach (var type in OpenedMost)
             if (GetUIData(type)?.uiObejct is { } panel)
                 yield return Wait.For(stage!.Screen.ReadAhead(panel));
