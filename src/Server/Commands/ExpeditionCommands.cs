@@ -310,6 +310,9 @@ static class ExpeditionCommands
             info.lHeroes.Add(enemy);
         }
 
+        // The last blows of a fight can fell both sides. The defence has held then, so somebody is left to be fought.
+        if (!isCleared && info.lHeroes.TrueForAll(static enemy => enemy.lastHp < 1))
+            info.lHeroes[0].lastHp = 1;
         return info;
 
         int Share(int own) => Math.Max(own * strength / 100, 1);

@@ -142,6 +142,25 @@ public sealed class ExpeditionTests : IDisposable
         Assert.Contains(session.Last<GCRequestYuanZhengInfoResult>().lYuanZhengs[1].lHeroes, hero => hero.lastHp < hero.maxHp);
     }
 
+    /// <summary>A fight against nobody cannot be shown.</summary>
+    [Fact]
+    public void A_defence_that_fell_with_its_attackers_has_somebody_left()
+    {
+        var session = game.Session;
+        game.World.Change(session, player =>
+        {
+            player.Voyages.Put(new() { seed = 3, level = 5, star = 1, quality = 1 });
+            player.Avatar.YuanzhengCurPoint = 1;
+            foreach (var hero in player.Heroes.Values)
+                hero.Level = Openings.ExpeditionHeroLevel;
+        });
+        session.Ask(new CGRequestYuanZhengInfoRequest());
+        var enemies = session.Last<GCRequestYuanZhengInfoResult>().lYuanZhengs[1].lHeroes;
+        game.World.Change(session, player => player.Voyages.Put(new() { seed = 3, level = 5, star = 1, quality = 1, point = 1, wounds = [.. enemies.Select(enemy => new IntIntPair { Left = enemy.contentID })] }));
+        session.Ask(new CGEnterYuanZhengLevelRequest { lHeroes = [.. game.Player.Heroes.Keys] });
+        Assert.Single(session.Last<GCEnterYuanZhengLevelResult>().result!.heroBInit);
+    }
+
     [Fact]
     public void The_autopilot_leaves_the_order_of_skills_for_the_next_voyage_when_somebody_has_fallen()
     {

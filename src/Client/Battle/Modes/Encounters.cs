@@ -29,6 +29,9 @@ public sealed record FriendBattle(string Friend, int Level) : BattleRequest
                 AClientApis.OnSyncComboCount(outcome.Casts.Combos);
                 AClientApis.OnFriendChallengeEnd(Friend, outcome.IsWon);
             },
+
+            // The team of the arena fights here as well.
+            Team = new(ForMationType.Pvp),
             Win = new() { Exp = null },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
         };
