@@ -4,6 +4,7 @@ using Client.Modules.Hero;
 using Client.Ui.Hero;
 using Client.Ui.Shop;
 using Client.Ui.Tasks;
+using Engine.Ui;
 using Game.Tests.Api;
 using Shared.Model;
 using Shared.Tables;
@@ -60,6 +61,28 @@ public sealed class TasksOnServerTests
         client.OnServer($"deed {(int)EDailyTaskType.DrawHero} 1");
         client.Expect(UEvents.DailyTasksEvent);
         Assert.Equal((1, 1), (quests.scrollView.Position.Y, week.taskScroll.Position.Y));
+    }
+
+    [Fact]
+    public void The_way_to_a_feat_lights_up_with_the_level_that_opens_it()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Boxer");
+        var quests = screen.Windows.Open<UI_DailyTaskProgress>()!;
+        quests.ChangeToggleState(UI_DailyTaskProgress.TaskEnum.Achievement);
+        Assert.Equal(Look.Grey, WayAt(9));
+        Assert.Equal(Look.Normal, WayAt(10));
+
+        Look WayAt(int level)
+        {
+            client.OnServer($"level {level}");
+            client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.Level == level);
+            quests.Refresh();
+            screen.Step(2);
+            var feat = quests.achievementPrefab.Shown.Single(static row => row.uitype == UITYPE.UI_PvpMain);
+            Assert.True(feat.goBN.Node.ActiveInTree);
+            return feat.goBN.Node.AllBelow<Image>().First().Look;
+        }
     }
 
     [Fact]

@@ -106,6 +106,7 @@ public sealed partial class UI_RechargePanel : UIBase
 
         // Whoever looks at their own level moves up with it.
         ShowVip(isOwnLevel ? Avatar.VipLevel : curShowIndex);
+        GameCommon.ShowOpen(towerButton, GameCommon.FunctionuiIsOpen(UITYPE.UI_TowerPanel));
         if (!SdkPlugins.HasStore)
             return;
         monthlyCardItem.SetData(MonthlyCardType.HeroMonthlyCard);

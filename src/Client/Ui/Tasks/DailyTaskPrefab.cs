@@ -114,6 +114,7 @@ public sealed partial class DailyTaskPrefab : LayoutScript
         var isOver = taskState is TaskState.Finish or TaskState.Lock;
         completedBN.Node.Active = taskState == TaskState.Clam;
         goBN.Node.Active = taskState == TaskState.Go && !IsBox && uitype != UITYPE.NONE;
+        GameCommon.ShowOpen(goBN, GameCommon.FunctionuiIsOpen(uitype));
         finishImage.Node.Active = taskState == TaskState.Finish;
         lockBn.Node.Active = taskState == TaskState.Lock;
         sliderGo.Active = taskState == TaskState.Go;

@@ -24,7 +24,9 @@ public sealed partial class UI_SevenTaskItem : LayoutScript
         if (gift.field1 > 0)
             itemCommon.SetData(new ItemBase(gift.field1) { size = gift.field2 });
         receiveButton.Clicked = () => claim(task);
-        goButton.Clicked = () => GameCommon.GoTo(home, TABLE.IsInvalid(task.UIType) ? UITYPE.NONE : (UITYPE)task.UIType, task.UITypeParameter);
+        var place = TABLE.IsInvalid(task.UIType) ? UITYPE.NONE : (UITYPE)task.UIType;
+        goButton.Clicked = () => GameCommon.GoTo(home, place, task.UITypeParameter);
+        GameCommon.ShowOpen(goButton, GameCommon.FunctionuiIsOpen(place));
         ShowState(mytaskState == TaskState.Finish ? task.CompleteCount : Math.Min(avatar.GetProgress(task), task.CompleteCount), task.CompleteCount);
     }
 
