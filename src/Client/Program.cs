@@ -75,6 +75,7 @@ void Play()
         ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Halyard");
     var (errors, console) = (new ErrorLog(folder), AOutput.Instance.EngineLog);
     AppDomain.CurrentDomain.UnhandledException += (_, crash) => errors.Write($"The game ends: {crash.ExceptionObject}");
+    TaskScheduler.UnobservedTaskException += static (_, work) => AOutput.LogError($"Work that nobody waited for: {work.Exception.InnerException}");
     AOutput.Instance.EngineLog = (line, level) =>
     {
         console(line, level);

@@ -11,10 +11,12 @@ public sealed class ErrorLog(string folder)
 {
     const int Runs = 5;
 
-    /// <summary>An error that comes back with every frame must not fill the device.</summary>
     const int MostLetters = 200_000;
 
     readonly Lock gate = new();
+
+    /// <summary>An error that comes back with every frame is told once: it must neither fill the device nor keep out what follows.</summary>
+    readonly HashSet<string> known = [];
     int written;
 
     /// <summary>Safe on any thread. Without room on the device nothing is written.</summary>
@@ -22,7 +24,7 @@ public sealed class ErrorLog(string folder)
     {
         lock (gate)
         {
-            if (written > MostLetters)
+            if (written > MostLetters || !known.Add(error))
                 return;
             try
             {

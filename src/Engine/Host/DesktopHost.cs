@@ -73,7 +73,7 @@ public sealed class DesktopHost : Game
             Sdl.StaysAwake = !hidden;
             foreach (var speaker in Stage.Root.AllBelow<Speaker>())
                 speaker.Rest(hidden);
-            BackgroundChanged?.Invoke(hidden);
+            Stage.Guard(() => BackgroundChanged?.Invoke(hidden), "going to the background");
         }
 
         if (hidden)

@@ -17,6 +17,7 @@ public sealed class ErrorLogTests
                 var log = new ErrorLog(folder);
                 log.Write($"run {run} failed with open-sesame");
                 log.Write("and went on");
+                log.Write("and went on");
             }
 
             Assert.Equal(5, Directory.GetFiles(folder).Length);

@@ -24,6 +24,8 @@ public sealed class SceneTests : IDisposable
     {
         public bool IsOver { get; set; }
 
+        public BEXScript_ActionBase? Record { get; init; }
+
         public override GCPVPBattleResult Teams { get; } = new();
         public override int Fallen => 0;
         public override BEXScript_MpData EnergyOf(BATTLE_SIDE side) => new(0, 1, 1, 1);
@@ -31,6 +33,8 @@ public sealed class SceneTests : IDisposable
         public override bool Advance(float seconds, Action<BEXScript_ActionBase> show)
         {
             Winner = BATTLE_SIDE.A;
+            if (Record is not null)
+                show(Record);
             return IsOver;
         }
     }
@@ -152,6 +156,23 @@ public sealed class SceneTests : IDisposable
         Scenes.EnterCityMain();
         Settle();
         Assert.Null(Scenes.mSceneAI);
+    }
+
+    [Fact]
+    public void What_cannot_be_shown_costs_nobody_the_fight()
+    {
+        game.EnterCity();
+        var fight = new Quarrel { Record = new BEXScript_ActionIdle() };
+        Scenes.StartBattle(new StagedBattle(() => new() { Bouts = [() => fight] }));
+        Settle();
+        var (battle, failed) = (Scenes.mSceneAI!, 0);
+        battle.Field.Shown += _ => throw new InvalidOperationException($"fault {++failed}");
+        battle.PhaseChanged += static phase => throw new InvalidOperationException($"{phase}");
+        game.Until(() => failed > 3);
+        fight.IsOver = true;
+        game.Until(() => battle.Outcome is not null);
+        Assert.True(battle.IsVictory);
+        Assert.Same(battle, Scenes.mSceneAI);
     }
 
     /// <summary>The way into the fight has ended the music, and not every screen brings its own.</summary>

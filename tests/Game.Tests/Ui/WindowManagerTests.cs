@@ -48,6 +48,19 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_is_locked_into_a_panel_that_fails_before_its_buttons_work()
+    {
+        var errors = new List<string>();
+        screen.Stage.Failed = (error, _) => errors.Add(error.Message);
+        screen.Save("""<Node class="Unfinished" />""");
+        Windows.OpenUIWindow(First);
+        screen.Step();
+        Assert.Equal([nameof(Unfinished)], errors);
+        Assert.False(Windows.IsOpen(First));
+        Assert.True(Windows.IsOpen(UITYPE.UI_FunctionTip));
+    }
+
+    [Fact]
     public void A_raised_dialog_stays_raised_until_it_closes()
     {
         GameCommon.OpenSecondUI("Reconnect?", "", [new("CommonConfirm")], onTop: true);
@@ -547,4 +560,9 @@ public sealed class WindowManagerTests : IDisposable
 
         static int Count(Node node) => 1 + node.Children.Sum(Count);
     }
+}
+
+public sealed class Unfinished : UIBase
+{
+    public override void OnInit() => throw new InvalidOperationException(nameof(Unfinished));
 }

@@ -49,7 +49,7 @@ public sealed class SceneAI_BattleAuto : Component
         private set
         {
             field = value;
-            PhaseChanged?.Invoke(value);
+            Stage.Guard(() => PhaseChanged?.Invoke(value), $"{value}");
         }
     }
 
@@ -221,7 +221,10 @@ public sealed class SceneAI_BattleAuto : Component
                     yield return wait;
 
             BattlePhash = BattlePhase.Battle;
-            for (Action<BEXScript_ActionBase> show = Field.Show; !isSkipped && !Fight.Advance(Stage.Time.Delta * Clock.Pace, show);)
+
+            // What cannot be shown has happened all the same, and costs nobody the fight.
+            Action<BEXScript_ActionBase> onField = Field.Show, show = record => CoroutineManagerMonoBehaviour.Guard(record, onField);
+            while (!isSkipped && !Fight.Advance(Stage.Time.Delta * Clock.Pace, show))
                 yield return Wait.NextFrame;
 
             var hasWon = Fight.Winner == BATTLE_SIDE.A;
@@ -363,7 +366,7 @@ public sealed class SceneAI_BattleAuto : Component
         if (opened is UI_Story talk)
             talk.isPveStory = BattlePhash != BattlePhase.Ending || Plan.Hud.Lessons != Lessons.FirstSteps;
         if (opened is IStoryPanel panel)
-            panel.SetStoryData(stories[index]);
+            Stage.Guard(() => panel.SetStoryData(stories[index]), $"story {stories[index]}");
         else
             UIManager.Instance.CloseUI(window);
         foreach (var wait in UntilClosed(window))

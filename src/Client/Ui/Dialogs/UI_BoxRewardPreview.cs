@@ -15,8 +15,7 @@ public sealed partial class UI_BoxRewardPreview : UIBase
 
     readonly List<(int Id, int Count)> items = [];
     readonly List<(int Id, int Count)> additionalItems = [];
-    bool isPlaying;
-    bool isPlayEnd;
+    Routine? opening;
 
     public void SetData(IReadOnlyList<ItemInfo> rewards, IReadOnlyList<ItemInfo>? extra = null) =>
         SetData([.. rewards.Select(r => new Int2(r.contentID, r.num))], extra is null ? null : [.. extra.Select(r => new Int2(r.contentID, r.num))]);
@@ -60,15 +59,14 @@ public sealed partial class UI_BoxRewardPreview : UIBase
 
     void Tap()
     {
-        if (isPlayEnd)
+        if (opening is null)
+            opening = Run(PlayBoxAnimation());
+        else if (!opening.IsRunning)
             CloseUI();
-        else if (!isPlaying)
-            Run(PlayBoxAnimation());
     }
 
     IEnumerator<Wait> PlayBoxAnimation()
     {
-        isPlaying = true;
         tapToContinue.Node.Active = false;
         boxAniamtion.Play("animation2");
         yield return Wait.Seconds(0.35f);
@@ -96,7 +94,6 @@ public sealed partial class UI_BoxRewardPreview : UIBase
         }
 
         yield return Wait.Seconds(0.4f);
-        isPlayEnd = true;
         tapToContinue.Text = LanguageManager.GetValue("Reward_Continue");
         tapToContinue.Node.Active = true;
     }

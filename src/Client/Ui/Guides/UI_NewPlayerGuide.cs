@@ -167,10 +167,12 @@ public sealed partial class UI_NewPlayerGuide : UIBase
 
     protected override void Update(Time time)
     {
-        // First what can be tapped by now: the guide looks for another way only when nothing can.
+        // Before all else, so that no fault below can lock anybody in.
+        OfferWayOut(time.Unscaled);
+
+        // Then what can be tapped by now: the guide looks for another way only when nothing can.
         Aim();
         Manager.Update(time);
-        OfferWayOut(time.Unscaled);
     }
 
     void OfferWayOut(float seconds)

@@ -109,7 +109,19 @@ public abstract class UIBase : LayoutScript, IUIBase
 
     protected override void Started()
     {
-        OnShow();
+        try
+        {
+            OnShow();
+        }
+        catch when (!IsInitialization && mUIData is { uipriority: not UI_PRIORITY.MAIN })
+        {
+            // Its buttons do nothing, the way back neither, and nobody may be locked in.
+            CloseUI();
+            if (mUIData.uipriority == UI_PRIORITY.FUNCTION)
+                GameCommon.Refuse("Panel_Closed");
+            throw;
+        }
+
         Refresh();
     }
 

@@ -144,7 +144,7 @@ public sealed partial class UIManager : Singleton<UIManager>
             LuaManager.Instance.OnOpenWindows(scripted.luaClass, panel.uiObejct);
         Raise(panel);
         FaceBookAnalyticsaManager.LogView_PageEvent(type);
-        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnOpenUIWindow, type);
+        Tell(NOTIYFY_TYPE.OnOpenUIWindow, type);
         return true;
     }
 
@@ -248,6 +248,9 @@ public sealed partial class UIManager : Singleton<UIManager>
         ComeBack();
     }
 
+    /// <summary>The guide listens, and no fault of it may keep a panel from opening or closing.</summary>
+    void Tell(NOTIYFY_TYPE what, UITYPE type) => stage!.Guard(() => NotifyManager.Instance.OnTrigger(what, type), $"{what} {type}");
+
     void CloseAlone(UITYPE type)
     {
         if (mOpenUIList.Find(p => p.uitype == type) is { } panel)
@@ -261,7 +264,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         }
 
         OnHideSortLayer();
-        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
+        Tell(NOTIYFY_TYPE.OnCloseUIWindow, type);
         GiveBackMusic();
     }
 
@@ -273,7 +276,7 @@ public sealed partial class UIManager : Singleton<UIManager>
         uiStack.Add(new(type, [.. mOpenUIList.Take(place).Where(static p => p.IsOpen())], panel?.uibase?.WayBack(), panel?.OpenAgain, panel?.uibase?.Music));
         panel?.StepBack();
         OnHideSortLayer();
-        NotifyManager.Instance.OnTrigger(NOTIYFY_TYPE.OnCloseUIWindow, type);
+        Tell(NOTIYFY_TYPE.OnCloseUIWindow, type);
     }
 
     /// <summary>Lets the screen in front, if there is one, wait behind what opens next.</summary>
