@@ -1,5 +1,7 @@
 using Client.Api;
+using Client.Modules.Chat;
 using Client.Ui.Social;
+using Engine.Ui;
 using Game.Tests.Api;
 using Server.Commands;
 using Server.World;
@@ -80,6 +82,43 @@ public sealed class FriendsOnServerTests : IDisposable
         client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.Add));
         screen.Step(2);
         Assert.Equal(LanguageManager.GetValue("Friend_Made"), screen.Windows.GetUIScript<UI_FunctionTip>()!.contentText.Text);
+    }
+
+    [Fact]
+    public void Who_blocks_a_friend_hears_first_that_the_friendship_ends()
+    {
+        var neighbour = "";
+        client.Server.Do(() => neighbour = Neighbours.Ids(client.Server.World).First());
+        AClientApis.OnAddFriendByAvatarID(neighbour);
+        client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.Add));
+        AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
+        client.Expect(UEvents.FriendListEvent);
+        ChatSystemProcessor.worldChatInfo.Clear();
+        ChatSystemProcessor.worldChatInfo.Add(new() { content = "Ahoy", senderAvartarID = neighbour, senderName = "Ben" });
+        screen.Windows.OpenUIWindow(UITYPE.UI_ChatSystem);
+        screen.Step(2);
+        var message = screen.Windows.GetUIScript<UI_ChatSystemProcessors>()!.chatItem.Shown.First();
+
+        Block("buttonObj");
+        AClientApis.OnHeartBeat();
+        client.Expect(UEvents.CmdHeartBeatCbEvent);
+        Assert.Contains(AClientApis.myAvatar!.lFriends!, friend => friend.avatarID == neighbour);
+        Block("redbuttonObj");
+        client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.ToBlackList));
+
+        void Block(string answer)
+        {
+            message.otherButton.Click();
+            Press("redbuttonObj");
+            Assert.Equal(string.Format(LanguageManager.GetValue("Chat_BlockFriend"), "Ben"), screen.Windows.GetUIScript<UI_SecondConfirm>()!.Content.Text);
+            Press(answer);
+        }
+
+        void Press(string button)
+        {
+            screen.Step();
+            screen.Windows.GetUIScript<UI_SecondConfirm>()!.Node.Search(button, isVisible: true)!.Get<Button>()!.Click();
+        }
     }
 
     /// <summary>Neighbours accept at once, so newcomers have filled their list on the first day.</summary>

@@ -11,7 +11,10 @@ static class StrangerMenu
         GameCommon.OpenSecondUI(GameCommon.Format("Chat_Stranger", GameCommon.Plain(name)), "",
         [
             isFriend ? null : new("Friend_Add", () => AClientApis.OnAddFriendByAvatarID(id)),
-            new("Chat_Block", () => AClientApis.OnMoveFriendToBlackListByAvatarID(id), destroys: true),
+            new("Chat_Block", Block, destroys: true),
         ], showClose: true);
+
+        // A friendship ends with it, and there is no list of the blocked to take anybody back from.
+        void Block() => GameCommon.Confirm(GameCommon.Format(isFriend ? "Chat_BlockFriend" : "Chat_BlockStranger", GameCommon.Plain(name)), () => AClientApis.OnMoveFriendToBlackListByAvatarID(id), destroys: true);
     }
 }
