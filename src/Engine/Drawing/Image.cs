@@ -11,6 +11,9 @@ public enum FillMode { None, Horizontal, Vertical, Radial }
 /// </summary>
 public sealed class Image : Graphic, IMeasured
 {
+    /// <summary>Units of a line that somebody notices.</summary>
+    const float LeastSeen = 3;
+
     public Sprite? Sprite
     {
         get;
@@ -31,7 +34,7 @@ public sealed class Image : Graphic, IMeasured
 
     public FillMode FillMode { get; set => Rebuild(ref field, value); }
 
-    /// <summary>Visible share from 0 to 1.</summary>
+    /// <summary>Visible share from 0 to 1. Along a line a little more than nothing can always be seen, and a little less than all as well.</summary>
     public float FillAmount { get; set => Rebuild(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
     /// <summary>Fills from the right, from the top, or counter-clockwise.</summary>
@@ -122,7 +125,11 @@ public sealed class Image : Graphic, IMeasured
     void Cut(Span<float> lines, Span<float> picture)
     {
         var length = lines[3] - lines[0];
-        var end = FillReversed ? lines[3] - length * FillAmount : lines[0] + length * FillAmount;
+        var least = Math.Min(LeastSeen, length / 2);
+
+        // Bars that run come close to their end without quite reaching it.
+        var filled = FillAmount is > 0.0001f and < 0.9999f ? Math.Clamp(length * FillAmount, least, length - least) : length * MathF.Round(FillAmount);
+        var end = FillReversed ? lines[3] - filled : lines[0] + filled;
         for (var i = 0; i < 3; i++)
         {
             float from = lines[i], to = lines[i + 1];

@@ -84,6 +84,28 @@ public class CanvasTests
         Assert.Equal((new Color(full, rest, rest), new Color(rest, rest, full)), (canvas.Vertices[1].Tint, canvas.Vertices[0].Tint));
     }
 
+    // Running bars add up steps, so their ends may be missed by a hair.
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(0.000001f, 0)]
+    [InlineData(0.001f, 3)]
+    [InlineData(0.25f, 25)]
+    [InlineData(0.999f, 97)]
+    [InlineData(0.999999f, 100)]
+    [InlineData(1, 100)]
+    public void A_bar_shows_the_least_that_is_there_or_missing(float share, float seen)
+    {
+        foreach (var isReversed in new[] { false, true })
+        {
+            var canvas = new Node("canvas", stage.Root).Add<Canvas>();
+            canvas.Node.AddRect().Size = new(100, 10);
+            canvas.Node.Add(new Image { FillMode = FillMode.Horizontal, FillAmount = share, FillReversed = isReversed });
+            canvas.Prepare(2);
+            var places = Drawn(canvas).Select(static corner => corner.Position.X).DefaultIfEmpty().ToList();
+            Assert.Equal(seen, places.Max() - places.Min(), 0.01f);
+        }
+    }
+
     static void Change(List<Node> nodes, int what, Node node, Node other, int value)
     {
         var image = node.Get<Image>()!;
