@@ -17,6 +17,7 @@ public sealed class StateTests : IDisposable
     {
         WordFilter.s_filters = null;
         client.Dispose();
+        ApiDateTime.Clock = new(TimeProvider.System);
     }
 
     [Fact]
