@@ -30,8 +30,8 @@ public sealed record FriendBattle(string Friend, int Level) : BattleRequest
                 AClientApis.OnFriendChallengeEnd(Friend, outcome.IsWon);
             },
 
-            // The team of the arena fights here as well.
-            Team = new(ForMationType.Pvp),
+            // The team of the arena fights here as well. Until that opens it is the adventure's, and one saved apart would no longer grow with it.
+            Team = GameCommon.FunctionuiIsOpen(UITYPE.UI_PvpMain) ? new(ForMationType.Pvp) : null,
             Win = new() { Exp = null },
             Return = static () => UIManager.Instance.OpenUIWindow(UITYPE.UI_Friend),
         };
