@@ -1,4 +1,6 @@
 using Client.Api;
+using Client.Battle.Flow;
+using Client.Modules;
 using Client.Ui.Hero;
 using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
@@ -51,6 +53,27 @@ public sealed class SeaTests
         avatar.SetParamValue(ParamNameDefs.Level, 16, false);
         Map.Refresh();
         Assert.True(Map.world.PlaceOf(Next)!.ActiveInTree);
+    }
+
+    [Fact]
+    public void Whoever_comes_for_an_item_and_turns_to_another_fight_goes_on_from_the_map()
+    {
+        const int Stage = 100100;
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Energy, 100, false);
+        AClientApis.myAvatar.OnLevelUpdate([new() { levelID = Stage, levelStar = 3 }], GCLevelInfoUpdate.EOp.Update);
+        UIManager.Instance.Open<UI_PveMainMap>(static map =>
+        {
+            map.returnItemInfo = new() { returnPath = ReturntTargetType.BackPack };
+            map.SetMapStageType(StageMapType.PveStage, 100, Stage);
+        });
+        game.Until(static () => Map.stages.closeStageButton!.Node.ActiveInTree);
+        Map.stages.closeStageButton!.Click();
+        Map.goalButton.Click();
+        Map.stages.enterBattleButton.Click();
+        Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_ForMation));
+        Assert.Null(DataManager.Instance.formationData.battleReturnInfo);
     }
 
     [Fact]

@@ -324,6 +324,8 @@ public sealed partial class UI_PveMainMap : UIBase
 
     void CloseList()
     {
+        // Whoever turns away from the stage looks for its item no more, and the next fight leads back here.
+        returnItemInfo = null;
         list.Close();
         ShowGoal();
         functionsDrawer.Open();
