@@ -76,10 +76,7 @@ public sealed class FriendsOnServerTests : IDisposable
     [Fact]
     public void Who_accepts_at_once_is_called_a_friend()
     {
-        var neighbour = "";
-        client.Server.Do(() => neighbour = Neighbours.Ids(client.Server.World).First());
-        AClientApis.OnAddFriendByAvatarID(neighbour);
-        client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.Add));
+        MakeFriend();
         screen.Step(2);
         Assert.Equal(LanguageManager.GetValue("Friend_Made"), screen.Windows.GetUIScript<UI_FunctionTip>()!.contentText.Text);
     }
@@ -87,10 +84,7 @@ public sealed class FriendsOnServerTests : IDisposable
     [Fact]
     public void Who_blocks_a_friend_hears_first_that_the_friendship_ends()
     {
-        var neighbour = "";
-        client.Server.Do(() => neighbour = Neighbours.Ids(client.Server.World).First());
-        AClientApis.OnAddFriendByAvatarID(neighbour);
-        client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.Add));
+        var neighbour = MakeFriend();
         AClientApis.OnFriendList(false, CGFriendListRequest.EType.EFriend);
         client.Expect(UEvents.FriendListEvent);
         ChatSystemProcessor.worldChatInfo.Clear();
@@ -145,4 +139,14 @@ public sealed class FriendsOnServerTests : IDisposable
 
     /// <returns>How many ask; null in other answers.</returns>
     static int? Asking(object? answer) => answer is object[] and [_, EOp.RequestList, List<GCFriendInfo> asking, ..] ? asking.Count : null;
+
+    /// <summary>Neighbours accept at once.</summary>
+    string MakeFriend()
+    {
+        var neighbour = "";
+        client.Server.Do(() => neighbour = Neighbours.Ids(client.Server.World).First());
+        AClientApis.OnAddFriendByAvatarID(neighbour);
+        client.Expect(UEvents.FriendOperationEvent, static answer => answer is object[] parts && parts.Contains(EOp.Add));
+        return neighbour;
+    }
 }
