@@ -108,8 +108,11 @@ public sealed partial class UI_BuildingItem : LayoutScript
         picture.TakesHits = false;
         if (place.Touch is [var width, var height])
         {
-            Image.Node.Rect!.Size = new Vector2(width, height) * place.Scale;
-            Image.Node.Position = buildingEffects.Position = new(0, height * place.Scale / 2, 0);
+            // Down to the name: hulls and steps lie lower than the place where a building stands.
+            var (size, below) = (new Vector2(width, height) * place.Scale, place.Label);
+            Image.Node.Rect!.Size = new(size.X, size.Y + below);
+            Image.Node.Position = new(0, (size.Y - below) / 2, 0);
+            buildingEffects.Position = new(0, size.Y / 2, 0);
         }
 
         BulidingNameImage.Position = new(0, -place.Label - 5, 0);
