@@ -10,7 +10,7 @@ public enum CellType
 }
 
 /// <param name="Blank">What a blank cell holds; null for the value that <see cref="TABLE"/> tells from every real one.</param>
-/// <param name="Reference">What the cell names: a table, or Item, Language, Formula or Bonus.</param>
+/// <param name="Reference">What the cell names: a table, an enumeration, or Item, Language, Formula or Bonus.</param>
 public sealed record TableColumn(string Name, CellType Type, bool IsList, string? Blank, string? Reference)
 {
     /// <summary>The type as the text form of tables has it, such as "int" or "arrayfloat3".</summary>

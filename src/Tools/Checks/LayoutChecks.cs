@@ -81,6 +81,8 @@ public sealed class LayoutChecks(ContentFolder content, AssetIndex? assets, IRea
                 Add(element.Error(name, $"{name}: there is no text {value[1..]}"));
             if (assets is not null && assets.IsPath(value) && !assets.Has(value))
                 Add(element.Error(name, $"{name}: there is no {value}"));
+            if (name == "sound" && value is not ("" or "click") && assets?.Has($"Game/Sound/SE/{value}") == false)
+                Add(element.Error(name, $"{name}: there is no Game/Sound/SE/{value}"));
             if (name == "keys" && element.Type == nameof(UIRedTipsItem) && Array.Find(value.Split(','), static key => !IsDot(key)) is { } unknown)
                 Add(element.Error(name, $"{name}: there is no {nameof(RedTipsType)} {unknown}, so the dot would never show"));
         }

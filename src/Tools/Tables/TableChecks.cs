@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Client.Ui.Windows;
+using Shared.Battle;
 using Shared.Model;
 using Shared.Tables;
 using Shared.Util;
@@ -16,6 +18,14 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
     static readonly string[] FormulaVariables =
         ["hero_lv", "hero_class_lv", "hero_star_lv", "hero_skill_lv", "profile_lv", "selected", "released", .. Enum.GetNames<HeroAttr>()];
 
+    /// <summary>Numbers that code knows by name. With any other it does nothing, or something else.</summary>
+    static readonly Dictionary<string, Type> Enumerations = new[]
+    {
+        typeof(UITYPE), typeof(CountryType), typeof(Sex), typeof(StationType), typeof(ROLETYPE), typeof(HeroDamageType), typeof(HeroOrientation),
+        typeof(SKILL_TYPE), typeof(SKILL_TRIGGER_TYPE), typeof(SKILLEFFECT_TYPE), typeof(SKILL_TARGET_TYPE), typeof(FilterTargetType),
+        typeof(SKILL_TARGET_SORT_TYPE), typeof(SKILLSCOPE_TYPE),
+    }.ToDictionary(static type => type.Name);
+
     readonly GameTables tables = new(all);
     readonly Dictionary<string, ZOR_Table_Base> byName = all.ToDictionary(table => table.Schema.Name);
     readonly HashSet<string> texts = [];
@@ -27,6 +37,7 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         Items();
         Heroes();
         Training();
+        Tasks();
         Sequences();
         Levels();
         Attributes();
@@ -75,6 +86,9 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
         string? WrongId(string target, int id) => id <= 0 || TABLE.IsInvalid(id) || target switch
         {
             "Item" => items.OnGetItemData(id) is not null || id == InitValueDefs.ID_TrialHero_Fragment,
+            "Story" or "AnimationStory" => byName[target].Contains(id * 1000),
+            "BattleGuide" => tables.BattleGuide.Contains(id * 100 + 1),
+            _ when Enumerations.TryGetValue(target, out var type) => Enum.IsDefined(type, id),
             _ => byName.TryGetValue(target, out var table) && table.Contains(id),
         } ? null : $"There is no {target} {id}";
 
@@ -152,6 +166,12 @@ sealed partial class TableChecks(IReadOnlyList<ZOR_Table_Base> all, Action<ZOR_D
 
         static IEnumerable<float> Bonuses(ZOR_Data_SkillBase skill, int level) => skill.PassiveAttrs.Select(bonus =>
             MathF.Floor(FormulaStringFx.Get(bonus[(bonus.IndexOf(':') + 1)..]).GetData(new FormulaVariables { ["hero_skill_lv"] = level })));
+    }
+
+    void Tasks()
+    {
+        foreach (var task in tables.DailyTask.Where(static task => !Enum.IsDefined((EDailyTaskType)(task.ID % (int)EDailyTaskType.Weekly))))
+            fault(task, $"Nobody could do this task, as {nameof(EDailyTaskType)} has nothing that counts for {task.ID}");
     }
 
     /// <summary>Tables that are walked by counting up: a missing id hides what follows it.</summary>

@@ -42,8 +42,9 @@ public sealed class LayoutCheckTests : IDisposable
         Write("Lost.xml", "<Node>\n  <ObjectSetActive active=\"door\" />\n</Node>");
         Write("Deaf.xml", "<Node>\n  <Button><Image takesHits=\"false\" /></Button>\n</Node>");
         Write("Dark.xml", "<Node>\n  <UIRedTipsItem keys=\"Tasks,Taks\" />\n</Node>");
+        Write("Silent.xml", "<Node>\n  <Button sound=\"clsoe\"><Image /></Button>\n</Node>");
         Write("Shallow.xml", "<Node>\n  <Sea />\n</Node>");
-        Assert.Equal(["content/ui/Dark.xml(2)", "content/ui/Deaf.xml(2)", "content/ui/Hidden.xml(2)", "content/ui/Lost.xml(2)", "content/ui/Misspelt.xml(2)", "content/ui/Shallow.xml(2)", "content/ui/Wrong.xml(3)"], Check().Select(static fault => fault.Split(':')[0]).Order());
+        Assert.Equal(["content/ui/Dark.xml(2)", "content/ui/Deaf.xml(2)", "content/ui/Hidden.xml(2)", "content/ui/Lost.xml(2)", "content/ui/Misspelt.xml(2)", "content/ui/Shallow.xml(2)", "content/ui/Silent.xml(2)", "content/ui/Wrong.xml(3)"], Check().Select(static fault => fault.Split(':')[0]).Order());
 
         Write("theme/more.xml", "<Theme>\n  <Part name=\"Shelf\"><Node /></Part>\n</Theme>");
         Assert.Contains("content/ui/theme/shelves.xml(2): there is already a Part Shelf", Check());

@@ -156,6 +156,29 @@ public sealed class TableContentTests : IDisposable
     }
 
     [Fact]
+    public void Checks_find_what_the_game_would_pass_over_in_silence()
+    {
+        Write("texts/a.tsv", "key | en | zh", "Task | Wave | 挥手", "Task_Desc | Wave {0} times | 挥手{0}次");
+        Write("tables/ExpData.tsv", "id", "int", "1..2");
+        Write("tables/DailyTask.tsv", "ID | TaskName | desc | UIType", "int | string | string | int", "101 | Task | Task_Desc | 10", "99 | Task | Task_Decs | 9999");
+        Write("tables/Story.tsv", "ID", "int", "1000");
+        Write("tables/BattleGuide.tsv", "ID", "int", "201");
+        Write("tables/SoulMine.tsv", "ID | StartStoryID | SuccessStoryID", "int | arrayint | arrayint", "1 | 0,1 | 1000");
+        Write("tables/PVEStage.tsv", "ID | TutorialId", "int | int", "2 | 2", "3 | 201");
+        Write("tables/SkillEffect.tsv", "Id | TargetType | SortRule", "int | int | int", "1 | 1 | 0", "2 | 1 | 99");
+
+        Assert.Equal(
+            [
+                "DailyTask 4: Nobody could do this task, as EDailyTaskType has nothing that counts for 99",
+                "DailyTask 4: UIType: There is no UITYPE 9999",
+                "DailyTask 4: desc: There is no text Task_Decs",
+                "PVEStage 4: TutorialId: There is no BattleGuide 201",
+                "SkillEffect 4: SortRule: There is no SKILL_TARGET_SORT_TYPE 99",
+                "SoulMine 3: SuccessStoryID: There is no Story 1000",
+            ], Faults().Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
     public void Checks_find_what_no_captain_comes_to()
     {
         Write("tables/ExpData.tsv", "id | MpMaxCount | MaxComBo", "int | int | int", "1 | 4 | 2", "2 | 5 | 3", "3 | 6 | 3");
