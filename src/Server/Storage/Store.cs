@@ -37,7 +37,10 @@ public sealed partial class Store : IDisposable
     /// <summary>A room that has become full is emptied down to the words that are kept.</summary>
     const int MostChat = 190, ChatKept = 150;
 
-    /// <summary>Each step brings a world from one version to the next. Steps are only ever added.</summary>
+    /// <summary>
+    /// Each step brings a world from one version to the next. Steps are only ever added. Those before a parameter was renamed
+    /// need its old name, in place of the constant that now holds the new one.
+    /// </summary>
     static readonly string[] Steps =
     [
         """
