@@ -11,8 +11,9 @@ public sealed class InterfaceKit : IDisposable
 {
     const string Root = "Game/UI";
 
-    /// <param name="editedLayouts">Where people edit layouts; set, they are read from there and appear as soon as they are saved.</param>
-    public InterfaceKit(Stage stage, AssetStore assets, string? editedLayouts = null)
+    /// <param name="editedLayouts">Where people edit layouts; set, they are read from there.</param>
+    /// <param name="areWatched">Whether edited layouts appear as soon as they are saved.</param>
+    public InterfaceKit(Stage stage, AssetStore assets, string? editedLayouts = null, bool areWatched = true)
     {
         Assets = assets;
         var heavy = assets.GetFont("NotoSansSC-Black");
@@ -37,7 +38,7 @@ public sealed class InterfaceKit : IDisposable
         types.Add(path => new SceneryData(assets.GetScenery(path) ?? throw new FormatException($"there is no scenery {path}"), assets));
         types.Add(name => fonts.TryGetValue(name, out var font) ? font : throw new FormatException($"\"{name}\" is none of {string.Join(", ", fonts.Keys)}"));
         Layouts = new(types, Texts, Read, Themes);
-        if (editedLayouts is not null)
+        if (editedLayouts is not null && areWatched)
             watcher = new(stage, Layouts, editedLayouts);
 
         // Texts are built by the thread that loads the tables.

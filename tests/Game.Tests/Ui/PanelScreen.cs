@@ -18,7 +18,9 @@ public sealed class PanelScreen : IDisposable
         Stage.Failed = (error, where) => throw new InvalidOperationException(where, error);
         RuntimePlugin.Host = new DesktopPlatform(Stage).Answer;
         Write("""<Node class="Recorder"><Popup><Label text="@CommonConfirm" /></Popup></Node>""");
-        kit = new(Stage, new AssetStore(Stage, FileSource.Package(BuiltPackage.Folder)), folder);
+
+        // Nobody watches the folder: on a busy machine a layout would be built anew in the middle of a test.
+        kit = new(Stage, new AssetStore(Stage, FileSource.Package(BuiltPackage.Folder)), folder, areWatched: false);
         kit.Layouts.Types.AddAssembly(GetType().Assembly);
         CoroutineManagerMonoBehaviour.Init(Stage);
         Windows.Attach(Stage, kit);
