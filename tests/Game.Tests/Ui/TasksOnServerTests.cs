@@ -162,4 +162,23 @@ public sealed class TasksOnServerTests
             client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.GetStringParamValue(ParamNameDefs.ReceivedDoubleTaskRewards) == steps);
         }
     }
+
+    [Fact]
+    public void Whoever_has_climbed_far_finds_the_next_gift_of_a_pass_in_sight()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Climber");
+        var ladder = GameTables.Current.DoubleTaskRewards.Where(static step => step.PayType == (int)EPaymentType.DoubleTask2).ToList();
+        var (taken, next) = (string.Join(',', ladder.SkipLast(2).Select(static step => step.ID)), ladder[^2]);
+        client.OnServer($"push {ParamNameDefs.ReceivedDoubleTaskRewards} {taken}");
+        client.OnServer($"give {next.NeedScoreType} {next.NeedScoreCount}");
+        client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.CanClaim(next));
+        var passes = screen.Windows.Open<UI_QualificationsSystem>()!;
+        screen.Step(2);
+        passes.pveButton.Click();
+        screen.Step(2);
+
+        var (view, gift) = (passes.stepScroll.Node.Rect!, passes.qualificationsItem.Shown.Single(static row => row.receiveButton.Node.ActiveInTree).receiveButton.Node.WorldPosition);
+        Assert.True(view.Holds(view.ToLocal(new(gift.X, gift.Y))));
+    }
 }

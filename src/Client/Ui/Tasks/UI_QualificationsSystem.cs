@@ -13,6 +13,9 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
 
     EPaymentType curShowType = EPaymentType.DoubleTask1;
 
+    /// <summary>The pass whose ladder was laid out for the player last.</summary>
+    EPaymentType? laidOut;
+
     string Track => Tracks[curShowType - EPaymentType.DoubleTask1];
 
     /// <summary>Where nobody sells passes, only who has one sees its golden side.</summary>
@@ -61,6 +64,16 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
             else
                 row.SetShowData(rung.Index, LanguageManager.GetValue($"QualificationsIntegralShow{Tracks[rung.Index]}"));
         });
+        if (laidOut != curShowType)
+        {
+            // Half of a ladder is out of sight, and whoever has climbed far has long emptied its lower rungs.
+            laidOut = curShowType;
+            var next = rungs.FindIndex(step => step is not null && avatar.CanClaim(step));
+            if (next < 0)
+                next = rungs.FindIndex(step => step?.NeedScoreCount > score);
+            stepScroll.Position = new(0, next < 0 ? 0 : 1 - next / MathF.Max(rungs.Count - 1, 1));
+        }
+
         totalScoreText.Text = GameCommon.Format($"{Track}QualificationsIntegral", GameCommon.Count(score));
         scoreGetTipsText.Text = LanguageManager.GetValue($"GoTo{Track}QualificationsIntegral");
 
@@ -91,7 +104,6 @@ public sealed partial class UI_QualificationsSystem : HeroRoadPanel<IReadOnlyLis
 
         curShowType = pass;
         Refresh();
-        stepScroll.ToStart();
     }
 
     void Claim(ZOR_Data_DoubleTaskRewards step)
