@@ -88,12 +88,13 @@ public sealed class RoadTests : WindowTest
     {
         // The guide speaks to every new captain first.
         string[] ways = ["skipButtonL", "skipButtonR", "skipButton", "settingsButton"];
-        for (var attempts = 0; attempts < 12 && !game.Shows("sdkloginOut"); attempts++)
+        for (var attempts = 0; attempts < 12 && !game.Shows("bgmSoundSlider"); attempts++)
         {
             game.Pass(1);
             game.Click(ways.First(game.Shows));
         }
 
+        game.Click("profileToggle");
         game.Reach("settings", "sdkloginOut");
     }
 

@@ -2,6 +2,7 @@ using Client.Api;
 using Client.Modules;
 using Client.Modules.Chat;
 using Client.Ui.Pve.Map;
+using Client.Ui.Social;
 using Client.Ui.Tasks;
 using Engine.Motion;
 using Engine.Scene;
@@ -110,7 +111,7 @@ public sealed partial class UI_CityMainProcessors : UIBase
     {
         onButtonGroup.Clicked = menu.Toggle;
         Opens(personalInfoImageButton, UITYPE.UI_PersonalInfo);
-        Opens(settingsButton, UITYPE.UI_PersonalInfo);
+        settingsButton.Clicked = static () => Windows.Open<UI_PersonalInfoProcessors>(static panel => panel.optionsToggle.IsOn = true);
         Opens(heroTeamButton, UITYPE.UI_HeroTeam);
         Opens(backPackButton, UITYPE.UI_BackPack);
         Opens(friendButton, UITYPE.UI_DailyTask);

@@ -44,8 +44,12 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
 
     void BindTabs()
     {
+        // Whoever opens the panel may have chosen the tab.
         foreach (var (tab, panel) in new[] { (profileToggle, profilePanel), (optionsToggle, optionsPanel), (dropdownButton, languagePanel) })
+        {
+            panel.Active = tab.IsOn;
             tab.Changed = isOn => panel.Active = isOn;
+        }
     }
 
     void BindAccount()
