@@ -13,7 +13,7 @@ namespace Client.Ui.Windows;
 public sealed partial class UI_CommonResources : UIBase
 {
     const float SlideSeconds = 0.2f;
-    const float SlideWay = 900;
+    const float SlideWay = 1020;
     const float HalfWay = 0.09f;
 
     /// <summary>Small windows that leave the city's corner in view, which has its own way to the chat.</summary>
