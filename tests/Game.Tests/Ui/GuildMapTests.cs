@@ -4,6 +4,7 @@ using Client.Ui.Pve;
 using Client.Ui.Pve.Map;
 using Client.Ui.Social;
 using Game.Tests.App;
+using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -33,6 +34,25 @@ public sealed class GuildMapTests
         game.Until(static () => Map.curStageMapType == StageMapType.PveStage);
         Assert.True(Map.secondaryLineRoot.Node.ActiveInTree);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_next_fight_of_a_chapter_can_be_seen_after_the_guilds_sea_which_has_no_chests()
+    {
+        const int Next = 100105;
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.CurGuildID, "g1", false);
+        AClientApis.myAvatar.OnLevelUpdate([.. Enumerable.Range(100100, Next - 100100).Select(static stage => new PktLevelInfo { levelID = stage, levelStar = 3 })], GCLevelInfoUpdate.EOp.Update);
+        UIManager.Instance.Open<UI_PveMainMap>(static map => map.SetMapStageType(StageMapType.GuildStage, -1, -1, StageType.Explore));
+        game.Until(static () => Map.stages.currentSeleciton is not null);
+        game.Step(10);
+        Map.stages.EnterPveStage(100, StageMapType.PveStage, StageType.Explore);
+        game.Step(10);
+        Assert.Equal(Next, Map.stages.currentSeleciton!.cuttentStageId);
+
+        var (item, list) = (Map.stages.currentSeleciton!.Node.Rect!, Map.stages.scrollView.Node.Rect!);
+        Assert.True(Vector2.Transform(item.Min, item.Node.World).Y >= Vector2.Transform(list.Min, list.Node.World).Y, "It lies below the edge of the list");
     }
 
     [Fact]

@@ -94,10 +94,11 @@ public sealed partial class StageBrowser : LayoutScript
             taleText.Text = LanguageManager.GetValue(chapter.StoryDesc);
         }
 
+        // The chests take room from the list, in which the chosen stage has to be seen.
+        RefreshStarRewards();
         currentSeleciton = null;
         if ((stageList.Find(item => item.IsWon && item.Stages.Closing == preset) ?? stageList.LastOrDefault()) is { } chosen)
             Select(chosen);
-        RefreshStarRewards();
     }
 
     /// <summary>The player's records or tickets have changed.</summary>
