@@ -73,8 +73,13 @@ sealed partial class LocalServer : IDisposable
     /// <summary>As a paused program: links stay, and nobody gets an answer until the result is disposed.</summary>
     public IDisposable Freeze()
     {
-        var end = new ManualResetEventSlim();
-        server!.Post(end.Wait);
+        var (begin, end) = (new ManualResetEventSlim(), new ManualResetEventSlim());
+        server!.Post(() =>
+        {
+            begin.Set();
+            end.Wait();
+        });
+        begin.Wait();
         return new Subscription(end.Set);
     }
 
