@@ -11,6 +11,7 @@ using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
+using Testing;
 
 namespace Game.Tests.Api;
 
@@ -28,7 +29,9 @@ sealed partial class LocalServer : IDisposable
     }
 
     public GameWorld World { get; private set; }
-    public int Port { get; private set; }
+
+    /// <summary>Its own also while it is down.</summary>
+    public int Port { get; } = FreePort.Find();
 
     public GameWorld Start(Action<GameWorld>? people = null)
     {
@@ -38,7 +41,6 @@ sealed partial class LocalServer : IDisposable
         World = new(new GameRules(new AItemDataManager(TestContent.Tables, clock), clock), new Store(file), log, new Random(5));
         people?.Invoke(World);
         server = new(World, log, Port);
-        Port = server.Port;
         return World;
     }
 
@@ -73,8 +75,13 @@ sealed partial class LocalServer : IDisposable
     /// <summary>As a paused program: links stay, and nobody gets an answer until the result is disposed.</summary>
     public IDisposable Freeze()
     {
-        var end = new ManualResetEventSlim();
-        server!.Post(end.Wait);
+        var (begin, end) = (new ManualResetEventSlim(), new ManualResetEventSlim());
+        server!.Post(() =>
+        {
+            begin.Set();
+            end.Wait();
+        });
+        begin.Wait();
         return new Subscription(end.Set);
     }
 

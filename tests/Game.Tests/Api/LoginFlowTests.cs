@@ -528,22 +528,18 @@ public sealed class LoginFlowTests : IDisposable
             var press = fill(panel);
 
             // The city and some screens ask for one thing after the other at first, and nothing can be pressed meanwhile.
-            var busy = Environment.TickCount64;
-            Until(() =>
+            var quietFrames = 0;
+            Until(() => (quietFrames = TestGame.Windows.IsOpen(UITYPE.UI_Connect) ? 0 : quietFrames + 1) > 300);
+            using (server.Freeze())
             {
-                if (TestGame.Windows.IsOpen(UITYPE.UI_Connect))
-                    busy = Environment.TickCount64;
-                return Environment.TickCount64 - busy > 500;
-            });
-            NetSession.Delay = 100;
-            for (var time = 0; time < 2; time++)
-            {
-                press();
-                Step(0.1f);
+                for (var time = 0; time < 2; time++)
+                {
+                    press();
+                    Step(0.1f);
+                }
             }
 
             Until(() => answers.Count > 0);
-            NetSession.Delay = 0;
             Step(1);
             Assert.Equal("Success", $"{Assert.Single(answers)}");
             TestGame.Windows.CloseFunctionAllUI();
@@ -567,7 +563,7 @@ public sealed class LoginFlowTests : IDisposable
         TestGame.Windows.CloseUI(UITYPE.UI_NewPlayerGuide);
         var panel = TestGame.Windows.Open<UI_ExchangeBagCode>()!;
         Step(0.5f);
-        NetSession.Delay = 500;
+        using var silence = server.Freeze();
         PvpProcessors.Watch(1, PvpAutoFightType.Report);
         foreach (var isWaiting in new[] { true, false })
         {
@@ -575,7 +571,7 @@ public sealed class LoginFlowTests : IDisposable
             Tap(panel.closeButton);
             Step(0.2f);
             Assert.Equal(isWaiting, TestGame.Windows.IsOpen(UITYPE.UI_ExchangeBagCode));
-            NetSession.Delay = 0;
+            silence.Dispose();
             Until(() => !TestGame.Windows.IsOpen(UITYPE.UI_Connect));
         }
     }

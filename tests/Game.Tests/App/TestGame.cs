@@ -34,6 +34,9 @@ sealed class TestGame : IDisposable
                 (level == ELogLevel.Error ? Errors : Lines).Add(line);
         });
         Client = new(Stage, BuiltPackage.Folder, folder);
+
+        // Somebody may play on this machine meanwhile, and the usual port is theirs.
+        GameMain.Instance.port = "1";
         var platform = RuntimePlugin.Host!;
         RuntimePlugin.Host = (function, args) => args is ["com.zor.game.configurl"] ? $"{web.Address}/config" : platform(function, args);
     }

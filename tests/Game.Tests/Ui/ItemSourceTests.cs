@@ -1,4 +1,5 @@
 using Client.Api;
+using Game.Tests.Server;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Shared.Util;
@@ -17,6 +18,7 @@ public sealed class ItemSourceTests : IDisposable
 
     public ItemSourceTests()
     {
+        ApiDateTime.Clock = StandingTime.Clock();
         foreach (var file in new[] { "tables", "texts" }.SelectMany(folder => Directory.GetFiles(Path.Combine(TestContent.Project, "content", folder), "*.tsv", SearchOption.AllDirectories)))
         {
             var copy = Path.Combine(content, Path.GetRelativePath(Path.Combine(TestContent.Project, "content"), file));
@@ -113,6 +115,7 @@ public sealed class ItemSourceTests : IDisposable
     public void Dispose()
     {
         screen.Dispose();
+        ApiDateTime.Clock = new(TimeProvider.System);
         AClientApis.myAvatar = null;
         LanguageManager.ClearAll();
         GameTables.Publish(before);

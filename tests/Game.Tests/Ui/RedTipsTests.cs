@@ -3,6 +3,7 @@ using Client.Modules;
 using Client.Modules.DailyTask;
 using Client.Modules.TradeUnion;
 using Game.Tests.Api;
+using Game.Tests.Server;
 using Server.World;
 using Shared.Model;
 using Shared.Net.Packets;
@@ -12,10 +13,11 @@ using Xunit;
 
 namespace Game.Tests.Ui;
 
-public sealed class RedTipsTests
+public sealed class RedTipsTests : IDisposable
 {
-    // Whoever played against a server before has its time.
-    public RedTipsTests() => ApiDateTime.Clock = new(TimeProvider.System);
+    public RedTipsTests() => ApiDateTime.Clock = StandingTime.Clock();
+
+    public void Dispose() => ApiDateTime.Clock = new(TimeProvider.System);
 
     [Fact]
     public void A_marker_shows_while_any_of_its_dots_is_on()

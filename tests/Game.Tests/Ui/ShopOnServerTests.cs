@@ -3,6 +3,7 @@ using Client.Api;
 using Client.Ui.Shop;
 using Engine.Ui;
 using Game.Tests.Api;
+using Game.Tests.Server;
 using Shared.Tables;
 using Shared.Util;
 using Xunit;
@@ -16,6 +17,7 @@ public sealed class ShopOnServerTests : IDisposable
     [Fact]
     public void New_goods_are_asked_for_once_they_are_due_and_not_before()
     {
+        ApiDateTime.Clock = StandingTime.Clock();
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Haggler");
         var due = ApiDateTime.SecondsFromBegin() / InitValueDefs.ThreeHourSeconds * InitValueDefs.ThreeHourSeconds;
