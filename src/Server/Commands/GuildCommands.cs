@@ -112,7 +112,7 @@ static class GuildCommands
             return EJoin.GuildTooManyRequest;
 
         // Neighbours look at an application at once, and like company.
-        if (guild.Info.joinStyle == (int)EGuildJoinStyle.Directly || Neighbours.Contains(world, guild.State.leader))
+        if (guild.Info.joinStyle == (int)EGuildJoinStyle.Directly || guilds.IsOfNeighbours(guild))
         {
             guilds.Join(player, guild);
             return EJoin.Success;

@@ -46,7 +46,11 @@ sealed class Guilds
 
     public Guild? Of(Player player) => Find(player.Avatar.CurGuildID);
 
+    /// <summary>Those who have been there longest come first.</summary>
     public IReadOnlyList<string> Members(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Member);
+
+    /// <summary>Neighbours also look after the guild of a player who is away for long, but only their own is open to everybody.</summary>
+    public bool IsOfNeighbours(Guild guild) => Neighbours.Contains(world, guild.State.leader) && Neighbours.Contains(world, Members(guild)[0]);
 
     /// <summary>Those who have come last to the door. The others stand behind them, so that no crowd keeps anybody away.</summary>
     public IReadOnlyList<string> Applicants(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Applicant, MostApplicants);
@@ -341,8 +345,9 @@ sealed class Guilds
                     MailCommands.Send(world.Touch(helper), "Mail_GuildWeek_Subject", "Mail_GuildWeek_Content", gift);
             }
 
-            // Neighbours call for no duels and spend nothing from the chest. Whoever has helped at their fire leads it from now on.
-            if (Neighbours.Contains(world, state.leader) && state.helpers.Find(helper => GuildOffice.IsMate(world, guild, helper)) is { } host)
+            // Neighbours call for no duels and spend nothing from the chest. Of those who have helped at their fire, the one who has
+            // sat there longest leads it from now on.
+            if (Neighbours.Contains(world, state.leader) && Members(guild).FirstOrDefault(state.helpers.Contains) is { } host)
                 SetPost(guild, host, GuildPost.Leader);
 
             state.counts.Clear();

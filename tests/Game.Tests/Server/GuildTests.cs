@@ -203,6 +203,28 @@ public sealed class GuildTests : IDisposable
             Ask<GCSelectMailListResult>(session, new CGSelectMailListRequest()).mails.Select(static mail => mail.subject).Where(static subject => subject.StartsWith("Mail_Guild", StringComparison.Ordinal));
     }
 
+    /// <summary>Neighbours look after it meanwhile, who let everybody in at their own fire and leave that to whoever helps.</summary>
+    [Fact]
+    public void A_guild_whose_founder_is_away_is_taken_over_by_no_stranger()
+    {
+        Found("Night Owls");
+        var (founder, home) = (game.Player.Id, game.Avatar.CurGuildID);
+        game.GoTo(TestWorld.Start.AddMinutes(1));
+        game.Session.Ask(new CGJoinListOperationRequest { eOperation = EOperation.AcceptAll });
+        game.World.Disconnected(game.Session);
+        game.SetTime(TestWorld.Start.AddDays(15));
+        Assert.Equal([home], Ask<GCJoinGuildResult>(other, new CGJoinGuildRequest { guildID = home }).lJoiningGuilds);
+
+        // Whoever comes back leads it again after a week of help, also if somebody else was quicker.
+        game.Session.Ask(new CGSelectAvatarRequest { avatarID = founder });
+        Assert.Equal(Officer, game.Avatar.CurGuildPriority);
+        game.World.Change(other, player => game.World.Guilds.Join(player, game.World.Guilds.Find(home)!));
+        foreach (var session in new[] { other, game.Session })
+            game.World.Change(session, static player => player.Count(EDailyTaskType.WinStage));
+        game.GoTo(TestWorld.Start.AddDays(20));
+        Assert.Equal(Leader, game.Avatar.CurGuildPriority);
+    }
+
     [Fact]
     public void A_guild_grows_stronger_with_its_fighters_from_week_to_week()
     {
