@@ -346,9 +346,13 @@ sealed class Guilds
             }
 
             // Neighbours call for no duels and spend nothing from the chest. Of those who have helped at their fire, the one who has
-            // sat there longest leads it from now on.
+            // sat there longest leads it from now on, and whoever had thought of leaving stays.
             if (Neighbours.Contains(world, state.leader) && Members(guild).FirstOrDefault(state.helpers.Contains) is { } host)
+            {
                 SetPost(guild, host, GuildPost.Leader);
+                foreach (var mate in Members(guild))
+                    GoFromDoors(mate);
+            }
 
             state.counts.Clear();
             state.helpers.Clear();

@@ -1,4 +1,5 @@
 using Server.Commands;
+using Server.Storage;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -76,9 +77,12 @@ public sealed class NeighbourTests : IDisposable
         game.GoTo(TestWorld.Start.AddDays(7));
         Assert.Equal((int)GuildPost.Ordinary, game.Avatar.CurGuildPriority);
 
+        var mate = game.World.Store.FindLinksTo(game.Avatar.CurGuildID, Link.Member).First(member => member != game.Player.Id);
+        game.World.Store.SaveLink(mate, Link.Applicant, "another", game.World.Rules.Now);
         game.World.Change(game.Session, static player => player.Count(EDailyTaskType.WinStage));
         game.GoTo(TestWorld.Start.AddDays(14));
         Assert.Equal((int)GuildPost.Leader, game.Avatar.CurGuildPriority);
+        Assert.Empty(game.World.Store.FindLinks(mate, Link.Applicant));
         game.Session.Ask(new CGViewJoinListRequest());
         Assert.NotEmpty(game.Session.Last<GCViewJoinListResult>().lMateInfo);
     }
