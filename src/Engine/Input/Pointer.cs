@@ -11,6 +11,7 @@ namespace Engine.Input;
 public sealed class Pointer(Stage stage)
 {
     const float RepeatSeconds = 0.35f;
+    const float CalmSeconds = 0.7f;
 
     enum Step { Move, Press, Release, Cancel, Wheel }
 
@@ -59,6 +60,12 @@ public sealed class Pointer(Stage stage)
 
     /// <summary>The press before has just reached the same thing, so that both are one double click.</summary>
     public bool IsRepeated { get; private set; }
+
+    /// <summary>
+    /// Whoever clicks something away goes on clicking for a moment after it has gone. What cannot be taken back, and comes by itself,
+    /// waits until they have stopped.
+    /// </summary>
+    public bool IsCalm => sincePress > CalmSeconds;
 
     /// <summary>Turns of the wheel in the present event; y up is away from the user.</summary>
     public Vector2 WheelDelta { get; private set; }

@@ -3,8 +3,10 @@ using Client.Modules.BackPack;
 using Client.Modules.Hero;
 using Client.Ui.Shop;
 using Client.Ui.Shop.Draw;
+using Engine.Scene;
 using Engine.Ui;
 using Game.Tests.Api;
+using Microsoft.Xna.Framework;
 using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -54,6 +56,40 @@ public sealed class DrawOnServerTests
         var shop = screen.Windows.GetUIScript<UI_GeneralShopProcessors>()!.shopType;
         Assert.Contains(AClientApis.myAvatar!.GetShopOffers(shop), static offer => offer.Goods.itemID == InitValueDefs.FocusedTickPullID);
         Assert.Empty(client.Faults);
+    }
+
+    [Fact]
+    public void Whoever_clicks_through_the_cards_sends_no_more_boats()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Hasty", new HeroModule(), new BackPackModule());
+        client.OnServer($"give {BrassBoat} 30");
+        while (GameCommon.GetItemNum(BrassBoat) < 30)
+            client.Expect(UEvents.BagUpdateEvent);
+        var tower = screen.Windows.Open<UI_LuckyDrawProcessors>()!;
+        screen.Step(2);
+        var pointer = screen.Stage.Pointer;
+        using var presses = screen.Stage.On(FramePhase.Root, _ =>
+        {
+            if (pointer.IsDown)
+                ModuleEventManager.DispatchEvent(new ClickScreenEvent());
+        });
+        tower.diamondTenButton.Click();
+        client.Expect(UEvents.CouponEvent);
+
+        // Where others can be sent out later.
+        pointer.Move(tower.againRow.Node.Middle(screen.Stage.Screen) + new Vector2(80, 0));
+        for (var clicks = 0; clicks < 150; clicks++)
+        {
+            pointer.Press();
+            screen.Step(4);
+            pointer.Release();
+            screen.Step(20);
+            Assert.False(tower.againRow.Node.Active);
+        }
+
+        screen.Step(60);
+        Assert.True(tower.againRow.Node.Active);
     }
 
     [Fact]

@@ -55,6 +55,10 @@ public sealed partial class UI_LuckyDrawProcessors
             if (HasPages || IsReset())
                 yield return Wait.For(Run(ShowLuckyDrawPreview()));
             yield return Wait.For(Run(items.Count > 1 ? ShowGetItemList(items) : ManualSelectItem(items[0])));
+
+            // The last click of whoever hurries would send out more boats.
+            skipButton.Node.Active = false;
+            yield return Wait.Until(() => Stage.Pointer.IsCalm);
             NewPlayerGuideManager.Instance.Tell(PlayerGuideType.ExtractHero);
             yield return Wait.For(Run(Welcome()));
         }
