@@ -56,6 +56,25 @@ public sealed class GuildMapTests
     }
 
     [Fact]
+    public void Whoever_is_the_last_in_a_guild_hears_before_leaving_that_it_ends()
+    {
+        using var game = new TestGame().Start();
+        game.EnterCity();
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.CurGuildID, "g1", false);
+        AClientApis.myAvatar.myGuildInfo = new() { guildID = "g1" };
+        var profile = UIManager.Instance.Open<UI_PersonalInfoProcessors>()!;
+        game.Step(2);
+        foreach (var (members, question) in new[] { (2, "QuitGuild"), (1, "QuitGuildLast") })
+        {
+            AClientApis.myAvatar.myGuildInfo = new() { guildID = "g1", mateCount = members };
+            profile.quitGuildButton.Click();
+            game.Step(2);
+            Assert.Equal(LanguageManager.GetValue(question), UIManager.Instance.GetUIScript<UI_SecondConfirm>()!.Content.Text);
+            UIManager.Instance.CloseUI(UITYPE.UI_SecondConfirm);
+        }
+    }
+
+    [Fact]
     public void The_shares_of_both_guilds_in_a_duel_make_a_whole()
     {
         using var game = new TestGame().Start();

@@ -165,7 +165,7 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         if (avatar is { CurGuildPriority: Leader, myGuildInfo.mateCount: > 1 })
             GameCommon.Refuse("Guild_QuitPrompt");
         else
-            GameCommon.Confirm(LanguageManager.GetValue("QuitGuild"), AClientApis.OnQuitGuild, destroys: true);
+            GameCommon.Confirm(LanguageManager.GetValue(avatar.myGuildInfo?.mateCount == 1 ? "QuitGuildLast" : "QuitGuild"), AClientApis.OnQuitGuild, destroys: true);
     }
 
     void QuitGuildResultCb(bool succeeded)
