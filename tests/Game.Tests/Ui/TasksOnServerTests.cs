@@ -142,6 +142,35 @@ public sealed class TasksOnServerTests
     }
 
     [Fact]
+    public void Whoever_clicks_gifts_away_agrees_to_no_hero_by_that()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Hasty");
+        client.OnServer($"give {InitValueDefs.ID_LoginTaskScore} 300");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.LoginScore >= 300);
+        screen.Windows.Open<UI_SevenLoginTask>();
+        screen.Step(2);
+        for (var gifts = 0; gifts < 5; gifts++)
+            client.Expect(UEvents.CmdReceiveLoginTaskReward);
+        screen.Step(2);
+        var pointer = screen.Stage.Pointer;
+
+        // Where the question about the hero has its first answer.
+        pointer.Move(new(570, 355));
+        for (var clicks = 0; clicks < 10; clicks++)
+        {
+            pointer.Press();
+            screen.Step(4);
+            pointer.Release();
+            screen.Step(20);
+            Assert.False(screen.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        }
+
+        screen.Step(60);
+        Assert.True(screen.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
+    [Fact]
     public void The_crown_gives_way_when_a_new_month_begins_all_passes_anew()
     {
         using var client = new ApiClient();

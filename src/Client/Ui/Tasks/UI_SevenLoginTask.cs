@@ -93,7 +93,7 @@ public sealed partial class UI_SevenLoginTask : HeroRoadPanel<ZOR_Data_LoginTask
     IEnumerator<Wait> Offer(UI_SevenIntegralItem gift)
     {
         if (gift.islastReward)
-            yield return Wait.Until(() => !IsCelebrating);
+            yield return Wait.Until(() => !IsCelebrating && Stage.Pointer.IsCalm);
         gift.ReceiveEvent();
     }
 
