@@ -100,6 +100,23 @@ public sealed class DeviceTests : IDisposable
         }
     }
 
+    /// <summary>Several threads read assets, and no update fetches again what the record still names.</summary>
+    [Fact]
+    public void Downloads_that_are_gone_are_all_forgotten_at_once()
+    {
+        using var game = new TestGame(folder);
+        var files = ResourcesManager.Instance.finalFileMd5;
+        for (var round = 0; round < 20; round++)
+        {
+            string[] names = ["a", "b", "c", "d"];
+            foreach (var name in names)
+                files.Add(new(name, "m", "s", name));
+            files.Save();
+            Parallel.ForEach(names, name => Assert.Null(files.Open(name)));
+            Assert.Equal("", File.ReadAllText(Path.Combine(folder, "downloads/files.txt")));
+        }
+    }
+
     /// <summary>The game goes on, and keeps what it could not write for when there is room.</summary>
     [Fact]
     public void Players_hear_of_settings_that_are_lost_or_cannot_be_saved()

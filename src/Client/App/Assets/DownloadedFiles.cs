@@ -14,7 +14,7 @@ public sealed class DownloadedFiles : FileSource
     /// <summary>The record, and the list of all files that packages and servers have.</summary>
     internal const string ListName = "files.txt";
 
-    readonly Lock gate = new();
+    readonly Lock gate = new(), writing = new();
     readonly OrderedDictionary<string, DownloadFileInfo> files = new(StringComparer.OrdinalIgnoreCase);
 
     public IReadOnlyList<DownloadFileInfo> All
@@ -55,8 +55,12 @@ public sealed class DownloadedFiles : FileSource
     }
 
     /// <summary>Writes the record. The old one stays whole until the new one is.</summary>
-    public void Save() =>
-        RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), RuntimeCommon.GetBytesFromString(string.Join('\n', All.Select(file => $"{file.name}={file.md5}={file.size}"))));
+    public void Save()
+    {
+        // Several threads may find damaged files at the same moment, and whoever writes last has to know of all of them.
+        lock (writing)
+            RuntimeCommon.CreateFile(Path.Combine(RuntimeCommon.locaPackPath, ListName), RuntimeCommon.GetBytesFromString(string.Join('\n', All.Select(file => $"{file.name}={file.md5}={file.size}"))));
+    }
 
     /// <summary>A file and a folder cannot bear the same name, so what an earlier update has left in the way of a new one goes.</summary>
     public void MakeRoom(IReadOnlyCollection<DownloadFileInfo> coming)
