@@ -1,10 +1,14 @@
 using System.Diagnostics;
+using System.Globalization;
+using Server;
 
 namespace Tools;
 
 /// <summary>The game with a server of its own, which runs for as long as the window is open.</summary>
 public static class LocalGame
 {
+    const string AddressName = "HALYARD_CONFIG";
+
     static readonly string Data = Path.Combine("out", "server");
 
     public static int Play(string project, string[] words)
@@ -25,6 +29,9 @@ public static class LocalGame
             return 1;
         }
 
+        // At the usual address there may be the world of somebody else who plays on this machine.
+        if (FindAddress(Data) is { } address && Environment.GetEnvironmentVariable(AddressName) is null)
+            Environment.SetEnvironmentVariable(AddressName, address);
         using var client = Start("Client", "Halyard.dll", words);
         Log(client, "client.log");
         client.WaitForExit();
@@ -33,6 +40,17 @@ public static class LocalGame
         server.StandardInput.Close();
         server.WaitForExit();
         return client.ExitCode;
+    }
+
+    /// <summary>Where the game finds a server whose settings move it away from the usual port; null for any other.</summary>
+    internal static string? FindAddress(string folder)
+    {
+        var settings = new AIniLoader();
+        settings.OnSetDefaultValue("webPort", 0);
+
+        // The server has told already what is wrong with the file.
+        SettingsFile.Load(settings, Path.Combine(folder, "server.ini"), TextWriter.Null);
+        return settings.OnGetIntValue("webPort") is > 0 and var port ? string.Create(CultureInfo.InvariantCulture, $"http://127.0.0.1:{port}/config") : null;
     }
 
     static Process Start(string project, string program, params string[] words) =>

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using Game.Tests.App;
 using Shared.Net.Packets;
 using Testing;
+using Tools;
 using Xunit;
 
 namespace Game.Tests.Server;
@@ -17,6 +18,14 @@ public sealed class ServerConsoleTests : IDisposable
     {
         using var server = new ServerProcess(folder, BuiltPackage.Folder);
         Assert.Throws<InvalidOperationException>(() => new ServerProcess(folder, BuiltPackage.Folder));
+    }
+
+    [Fact]
+    public void The_local_game_finds_a_server_on_ports_of_its_own()
+    {
+        Assert.Null(LocalGame.FindAddress(folder));
+        using var server = new ServerProcess(folder, BuiltPackage.Folder);
+        Assert.Equal(server.Config, LocalGame.FindAddress(folder));
     }
 
     [Fact]
