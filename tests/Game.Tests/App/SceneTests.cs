@@ -1,10 +1,13 @@
 using Client.Api;
 using Client.Battle.Flow;
 using Client.Battle.Modes;
+using Client.Ui.Hero;
+using Client.Ui.Pve;
 using Engine.Motion;
 using Engine.Scene;
 using Shared.Battle;
 using Shared.Battle.Script;
+using Shared.Model;
 using Shared.Net.Packets;
 using Shared.Tables;
 using Xunit;
@@ -187,6 +190,28 @@ public sealed class SceneTests : IDisposable
         Settle();
         Assert.True(TestGame.Windows.IsOpen(UITYPE.UI_TowerPanel));
         Assert.True(SoundManager.Instance.HasMusic);
+    }
+
+    /// <summary>The first training is a fight itself, and expeditions wait for more victories in the arena.</summary>
+    [Theory]
+    [InlineData(6, true)]
+    [InlineData(20, false)]
+    public void What_a_new_level_opens_is_reached_from_a_fight_as_well(int level, bool leadsOn)
+    {
+        game.EnterCity();
+        AClientApis.myAvatar!.SetParamValue(ParamNameDefs.Level, level, false);
+        Scenes.StartBattle(new StagedBattle(static () => new() { Bouts = [static () => new Quarrel()], Return = static () => TestGame.Windows.OpenUIWindow(UITYPE.UI_PveMainMap) }));
+        Settle();
+        GameCommon.ShowPlayerLevelUp();
+        game.Step(3);
+        var news = TestGame.Windows.GetUIScript<UI_HeroUpgradeProcessors>()!;
+        news.opening.Fill([GameTables.Current.ExpData.GetElement(level)!], (ticket, row) => ticket.Show(row, news.CloseUI));
+        news.opening.Shown.Single().visitButton.Clicked!();
+        Settle();
+        game.Step(3);
+        Settle();
+        Assert.Equal(leadsOn, Scenes.IsTrainBattle());
+        Assert.Equal(!leadsOn, TestGame.Windows.GetShown<UI_PveMainMap>() is not null);
     }
 
     [Fact]

@@ -84,6 +84,9 @@ public sealed class SceneManager : Singleton<SceneManager>
                 return;
             UIManager.Instance.PushFront();
             open();
+
+            // Where that is still closed, nobody is left behind in the empty city.
+            UIManager.Instance.ComeBack();
         };
         EnterCityMain();
     }

@@ -4,6 +4,7 @@ using Client.Modules;
 using Client.Ui.Pvp;
 using Engine.Assets;
 using Engine.Input;
+using Engine.Motion;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Ui.Layouts;
@@ -236,6 +237,15 @@ public sealed partial class UI_BuildingItem : LayoutScript
         if (FirstTraining.IsOver)
             UIManager.Instance.OpenUIWindow(UITYPE.UI_PveTrain);
         else
+            CoroutineManagerMonoBehaviour.DoCoroutine(BeginTraining());
+    }
+
+    /// <summary>Whoever comes straight from another fight has to arrive first.</summary>
+    static IEnumerator<Wait> BeginTraining()
+    {
+        while (SceneManager.Instance.isChangeScene)
+            yield return Wait.NextFrame;
+        if (SceneManager.Instance.sceneType == SceneType.CityMain)
             SceneManager.Instance.StartBattle(new FirstTraining());
     }
 

@@ -297,7 +297,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>The panel pushed last is shown again, unless something still stands in front of it.</summary>
-    void ComeBack()
+    public void ComeBack()
     {
         if (uiStack is not [.., var back] || mOpenUIList.Exists(p => p.uipriority == UI_PRIORITY.FUNCTION && p.IsOpen() && !back.Behind.Contains(p)))
             return;
