@@ -299,6 +299,21 @@ public sealed class BattleDisplayTests : IDisposable
     }
 
     [Fact]
+    public void A_lesson_that_a_press_has_made_needless_ends_with_its_story()
+    {
+        TestGame.LogIn("7");
+        PlayerPrefsManager.SetAvatarInt("ActAwakenSkillKey", 1);
+        Begin(level: 6);
+        Until(static () => UIManager.Instance.IsOpen(UITYPE.UI_Story));
+
+        // The finger was down before the story came.
+        Display.autoButton.Click();
+        var time = Battle.Fight.TimeLeft;
+        Until(() => Battle.Fight.TimeLeft < time);
+        Assert.False(UIManager.Instance.IsOpen(UITYPE.UI_Story));
+    }
+
+    [Fact]
     public void Who_has_awoken_for_the_first_time_is_to_be_dragged_not_tapped()
     {
         TestGame.LogIn("7");

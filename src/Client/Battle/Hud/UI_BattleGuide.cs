@@ -173,8 +173,17 @@ public sealed partial class UI_BattleGuide : LayoutScript
         {
             mSceneAI!.Clock.Hold(this);
             UIManager.Instance.Open<UI_Story>(panel => panel.SetStoryData(story));
-            while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
-                yield return Wait.EndOfFrame;
+            try
+            {
+                while (UIManager.Instance.IsOpen(UITYPE.UI_Story))
+                    yield return Wait.EndOfFrame;
+            }
+            finally
+            {
+                // A press that began before the story may have made it needless, and the fight goes on.
+                UIManager.Instance.CloseUI(UITYPE.UI_Story);
+            }
+
             mSceneAI.Clock.Release(this);
             begin();
         }
