@@ -203,6 +203,20 @@ public sealed class BattleDisplayTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>A press on anything else would do nothing.</summary>
+    [Fact]
+    public void The_first_training_offers_what_its_heroes_have_learnt()
+    {
+        const int Odile = 10026;
+        game.EnterCity();
+        SceneManager.Instance.StartBattle(new FirstTraining());
+        Until(static () => SceneManager.Instance.mSceneAI is { BattlePhash: BattlePhase.Battle });
+        Display.trainSkillPanel.Show(Battle.Field.Characters.Values.First(static hero => hero.Hero.contentID == Odile), (OwnFight)Battle.Fight, default);
+        var offered = Display.trainSkillPanel.Node.AllBelow<UI_TrainSkillItem>(inactiveToo: false).Select(static item => item.skillNameText.Text).ToList();
+        Assert.Contains("Mending Verse", offered);
+        Assert.DoesNotContain("Unsent Letter", offered);
+    }
+
     [Fact]
     public void Whoever_does_all_but_what_a_lesson_asks_spends_nothing_and_can_still_follow_it()
     {

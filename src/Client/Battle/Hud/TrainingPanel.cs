@@ -25,7 +25,10 @@ public sealed partial class TrainingPanel : LayoutScript
         Node.Position = new(Math.Clamp(place.X + towards * Aside, -520, 520), Math.Clamp(place.Y + 38, -80, 190), 0);
         var row = GameTables.Current.HeroBase.GetElement(hero.Hero.contentID);
         var skills = GameTables.Current.SkillBase;
-        int[] known = row is null ? [] : [.. row.AttackList, .. row.SkillList.Where(id => skills.GetElement(id) is { Type: 1 or 2 })];
+        int[] all = row is null ? [] : [.. row.AttackList, .. row.SkillList.Where(id => skills.GetElement(id) is { Type: 1 or 2 })];
+
+        // In the first training nobody has learnt everything yet.
+        var known = all.Where(id => fight.UnitOf(hero.charId)?.mData.FindSkill(id) is not null).ToList();
         trainSkillItem.Fill(known, (item, skill) => item.SetData(skill, hero, fight));
     }
 }
