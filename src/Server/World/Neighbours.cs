@@ -190,7 +190,7 @@ public static class Neighbours
             world.Store.SaveLink(neighbour.Id, Link.Applicant, guild.Id, world.Rules.Now);
 
         bool IsFree(Player neighbour) => guilds.Of(neighbour) is { } home
-            ? home.PostOf(neighbour.Id) == GuildPost.Ordinary && Contains(world, home.State.leader)
+            ? home.PostOf(neighbour.Id) == GuildPost.Ordinary && guilds.IsOfNeighbours(home)
             : world.Store.FindLinks(neighbour.Id, Link.Member).Count == 0;
     }
 

@@ -225,6 +225,21 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(Leader, game.Avatar.CurGuildPriority);
     }
 
+    /// <summary>Neighbours lead it meanwhile, and look for other fires only from their own.</summary>
+    [Fact]
+    public void A_founder_who_was_away_finds_all_mates_again()
+    {
+        // So high that only three neighbours may come who lead nobody.
+        const int level = 32;
+        Ask<GCCreateGuildResult>(game.Session, new CGCreateGuildRequest { guildName = "Night Owls", signID = 1, minLevel = level });
+        game.Session.Ask(new CGJoinListOperationRequest { eOperation = EOperation.AcceptAll });
+        Assert.Equal(4, Ask<GCGuildMateListResult>(game.Session, new CGGuildMateListRequest { countPerPage = 9 }).lMateInfo.Count);
+        game.World.Disconnected(game.Session);
+        game.SetTime(TestWorld.Start.AddDays(15));
+        Ask<GCCreateGuildResult>(other, new CGCreateGuildRequest { guildName = "Early Birds", signID = 1, minLevel = level });
+        Assert.Empty(Ask<GCViewJoinListResult>(other, new CGViewJoinListRequest()).lMateInfo.Select(static applicant => applicant.avatarID));
+    }
+
     [Fact]
     public void A_guild_grows_stronger_with_its_fighters_from_week_to_week()
     {
