@@ -150,7 +150,8 @@ static class TrioCommands
         var queues = HeroCommands.Trio;
         if (!queues.SelectMany(player.Avatar.OnGetHeroQueue).Any(player.Heroes.ContainsKey))
         {
-            var heroes = player.Heroes.Values.OrderByDescending(static hero => (hero.Level, hero.HeroQuality, hero.Star)).Select(static hero => hero.data!);
+            // Heroes are read in another order than they have come, and others have seen these teams before.
+            var heroes = player.Heroes.Values.OrderByDescending(static hero => (hero.Level, hero.HeroQuality, hero.Star)).ThenBy(static hero => hero.ContentID).Select(static hero => hero.data!);
             return [.. HeroCommands.Deal(heroes, queues.Length).Select(team => new HeroList
             {
                 lHeroes = [.. team.Index().Where(static place => place.Item > 0).Select(place => player.DescribeForBattle(player.Heroes[place.Item], place.Index))],

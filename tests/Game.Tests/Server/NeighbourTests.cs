@@ -42,6 +42,16 @@ public sealed class NeighbourTests : IDisposable
         Neighbours.All(game.World).Append(game.Player).SelectMany(static player => TrioCommands.Teams(player).SelectMany(static team => team.lHeroes).Concat(player.DescribeTeam())),
         hero => Assert.Equal(hero.loc / 3 + 1, game.World.Rules.Tables.HeroBase.GetElement(hero.contentID)!.StationType));
 
+    /// <summary>What lists show of them was drawn before the server started again.</summary>
+    [Fact]
+    public void They_fight_with_the_three_teams_that_are_shown()
+    {
+        var world = new GameWorld(game.World.Rules, game.World.Store, game.World.Log);
+        Assert.All(Neighbours.Ids(world).ToList(), id => Assert.Equal(Teams(world.Look(id).trio), Teams(TrioCommands.Teams(world.Find(id)))));
+
+        static IEnumerable<string> Teams(List<HeroList> teams) => teams.Select(static team => string.Join(' ', team.lHeroes.Select(static hero => hero.contentID)));
+    }
+
     [Fact]
     public void They_keep_to_their_guilds_when_a_server_starts_again() =>
         Assert.All(Neighbours.All(new(game.World.Rules, game.World.Store, game.World.Log)), static player => Assert.NotEmpty(player.Avatar.CurGuildID));
