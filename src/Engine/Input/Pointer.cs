@@ -61,6 +61,9 @@ public sealed class Pointer(Stage stage)
     /// <summary>The press before has just reached the same thing, so that both are one double click.</summary>
     public bool IsRepeated { get; private set; }
 
+    /// <summary>The press before was at this place as well, a moment ago. Whatever has come there since may not have been seen yet.</summary>
+    public bool GoesOn { get => field && !IsCalm; private set; }
+
     /// <summary>
     /// Whoever clicks something away goes on clicking for a moment after it has gone. What cannot be taken back, and comes by itself,
     /// waits until they have stopped.
@@ -210,7 +213,9 @@ public sealed class Pointer(Stage stage)
     void GoDown()
     {
         IsDown = WentDown = true;
-        PressCount = sincePress < RepeatSeconds && Vector2.Distance(Position, PressPosition) <= DragThreshold ? PressCount + 1 : 1;
+        var isSamePlace = Vector2.Distance(Position, PressPosition) <= DragThreshold;
+        PressCount = sincePress < RepeatSeconds && isSamePlace ? PressCount + 1 : 1;
+        GoesOn = !IsCalm && isSamePlace;
         sincePress = 0;
         PressPosition = Position;
         triedToDrag = false;

@@ -273,6 +273,39 @@ public sealed class WindowManagerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_on_clicking_answers_no_question_unread()
+    {
+        var answers = 0;
+        Ask();
+        var pointer = screen.Stage.Pointer;
+        pointer.Move(screen.Windows.GetShown<UI_SecondConfirm>()!.grid.Node.Children[0].Middle(screen.Stage.Screen));
+        Click();
+        Assert.Equal(1, answers);
+
+        Ask();
+        for (var clicks = 0; clicks < 5; clicks++)
+            Click();
+        Assert.Equal(1, answers);
+        screen.Step(60);
+        Click();
+        Assert.Equal(2, answers);
+
+        void Ask()
+        {
+            GameCommon.OpenSecondUI("Now?", "", [new("CommonConfirm", () => answers++), new("CommonCancel")]);
+            screen.Step(2);
+        }
+
+        void Click()
+        {
+            pointer.Press();
+            screen.Step(4);
+            pointer.Release();
+            screen.Step(20);
+        }
+    }
+
+    [Fact]
     public void A_double_click_turns_a_switch_once_and_opens_or_closes_a_list()
     {
         screen.Save("""<Node class="Recorder"><Switch left="100" /><Choice width="200" /></Node>""");

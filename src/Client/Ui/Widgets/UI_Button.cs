@@ -12,7 +12,12 @@ public sealed partial class UI_Button : LayoutScript
     /// <summary>What a click does, one after the other; each <see cref="SetData"/> adds to it.</summary>
     public Action? callback { get; set; }
 
-    protected override void Created() => Node.Get<Button>()!.Clicked = OnClick;
+    /// <summary>Whoever goes on clicking where a question has come up has not read it.</summary>
+    protected override void Created() => Node.Get<Button>()!.Clicked = () =>
+    {
+        if (!Stage.Pointer.GoesOn)
+            OnClick();
+    };
 
     public void SetData(DataSecondButton data)
     {
