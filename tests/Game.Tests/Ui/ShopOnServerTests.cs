@@ -78,6 +78,41 @@ public sealed class ShopOnServerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_on_clicking_buys_nothing_from_the_shelf_behind()
+    {
+        using var client = new ApiClient();
+        using var screen = PanelScreen.Play(client, "Hasty");
+        client.OnServer("give 1002 5000");
+        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Money >= 5000);
+        var market = screen.Windows.Open<UI_GeneralShopProcessors>(static panel => panel.SetData(ERandomShopType.CouponShop))!;
+        screen.Step(60);
+        market.shopItem.Shown.First().Node.AllBelow<Button>(inactiveToo: false).First().Click();
+        screen.Step(60);
+        var pointer = screen.Stage.Pointer;
+        pointer.Move(screen.Windows.GetShown<UI_BuyConfirmProcessors>()!.buyButton.Node.Middle(screen.Stage.Screen));
+        Click();
+        client.Expect(UEvents.RandomShopBuyEvent);
+        for (var clicks = 0; clicks < 10; clicks++)
+        {
+            Click();
+            Assert.Null(screen.Windows.GetShown<UI_BuyConfirmProcessors>());
+        }
+
+        // Those who have seen it mean it.
+        screen.Step(60);
+        Click();
+        Assert.NotNull(screen.Windows.GetShown<UI_BuyConfirmProcessors>());
+
+        void Click()
+        {
+            pointer.Press();
+            screen.Step(4);
+            pointer.Release();
+            screen.Step(24);
+        }
+    }
+
+    [Fact]
     public void An_outfit_waits_while_chalk_is_bought_for_it_in_the_same_market()
     {
         using var client = new ApiClient();

@@ -21,6 +21,9 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
     (Toggle Tab, ERandomShopType Shop)[] tabs = [];
     Routine? countDown;
 
+    /// <summary>The goods that were paid for last, until others are chosen.</summary>
+    int bought;
+
     /// <summary>The shop on show; whoever opens the panel may choose it before the first frame.</summary>
     public ERandomShopType shopType { get; private set; } = ERandomShopType.Num;
 
@@ -171,7 +174,14 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
             GameCommon.AskToPay(GameCommon.Format("ShopPurchasePrompt", 1), ResourceType.RefreshTicket, 1, () => AClientApis.OnRefreshRandomShop(shop));
     }
 
-    static void Choose(ShopOffer goods) => UIManager.Instance.Open<UI_BuyConfirmProcessors>(panel => panel.SetPanelInfo(goods));
+    /// <summary>Whoever goes on clicking where they have just bought something does not mean the goods that lie behind it.</summary>
+    void Choose(ShopOffer goods)
+    {
+        if (Stage.Pointer.GoesOn && bought > 0 && bought != goods.Goods.ID)
+            return;
+        bought = 0;
+        UIManager.Instance.Open<UI_BuyConfirmProcessors>(panel => panel.SetPanelInfo(goods));
+    }
 
     void OnRefreshed(RefreshRandomShopEvent answer)
     {
@@ -187,6 +197,7 @@ public sealed partial class UI_GeneralShopProcessors : UIBase
 
     void OnBought(RandomShopBuyEvent answer)
     {
+        bought = answer.goodID;
         ShowGoods();
         UIManager.Instance.CloseUI(UITYPE.UI_BuyConfirm);
         switch (answer.eResult)
