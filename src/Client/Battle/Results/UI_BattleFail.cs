@@ -10,8 +10,13 @@ public sealed partial class UI_BattleFail : UIBase
     {
         base.OnShow();
         buttonClose.Clicked = SceneManager.Instance.EnterCityMain;
-        againButton.Clicked = SceneManager.Instance.mSceneAI?.Plan.Again;
-        againButton.Node.Active = againButton.Clicked is not null;
+        var again = SceneManager.Instance.mSceneAI?.Plan.Again;
+        againButton.Node.Active = again is not null;
+        againButton.Clicked = () =>
+        {
+            if (!Stage.Pointer.GoesOn)
+                again?.Invoke();
+        };
         battleDataButton.Clicked = LostBattle.ShowStatistics;
         var isStubborn = SceneManager.Instance.mSceneAI is { Plan.StageId: var stage } && !DataManager.Instance.heroTeamData.LostStages.Add(stage);
         (adviceText.Node.Active, bestAdviceText.Node.Active) = (!isStubborn, isStubborn);

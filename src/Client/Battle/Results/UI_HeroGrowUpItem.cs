@@ -44,7 +44,8 @@ public sealed partial class UI_HeroGrowUpItem : LayoutScript
 
     void OnGoToGrowUp()
     {
-        if (UIManager.Instance.IsOpen(UITYPE.UI_HeroUpgrade))
+        // Whoever has clicked the word away has not read yet where the next click leads.
+        if (UIManager.Instance.IsOpen(UITYPE.UI_HeroUpgrade) || Stage.Pointer.GoesOn)
             return;
         var (type, hero, team) = (growUpType, heroid, SceneManager.Instance.mSceneAI?.Plan.Team);
         if (type != GrowUpType.Extract)
