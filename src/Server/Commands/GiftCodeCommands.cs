@@ -1,3 +1,4 @@
+using System.Globalization;
 using Server.World;
 using Shared.Net.Packets;
 using Shared.Tables;
@@ -25,7 +26,8 @@ static class GiftCodeCommands
 
     static GCUseGiftCodeResult.EResult Redeem(GameWorld world, Player player, string text)
     {
-        var code = Array.Find(Codes, code => code.Text.Equals(text.Trim(), StringComparison.OrdinalIgnoreCase));
+        // Chinese input methods may write wide letters, which look the same to whoever types them.
+        var code = Array.Find(Codes, code => CultureInfo.InvariantCulture.CompareInfo.Compare(code.Text, text.Trim(), CompareOptions.IgnoreCase | CompareOptions.IgnoreWidth) == 0);
         if (code is null)
             return GCUseGiftCodeResult.EResult.InvalidCode;
         if (code.Ends < world.Rules.Clock.Now)

@@ -291,6 +291,7 @@ public sealed class WorldTests : IDisposable
                      (first, "FIRSTLIGHT", GCUseGiftCodeResult.EResult.Success),
                      (second, "FIRSTLIGHT", GCUseGiftCodeResult.EResult.CodeUsed),
                      (second, "AHOY", GCUseGiftCodeResult.EResult.Success),
+                     (second, "ｒｅｇａｔｔａ", GCUseGiftCodeResult.EResult.Success),
                      (second, "NOTHING", GCUseGiftCodeResult.EResult.InvalidCode),
                      (second, "MAIDENVOYAGE", GCUseGiftCodeResult.EResult.CodeExpired),
                  })
