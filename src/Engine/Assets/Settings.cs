@@ -32,7 +32,7 @@ public sealed class Settings
     static readonly JsonSerializerOptions Format = new() { WriteIndented = true, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals };
 
     readonly string? file;
-    readonly Content content;
+    Content content = new();
 
     // Twice, as a damaged key would cost the guest account like a damaged file.
     readonly string[] keyFiles = [];
@@ -44,7 +44,9 @@ public sealed class Settings
     bool changed;
 
     /// <summary>Kept in memory only.</summary>
-    public Settings() => content = new();
+    public Settings()
+    {
+    }
 
     /// <param name="report">Told what could not be read.</param>
     public Settings(string folder, Action<string> report)
@@ -52,17 +54,19 @@ public sealed class Settings
         this.report = report;
         file = Path.Combine(folder, "settings.json");
         keyFiles = [Path.Combine(folder, "settings.key"), Path.Combine(folder, "settings.key.copy")];
-        var stored = Load(file) ?? Load(file + Before);
-        content = stored ?? new();
-        key = Array.Find([.. keyFiles.Select(ReadKey)], Fits);
+        var isStored = Take();
         var isSealed = key is null && content.Secrets.Count > 0;
         if (isSealed)
             unread.Add(file);
-        IsLost = isSealed || stored is null && unread.Count > 0;
+        IsLost = isSealed || !isStored && unread.Count > 0;
+        IsNew = !isStored && !IsLost;
     }
 
     /// <summary>No file could be read, or no secret: the player begins anew.</summary>
     public bool IsLost { get; }
+
+    /// <summary>Nothing was stored in this folder yet: what was set ends with the game.</summary>
+    public bool IsNew { get; private set; }
 
     /// <summary>What was set must not wait until settings are written anyway.</summary>
     public bool IsUrgent { get; set; }
@@ -95,6 +99,27 @@ public sealed class Settings
     public void Delete(string name) =>
         changed |= content.Ints.Remove(name) | content.Floats.Remove(name) | content.Texts.Remove(name) | content.Secrets.Remove(name);
 
+    /// <summary>
+    /// Makes what a folder has once, such as its guest account, and stores it in a new one at once. Of two games that begin there
+    /// together the second takes what the first has made, as whoever writes last would cost the other one its account.
+    /// </summary>
+    public void Found(Action make)
+    {
+        using var claim = IsNew ? Claim() : null;
+        if (claim is not null)
+            IsNew = !Take();
+        make();
+        try
+        {
+            if (IsNew)
+                Save();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            report?.Invoke(error.Message);
+        }
+    }
+
     /// <summary>Writes what changed. The old file stays whole until the new one is.</summary>
     public void Save()
     {
@@ -104,7 +129,37 @@ public sealed class Settings
             if (key is not null && ReadKey(copy)?.SequenceEqual(key) != true)
                 Replace(copy, key);
         Replace(file, JsonSerializer.SerializeToUtf8Bytes(content, Format));
-        changed = false;
+        changed = IsNew = false;
+    }
+
+    /// <summary>Keeps others from founding anything here meanwhile, which takes them a moment. Null where no file can be made.</summary>
+    FileStream? Claim()
+    {
+        for (var tries = 0; tries < 100; tries++)
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                return new(Path.ChangeExtension(file, "lock")!, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException)
+            {
+                Thread.Sleep(10);
+            }
+            catch (UnauthorizedAccessException)
+            {
+                break;
+            }
+
+        return null;
+    }
+
+    /// <summary>Goes on with what is stored. False where there is nothing, or nothing that can be read.</summary>
+    bool Take()
+    {
+        var stored = Load(file!) ?? Load(file + Before);
+        content = stored ?? content;
+        key = Array.Find([.. keyFiles.Select(ReadKey)], Fits) ?? key;
+        return stored is not null;
     }
 
     void Put<T>(Dictionary<string, T> values, string name, T value)

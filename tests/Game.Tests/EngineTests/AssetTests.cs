@@ -143,6 +143,27 @@ public sealed class AssetTests : IDisposable
     }
 
     /// <summary>A folder in the place of a file cannot be read by anybody, as a file without the right to read it.</summary>
+    /// <summary>The one that writes last would cost the other its account.</summary>
+    [Fact]
+    public void Two_games_that_begin_together_have_one_account()
+    {
+        Settings first = new(folder, Assert.Fail), second = new(folder, Assert.Fail);
+        Parallel.Invoke(() => Found(first, "Marlow"), () => Found(second, "Odile"));
+        var account = first.GetSecret("Account");
+        foreach (var settings in new[] { first, second })
+        {
+            settings.Set("Volume", settings.GetInt("Volume") + 1);
+            settings.Save();
+            Assert.Equal((account, false), (new Settings(folder, Assert.Fail).GetSecret("Account"), settings.IsNew));
+        }
+
+        static void Found(Settings settings, string account) => settings.Found(() =>
+        {
+            if (settings.GetSecret("Account") == "")
+                settings.SetSecret("Account", account);
+        });
+    }
+
     [Theory]
     [InlineData("settings.json", "settings.json.before")]
     [InlineData("settings.key", "settings.key.copy")]

@@ -60,11 +60,14 @@ public static partial class SdkPlugins
             loginSdkList[own] = own == LoginType.Google ? new StoreOnlySupport(own) : new AndroidSupport(own);
         loginSdkList[LoginType.AndroidBaseLogin] = new AndroidSupport(LoginType.AndroidBaseLogin);
 
-        deviceId = Secret(DeviceKey, static () => Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(24)));
-        openUDID = Secret(GuestKey, static () =>
+        Store.Found(static () =>
         {
-            Store.Delete(BindingKey);
-            return BitConverter.ToInt64(RandomNumberGenerator.GetBytes(8)).ToString(CultureInfo.InvariantCulture);
+            deviceId = Secret(DeviceKey, static () => Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(24)));
+            openUDID = Secret(GuestKey, static () =>
+            {
+                Store.Delete(BindingKey);
+                return BitConverter.ToInt64(RandomNumberGenerator.GetBytes(8)).ToString(CultureInfo.InvariantCulture);
+            });
         });
         GameMain.Instance.userName = openUDID;
     }
