@@ -126,8 +126,13 @@ public sealed class ClientGame : IDisposable
     {
         try
         {
+            var hadNoAccount = settings.IsNew;
             settings.Save();
             isDeviceFull = false;
+            if (!hadNoAccount || settings.IsNew || GameMain.Instance.moduleList is null)
+                return;
+            GameCommon.Withdraw(LanguageManager.GetValue("App_AccountUnsaved"));
+            GameCommon.Tell("App_AccountSaved", TipsType.Reward);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

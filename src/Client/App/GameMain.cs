@@ -99,6 +99,10 @@ public sealed partial class GameMain : Singleton<GameMain>
         if (restartReason is { } reason)
             GameDialogs.Ask(reason, ("CommonConfirm", null));
         restartReason = null;
+
+        // Nobody shall spend an evening on a captain who cannot come back.
+        if (Store.IsNew)
+            GameDialogs.Ask("App_AccountUnsaved", ("CommonConfirm", null));
     }
 
     /// <summary>Back to the login screen.</summary>

@@ -134,6 +134,24 @@ public sealed class DeviceTests : IDisposable
         Assert.Contains("Volume", File.ReadAllText(Path.Combine(folder, "settings.json")));
     }
 
+    /// <summary>Nobody could play their captain again.</summary>
+    [Fact]
+    public void Players_hear_at_once_that_their_new_account_cannot_be_saved()
+    {
+        var obstacle = Directory.CreateDirectory(Path.Combine(folder, "settings.json.new", "full")).Parent!;
+        using (var game = new TestGame(folder).Start())
+        {
+            Assert.Equal(LanguageManager.GetValue("App_AccountUnsaved"), UIManager.Instance.GetUIScript<UI_SecondConfirm>()?.Content.Text);
+            obstacle.Delete(recursive: true);
+            game.Client.Pause();
+            Assert.True(UIManager.Instance.IsOpen(UITYPE.UI_FunctionTip));
+        }
+
+        var account = SdkPlugins.openUDID;
+        using (new TestGame(folder).Start())
+            Assert.Equal((account, false), (SdkPlugins.openUDID, UIManager.Instance.IsOpen(UITYPE.UI_SecondConfirm)));
+    }
+
     /// <summary>Someone may have cleaned up the folder; the game must still start, and the next update bring the file again.</summary>
     [Fact]
     public void A_listed_file_that_is_gone_is_taken_from_the_package()
