@@ -576,6 +576,24 @@ public sealed class LoginFlowTests : IDisposable
         }
     }
 
+    /// <summary>The world may have come back from an older copy, and the right one may still be there.</summary>
+    [Fact]
+    public void Whoever_misses_their_captain_is_asked_before_another_one_begins()
+    {
+        SignIn();
+        var missed = AClientApis.myAvatar!.AvatarID;
+        game.Dispose();
+        using var older = new LocalServer();
+        using var services = new TestWeb($"127.0.0.1:{older.Port}");
+        game = new TestGame(device, services).Start();
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Step(2);
+        Assert.Null(AClientApis.myAvatar);
+
+        Press();
+        Until(() => AClientApis.myAvatar is { AvatarID: not "" } avatar && avatar.AvatarID != missed);
+    }
+
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
     [Theory]
     [InlineData(Channel.Google)]

@@ -184,7 +184,10 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         else if (avatars.Count == 0)
         {
             Game.isNewAccount = true;
-            AskForName();
+            if (SdkPlugins.currentLoginType == LoginType.Tourist && Game.LastLoginAvatarId != "")
+                AskToBeginAnew();
+            else
+                AskForName();
         }
         else
         {
@@ -200,6 +203,13 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         // A lost link must not change who is playing, whatever was chosen at the last start.
         var id = IsInGame ? AClientApis.myAvatar?.AvatarID : Game.IsAutoLoginAvatar.Length > 0 ? Game.LastLoginAvatarId : null;
         return avatars.Find(avatar => avatar.avatarID == id);
+    }
+
+    /// <summary>This device's captain is gone, such as where an older copy of the world came back. Whoever has the right one may bring it instead.</summary>
+    void AskToBeginAnew()
+    {
+        link.OnAnswered();
+        Ask("Login_CaptainUnknown", new DataSecondButton("Login_BeginAnew", AskForName), new DataSecondButton("App_Quit", CApplicationQuit.Quit));
     }
 
     void AskForName()
@@ -296,6 +306,6 @@ public sealed partial class LoginStartProcessor : BaseProcessor
         }));
     }
 
-    static void Ask(string text, DataSecondButton button) =>
-        GameCommon.OpenSecondUI(LanguageManager.GetValue(text), LanguageManager.GetValue("CommonPrompt"), [button], onTop: true);
+    static void Ask(string text, params DataSecondButton[] buttons) =>
+        GameCommon.OpenSecondUI(LanguageManager.GetValue(text), LanguageManager.GetValue("CommonPrompt"), buttons, onTop: true);
 }
