@@ -229,17 +229,21 @@ public static partial class AClientApis
         }
 
         // Whoever has logged out begins with what the server knows.
-        if (myAvatar is null)
+        var known = myAvatar;
+        if (known is null)
         {
             unconfirmedQueues.Clear();
             lastFriendlyFight = null;
         }
 
-        var avatar = myAvatar ?? NewAvatar();
+        var avatar = known ?? NewAvatar();
         avatar.reinit(answer.avatarID, answer.avatarName, answer.avatarContentID);
         contentID = answer.avatarContentID;
         isBagWhole = true;
-        myAvatar = avatar;
+
+        // The player may log out meanwhile, and the next login must not find this one's.
+        if (known is null)
+            myAvatar = avatar;
         if (createdAvatarID == answer.avatarID)
         {
             createdAvatarID = null;
