@@ -92,9 +92,11 @@ public sealed partial class UI_PersonalInfoProcessors : UIBase
         GameCommon.SetPlayerHead(heroHeadIconImage, avatar.HeadImage);
         GameCommon.SetPlayerHeadFrame(heroHeadFrameIconImage, avatar.HeadImageBorder);
         playerLevelNum.Text = playerLevelLimitNum.Text = GameCommon.Count(avatar.Level);
+
+        // Whoever has come to the last level gathers more than a next one would need.
         var needed = avatar.expData?.AvatarMaxExp ?? 0;
-        playerExpNum.Text = needed > 0 ? $"{GameCommon.Count(avatar.Exp)}/{GameCommon.Count(needed)}" : GameCommon.Count(avatar.Exp);
-        playerExpSolider.Value = needed > 0 ? avatar.Exp / (float)needed : 1;
+        playerExpNum.Text = avatar.Exp < needed ? $"{GameCommon.Count(avatar.Exp)}/{GameCommon.Count(needed)}" : GameCommon.Count(avatar.Exp);
+        playerExpSolider.Value = avatar.Exp < needed ? avatar.Exp / (float)needed : 1;
         playerIDNum.Text = avatar.AvatarID;
         serverNameText.Text = LanguageManager.GetValue(Game.serverName);
         SetGuideName();
