@@ -145,7 +145,7 @@ public sealed partial class UI_GuildHumanItem : LayoutScript
 
     protected override void Created()
     {
-        makeCEO.Clicked = () => Appoint("GuildAssignmentCEO", GuildPosition.CEO);
+        makeCEO.Clicked = () => Appoint(officers < MostOfficers || mateInfo!.priority == (int)GuildPosition.ChiefInspector ? "GuildAssignmentCEO" : "GuildAssignmentCEO_NoPost", GuildPosition.CEO);
         promote.Clicked = () =>
         {
             if (officers < MostOfficers)
