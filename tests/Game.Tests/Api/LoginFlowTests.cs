@@ -594,6 +594,19 @@ public sealed class LoginFlowTests : IDisposable
         Until(() => AClientApis.myAvatar is { AvatarID: not "" } avatar && avatar.AvatarID != missed);
     }
 
+    /// <summary>An answer would make another captain, and lead there.</summary>
+    [Fact]
+    public void Nobody_is_asked_any_more_about_a_captain_who_is_back()
+    {
+        SignIn();
+        var captain = AClientApis.myAvatar!.AvatarID;
+        UEventListener.Instance.DispatchEvent(UEvents.AvatarListEvent, new List<AvatarInfo>());
+        Until(() => TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+        Lose(server.CutLinks);
+        UntilBack(captain);
+        Assert.False(TestGame.Windows.IsOpen(UITYPE.UI_SecondConfirm));
+    }
+
     /// <summary>Neither a new link, nor the next login, nor a store that signs players in by itself may lead into the same refusal again.</summary>
     [Theory]
     [InlineData(Channel.Google)]

@@ -174,6 +174,10 @@ public sealed partial class LoginStartProcessor : BaseProcessor
             return;
 
         Game.mAvatarsList = avatars;
+
+        // The right world may have come back while the question stood.
+        if (avatars.Count > 0)
+            GameCommon.Withdraw(LanguageManager.GetValue("Login_CaptainUnknown"));
         if (chosen is not null)
         {
             Game.isNewAccount = false;
