@@ -50,7 +50,7 @@ sealed class Guilds
     public IReadOnlyList<string> Members(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Member);
 
     /// <summary>Neighbours also look after the guild of a player who is away for long, but only their own is open to everybody.</summary>
-    public bool IsOfNeighbours(Guild guild) => Neighbours.Contains(world, guild.State.leader) && Neighbours.Contains(world, Members(guild)[0]);
+    public bool IsOfNeighbours(Guild guild) => Neighbours.Contains(world, guild.State.leader) && Neighbours.Contains(world, Members(guild).FirstOrDefault(guild.State.leader));
 
     /// <summary>Those who have come last to the door. The others stand behind them, so that no crowd keeps anybody away.</summary>
     public IReadOnlyList<string> Applicants(Guild guild) => world.Store.FindLinksTo(guild.Id, Link.Applicant, MostApplicants);

@@ -240,6 +240,17 @@ public sealed class GuildTests : IDisposable
         Assert.Empty(Ask<GCViewJoinListResult>(other, new CGViewJoinListRequest()).lMateInfo.Select(static applicant => applicant.avatarID));
     }
 
+    /// <summary>A world that was damaged may have lost them.</summary>
+    [Fact]
+    public void A_guild_of_neighbours_without_members_lets_players_in()
+    {
+        var guild = Ask<GCGuildListResult>(game.Session, new CGGuildListRequest()).lGuildInfo.First(static guild => guild.joinStyle == (int)EGuildJoinStyle.Request).guildID;
+        foreach (var member in game.World.Store.FindLinksTo(guild, Link.Member))
+            game.World.Store.RemoveLink(member, Link.Member, guild);
+        Ask<GCJoinGuildResult>(game.Session, new CGJoinGuildRequest { guildID = guild });
+        Assert.Equal(guild, game.Avatar.CurGuildID);
+    }
+
     [Fact]
     public void A_guild_grows_stronger_with_its_fighters_from_week_to_week()
     {
