@@ -142,7 +142,6 @@ public sealed class AssetTests : IDisposable
         Assert.Equal((0.5f, true), (settings.GetFloat("Sound", 0.5f), settings.IsLost));
     }
 
-    /// <summary>A folder in the place of a file cannot be read by anybody, as a file without the right to read it.</summary>
     /// <summary>The one that writes last would cost the other its account.</summary>
     [Fact]
     public void Two_games_that_begin_together_have_one_account()
@@ -164,6 +163,7 @@ public sealed class AssetTests : IDisposable
         });
     }
 
+    /// <summary>A folder in the place of a file cannot be read by anybody, as a file without the right to read it.</summary>
     [Theory]
     [InlineData("settings.json", "settings.json.before")]
     [InlineData("settings.key", "settings.key.copy")]
