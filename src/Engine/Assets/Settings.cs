@@ -132,10 +132,10 @@ public sealed class Settings
         changed = IsNew = false;
     }
 
-    /// <summary>Keeps others from founding anything here meanwhile, which takes them a moment. Null where no file can be made.</summary>
+    /// <summary>Keeps others from founding anything here meanwhile, which takes them a second or two on a slow disk. Null where no file can be made.</summary>
     FileStream? Claim()
     {
-        for (var tries = 0; tries < 100; tries++)
+        for (var tries = 0; tries < 500; tries++)
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
