@@ -135,17 +135,18 @@ public sealed class Settings
     /// <summary>Keeps others from founding anything here meanwhile, which takes them a second or two on a slow disk. Null where no file can be made.</summary>
     FileStream? Claim()
     {
+        var claim = Path.ChangeExtension(file, "lock")!;
         for (var tries = 0; tries < 500; tries++)
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-                return new(Path.ChangeExtension(file, "lock")!, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                return new(claim, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException)
+            catch (IOException) when (File.Exists(claim))
             {
                 Thread.Sleep(10);
             }
-            catch (UnauthorizedAccessException)
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
                 break;
             }
