@@ -59,6 +59,20 @@ sealed class ApiClient : IDisposable
     /// <summary>Types a line on the server's console.</summary>
     public void OnServer(string command) => Server.Type(command);
 
+    /// <summary>Waits until they are in the bag, for which the client needs its module.</summary>
+    public void GiveItem(int item, int count)
+    {
+        OnServer($"give {item} {count}");
+        while (GameCommon.GetItemNum(item) < count)
+            Expect(UEvents.BagUpdateEvent);
+    }
+
+    public void GiveDiamonds(int count)
+    {
+        OnServer($"give {InitValueDefs.ID_MONEY} {count}");
+        Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.Money >= count);
+    }
+
     /// <summary>Waits for an event and returns what it carries; those before it are passed over.</summary>
     public object? Expect(string name, Func<object?, bool>? isWanted = null, string because = "")
     {

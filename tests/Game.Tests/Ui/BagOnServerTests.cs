@@ -97,9 +97,7 @@ public sealed class BagOnServerTests
     /// <summary>A new avatar's bag at an item that it was given.</summary>
     static (UI_BackPackProcessor Bag, ItemBase Item) Open(ApiClient client, PanelScreen screen, int item, int count)
     {
-        client.OnServer($"give {item} {count}");
-        while (!DataManager.Instance.bagData.GetHasItem(item))
-            client.Expect(UEvents.BagUpdateEvent);
+        client.GiveItem(item, count);
         screen.Windows.OpenUIWindow(UITYPE.UI_BackPack);
         var bag = screen.Windows.GetUIScript<UI_BackPackProcessor>()!;
         bag.preSelectionid = item;

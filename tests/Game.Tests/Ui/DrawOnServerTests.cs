@@ -25,9 +25,7 @@ public sealed class DrawOnServerTests
     {
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Lamplighter", new HeroModule(), new BackPackModule());
-        client.OnServer($"give {BrassBoat} 10");
-        while (GameCommon.GetItemNum(BrassBoat) < 10)
-            client.Expect(UEvents.BagUpdateEvent);
+        client.GiveItem(BrassBoat, 10);
 
         screen.Windows.OpenUIWindow(UITYPE.UI_LuckyDraw);
         screen.Step(2);
@@ -63,9 +61,7 @@ public sealed class DrawOnServerTests
     {
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Hasty", new HeroModule(), new BackPackModule());
-        client.OnServer($"give {BrassBoat} 30");
-        while (GameCommon.GetItemNum(BrassBoat) < 30)
-            client.Expect(UEvents.BagUpdateEvent);
+        client.GiveItem(BrassBoat, 30);
         var tower = screen.Windows.Open<UI_LuckyDrawProcessors>()!;
         screen.Step(2);
         var pointer = screen.Stage.Pointer;
@@ -81,10 +77,7 @@ public sealed class DrawOnServerTests
         pointer.Move(tower.againRow.Node.Middle(screen.Stage.Screen) + new Vector2(80, 0));
         for (var clicks = 0; clicks < 150; clicks++)
         {
-            pointer.Press();
-            screen.Step(4);
-            pointer.Release();
-            screen.Step(20);
+            screen.ClickHere();
             Assert.False(tower.againRow.Node.Active);
         }
 

@@ -26,18 +26,12 @@ public sealed class HeroesOnServerTests
         while (!heroes.ContainsKey(Bram) || !heroes.ContainsKey(Ysme))
             client.Expect(UEvents.HeroListEvent);
         client.OnServer("level 30");
-        client.OnServer($"give {Tale} 60");
-        while (GameCommon.GetItemNum(Tale) < 60)
-            client.Expect(UEvents.BagUpdateEvent);
+        client.GiveItem(Tale, 60);
         AClientApis.OnUseProp(Bram, Tale, 60);
         while (heroes[Bram].heroLevel < 10)
             client.Expect(UEvents.HeroInfoUpdateEvent);
         foreach (var piece in GameCommon.GetHeroClassItems(Bram, 1).CountBy(static piece => piece))
-        {
-            client.OnServer($"give {piece.Key} {piece.Value}");
-            while (GameCommon.GetItemNum(piece.Key) < piece.Value)
-                client.Expect(UEvents.BagUpdateEvent);
-        }
+            client.GiveItem(piece.Key, piece.Value);
 
         screen.Windows.OpenUIWindow(UITYPE.UI_HeroTeam);
         screen.Step(2);
@@ -126,9 +120,7 @@ public sealed class HeroesOnServerTests
         var hero = heroes[Bram];
         client.OnServer("level 100");
         client.OnServer("train 99 1 1");
-        client.OnServer($"give {epic} {given}");
-        while (GameCommon.GetItemNum(epic) < given)
-            client.Expect(UEvents.BagUpdateEvent);
+        client.GiveItem(epic, given);
         Tell(useful);
 
         // The next one would teach less than it holds, so the player is asked.

@@ -63,6 +63,15 @@ public sealed class PanelScreen : IDisposable
             Stage.Step(1 / 60f);
     }
 
+    /// <summary>Clicks where the pointer is. Several in a row are no double clicks, but those of somebody who goes on clicking there.</summary>
+    public void ClickHere()
+    {
+        Stage.Pointer.Press();
+        Step(4);
+        Stage.Pointer.Release();
+        Step(20);
+    }
+
     /// <summary>As those do who press everything twice, also while the first press holds up a frame.</summary>
     public void DoubleClick(Node node)
     {

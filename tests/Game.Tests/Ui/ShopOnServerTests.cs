@@ -45,8 +45,7 @@ public sealed class ShopOnServerTests : IDisposable
     {
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Changer");
-        client.OnServer("give 1002 1000");
-        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Money >= 1000);
+        client.GiveDiamonds(1000);
         var changer = screen.Windows.Open<UI_ExchangeMoneyProgress>()!;
         screen.Step(2);
         Assert.Equal((true, Look.Normal), (int.Parse(changer.allPriceText.Text, CultureInfo.InvariantCulture) > 0, LookOf(changer.allButton)));
@@ -65,8 +64,7 @@ public sealed class ShopOnServerTests : IDisposable
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Numismatist");
         client.OnServer("level 20");
-        client.OnServer("give 1002 1000");
-        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Money >= 1000);
+        client.GiveDiamonds(1000);
         foreach (var (shop, coin) in new[] { (ERandomShopType.ArenaShop, "Common_PvpScore"), (ERandomShopType.FriendShop, "Common_Fgift") })
         {
             var market = screen.Windows.Open<UI_GeneralShopProcessors>(panel => panel.SetData(shop))!;
@@ -82,34 +80,24 @@ public sealed class ShopOnServerTests : IDisposable
     {
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Hasty");
-        client.OnServer("give 1002 5000");
-        client.Expect(UEvents.ResourcesUpdateEvent, static _ => AClientApis.myAvatar!.Money >= 5000);
+        client.GiveDiamonds(5000);
         var market = screen.Windows.Open<UI_GeneralShopProcessors>(static panel => panel.SetData(ERandomShopType.CouponShop))!;
         screen.Step(60);
         market.shopItem.Shown.First().Node.AllBelow<Button>(inactiveToo: false).First().Click();
         screen.Step(60);
-        var pointer = screen.Stage.Pointer;
-        pointer.Move(screen.Windows.GetShown<UI_BuyConfirmProcessors>()!.buyButton.Node.Middle(screen.Stage.Screen));
-        Click();
+        screen.Stage.Pointer.Move(screen.Windows.GetShown<UI_BuyConfirmProcessors>()!.buyButton.Node.Middle(screen.Stage.Screen));
+        screen.ClickHere();
         client.Expect(UEvents.RandomShopBuyEvent);
         for (var clicks = 0; clicks < 10; clicks++)
         {
-            Click();
+            screen.ClickHere();
             Assert.Null(screen.Windows.GetShown<UI_BuyConfirmProcessors>());
         }
 
         // Those who have seen it mean it.
         screen.Step(60);
-        Click();
+        screen.ClickHere();
         Assert.NotNull(screen.Windows.GetShown<UI_BuyConfirmProcessors>());
-
-        void Click()
-        {
-            pointer.Press();
-            screen.Step(4);
-            pointer.Release();
-            screen.Step(24);
-        }
     }
 
     [Fact]

@@ -19,8 +19,7 @@ public sealed class TasksOnServerTests
     {
         using var client = new ApiClient();
         using var screen = PanelScreen.Play(client, "Changer");
-        client.OnServer("give 1002 100");
-        client.Expect(UEvents.ResourcesUpdateEvent, _ => AClientApis.myAvatar!.Money >= 100);
+        client.GiveDiamonds(100);
         var quests = screen.Windows.Open<UI_DailyTaskProgress>()!;
         screen.Step(2);
         var quest = quests.dailyTaskPrefab.Shown.Single(static row => row.taskId == (int)EDailyTaskType.ExchangeGold);
@@ -153,16 +152,12 @@ public sealed class TasksOnServerTests
         for (var gifts = 0; gifts < 5; gifts++)
             client.Expect(UEvents.CmdReceiveLoginTaskReward);
         screen.Step(2);
-        var pointer = screen.Stage.Pointer;
 
         // Where the question about the hero has its first answer.
-        pointer.Move(new(570, 355));
+        screen.Stage.Pointer.Move(new(570, 355));
         for (var clicks = 0; clicks < 10; clicks++)
         {
-            pointer.Press();
-            screen.Step(4);
-            pointer.Release();
-            screen.Step(20);
+            screen.ClickHere();
             Assert.False(screen.Windows.IsOpen(UITYPE.UI_SecondConfirm));
         }
 

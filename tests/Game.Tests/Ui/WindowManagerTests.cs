@@ -277,31 +277,22 @@ public sealed class WindowManagerTests : IDisposable
     {
         var answers = 0;
         Ask();
-        var pointer = screen.Stage.Pointer;
-        pointer.Move(screen.Windows.GetShown<UI_SecondConfirm>()!.grid.Node.Children[0].Middle(screen.Stage.Screen));
-        Click();
+        screen.Stage.Pointer.Move(screen.Windows.GetShown<UI_SecondConfirm>()!.grid.Node.Children[0].Middle(screen.Stage.Screen));
+        screen.ClickHere();
         Assert.Equal(1, answers);
 
         Ask();
         for (var clicks = 0; clicks < 5; clicks++)
-            Click();
+            screen.ClickHere();
         Assert.Equal(1, answers);
         screen.Step(60);
-        Click();
+        screen.ClickHere();
         Assert.Equal(2, answers);
 
         void Ask()
         {
             GameCommon.OpenSecondUI("Now?", "", [new("CommonConfirm", () => answers++), new("CommonCancel")]);
             screen.Step(2);
-        }
-
-        void Click()
-        {
-            pointer.Press();
-            screen.Step(4);
-            pointer.Release();
-            screen.Step(20);
         }
     }
 
